@@ -1,0 +1,64 @@
+import { defineConfig, type EnvironmentOptions } from 'vite';
+
+const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
+
+/** One of the independent outputs of the build. `dist/` is what an app ships, `dist-host/` is our preview around it. */
+function part(input: Record<string, string>, output = {}, build = {}): EnvironmentOptions {
+  return {
+    consumer: 'client',
+    build: {
+      outDir: 'dist',
+      emptyOutDir: false,
+      copyPublicDir: false,
+      modulePreload: false,
+      target: 'chrome111',
+      rolldownOptions: { input, output: { entryFileNames: '[name].js', assetFileNames: '[name][extname]', ...output } },
+      ...build,
+    },
+  };
+}
+
+export default defineConfig({
+  base: './',
+  publicDir: 'static',
+  environments: {
+    client: part(
+      { content: 'src/shell/main.ts' },
+      { chunkFileNames: 'chunks/[name]-[hash].js' },
+      { copyPublicDir: true },
+    ),
+    diagram: part({ diagram: 'src/diagram/entry.ts' }, { chunkFileNames: 'diagram/[name]-[hash].js' }),
+    styles: part({
+      tokens: 'src/design/tokens.css',
+      ...Object.fromEntries(sheets.map((name) => [name, `src/design/sheets/${name}.css`])),
+    }),
+    preview: part(
+      {
+        bridge: 'host/app/bridge.ts',
+        app: 'host/app/main.tsx',
+        gallery: 'host/app/gallery/main.tsx',
+        phone: 'host/app/phone.css',
+      },
+      { chunkFileNames: 'chunks/[name]-[hash].js' },
+      { outDir: 'dist-host/app' },
+    ),
+    host: {
+      consumer: 'server',
+      resolve: { noExternal: true },
+      build: {
+        outDir: 'dist-host',
+        emptyOutDir: false,
+        copyPublicDir: false,
+        target: 'node20',
+        rolldownOptions: { input: 'host/server/main.ts', output: { entryFileNames: 'main.js' } },
+      },
+    },
+  },
+  builder: {
+    async buildApp(builder) {
+      for (const environment of Object.values(builder.environments)) {
+        if (environment.name !== 'ssr') await builder.build(environment);
+      }
+    },
+  },
+});

@@ -1,0 +1,58 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { findBrowser } from './scripts/browser.mjs';
+
+/** Every package that page code imports: one that is missing here reloads the page in the middle of a test run. */
+const usedByThePage = [
+  'preact',
+  'preact/hooks',
+  'preact/jsx-runtime',
+  'preact/jsx-dev-runtime',
+  '@preact/signals',
+  '@codemirror/state',
+  '@codemirror/view',
+  '@codemirror/commands',
+  '@codemirror/language',
+  '@codemirror/search',
+  '@codemirror/lang-markdown',
+  '@lezer/highlight',
+  '@lezer/markdown',
+  '@noble/hashes/sha2.js',
+  'node-diff3',
+  'yaml',
+];
+
+export default defineConfig({
+  publicDir: 'static',
+  optimizeDeps: { include: usedByThePage },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'host',
+          environment: 'node',
+          include: ['host/{core,server}/**/*.test.ts', 'scripts/**/*.test.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'page',
+          include: ['{src,host/app}/**/*.test.{ts,tsx}'],
+          setupFiles: ['host/testing/freshPage.ts'],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: { executablePath: findBrowser() },
+              contextOptions: { viewport: { width: 1280, height: 1000 }, hasTouch: true },
+            }),
+            instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
+          },
+        },
+      },
+    ],
+  },
+});
