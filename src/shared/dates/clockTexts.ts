@@ -1,0 +1,18 @@
+import { dayFormat } from './dayLabels';
+
+const minuteMs = 60_000;
+const hourMs = 60 * minuteMs;
+const dayMs = 24 * hourMs;
+
+/** How long ago a moment was, for lists: "just now", "5 min ago", "yesterday"; after a week the date. */
+export function formatTimeAgo(time: number, now: number = Date.now()): string {
+  const passed = now - time;
+  if (passed < minuteMs) return 'just now';
+  if (passed < hourMs) return `${Math.floor(passed / minuteMs)} min ago`;
+  if (passed < dayMs) return `${Math.floor(passed / hourMs)} h ago`;
+  const days = Math.floor(passed / dayMs);
+  if (days === 1) return 'yesterday';
+  if (days < 7) return `${days} days ago`;
+  const date = new Date(time);
+  return date.toLocaleDateString(undefined, dayFormat(date, now));
+}
