@@ -1,0 +1,27 @@
+import { Icon } from '../icons/Icon';
+
+interface IconButtonProps {
+  readonly icon: string;
+  /** What it does: read out, and shown as a tooltip unless there is a shorter title. */
+  readonly label: string;
+  readonly title?: string;
+  readonly size?: number;
+  readonly disabled?: boolean | undefined;
+  readonly onClick: (event: MouseEvent) => void;
+}
+
+/** A small button that shows only a glyph. */
+export function IconButton({ icon, label, title = label, size = 14, disabled, onClick }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      class="orvu-btn mod-icon mod-ghost mod-sm"
+      title={title}
+      aria-label={label}
+      disabled={disabled}
+      onClick={onClick}
+    >
+      <Icon name={icon} size={size} />
+    </button>
+  );
+}
