@@ -4,41 +4,64 @@ export type Json = null | boolean | number | string | readonly Json[] | { readon
 
 /** Where the vault's files lie: a real folder in `host/server`, a map in tests. Paths come checked; "" is the root. */
 export interface VaultFiles {
+  /** Null when nothing is there. */
   stat(path: string): FileStat | null;
-  names(folder: string): string[];
+  /** What lies directly in a folder, in any order. */
+  list(folder: string): readonly NamedStat[];
   read(path: string): Uint8Array;
-  /** Makes missing folders. The file changes in one step. */
-  write(path: string, bytes: Uint8Array): void;
+  /**
+   * Makes missing folders. The file changes in one step: whatever happens, it holds the old or the new bytes.
+   * `lastCheck` runs right before that step, and what it throws leaves everything as it was.
+   */
+  write(path: string, bytes: Uint8Array, lastCheck?: () => void): void;
+  /** With its parents. An existing one is no error. */
   makeFolder(path: string): void;
-  /** Moves a file, or a folder with all it holds. */
+  /** Moves a file, or a folder with all it holds, to a free place. Makes missing folders. */
   move(from: string, to: string): void;
   /** The one listener is told of paths that changed, own writes perhaps included. */
-  onOutsideChange(report: (paths: string[]) => void): void;
+  onOutsideChange(report: (paths: readonly string[]) => void): void;
 }
 
 export interface FileStat {
   readonly folder: boolean;
   readonly size: number;
-  /** Milliseconds since the epoch, like `created`. */
+  /** Milliseconds since the epoch, like `created`, as exact as they are known. */
   readonly changed: number;
   readonly created: number;
 }
 
+export interface NamedStat extends FileStat {
+  readonly name: string;
+}
+
+/** What a place to run in does better than the core, or what only it has. */
+export interface HostOptions {
+  /** SHA-256 in lower-case hex. */
+  readonly sha256?: (bytes: Uint8Array) => string;
+  /** A file that the app ships beside the page, such as an icon catalogue. Null when there is none. */
+  readonly bundleFile?: (path: string) => Uint8Array | null;
+}
+
 export interface Host {
   /** Opens a connection for one page. Pushes never come inside a call, nor in the task that answers a request. */
-  connect(person: 'first' | 'second' | null, push: Push): Connection;
+  connect(person: Person, push: Push): Connection;
 }
+
+/** Who is signed in: one of two made-up people, or nobody. */
+export type Person = 'first' | 'second' | null;
 
 /** Calls a member of the page's `orvuContent`. */
 export type Push = (member: string, value?: unknown) => void;
 
 /** One open page. */
 export interface Connection {
+  /** "local", or the id of the person who is signed in. */
+  readonly userId: string;
   /** Throws an Error whose message is the failure's text. */
   call(method: string, args: readonly Json[]): unknown;
   request(method: string, args: readonly Json[]): Promise<unknown>;
   close(): void;
 }
 
-/** The methods of one area, by name. An argument that is missing and one that is null mean the same. */
+/** The methods of one area, by name. An argument that is null arrives as undefined, as if it were missing. */
 export type MethodTable = Readonly<Record<string, (...args: never[]) => unknown>>;

@@ -1,0 +1,17 @@
+/** Failures as callers know them: they tell kinds apart by how the text begins, and people read the rest. */
+
+export function failure(text: string): Error {
+  return new Error(`ORVU_ERROR: ${text}`);
+}
+
+export function notFound(path: string): Error {
+  return new Error(`ORVU_NOT_FOUND: there is no ${path}`);
+}
+
+export function conflict(text: string): Error {
+  return new Error(`ORVU_CONFLICT: ${text}`);
+}
+
+export function failureText(error: unknown): string {
+  return error instanceof Error ? error.message : String(error);
+}

@@ -1,0 +1,87 @@
+import type { ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
+import type { Ground } from '../areas';
+import { fromBase64, toBase64 } from '../base64';
+import { sha256Hex } from '../contentHash';
+import { failure } from '../failures';
+import type { MethodTable } from '../host';
+import { settingsFile } from '../settingsFile';
+import { folderOf, nameOf, splitName } from '../vaultPath';
+import { freePath } from './freeName';
+import { reconcile } from './reconcile';
+import { readVaultFolders, vaultFoldersFile } from './vaultFolders';
+
+const trashFolder = '.orvu/trash';
+const thumbsFolder = '.orvu/thumbs';
+
+/** Files and folders: reading, writing, moving, listing, and what to do when two changed the same text. */
+export function fileMethods({ vault, index, options }: Ground): MethodTable {
+  const folders = settingsFile(vault, vaultFoldersFile, readVaultFolders);
+  const sha256 = options.sha256 ?? sha256Hex;
+  const isTaken = (path: string) => vault.stat(path) !== null;
+
+  return {
+    exists(path: string): boolean {
+      try {
+        return isTaken(path);
+      } catch {
+        return false;
+      }
+    },
+    readText: (path: string): string => vault.text(path),
+    read: (path: string): string => toBase64(vault.bytes(path)),
+    write: (path: string, content: string | { readonly base64: string }, expected?: string) => ({
+      hash: vault.write(path, typeof content === 'string' ? content : fromBase64(content.base64), expected),
+    }),
+    createDir: (path: string) => vault.makeFolder(path),
+    movePath(from: string, to: string): void {
+      const linksFollow = index.beforeMove(from, to);
+      vault.move(from, to);
+      linksFollow();
+    },
+    trash(path: string): string {
+      const place = freePath(trashFolder, nameOf(path), isTaken);
+      vault.move(path, place);
+      return place;
+    },
+    tree: () => vault.entries(),
+    stats: () => ({ notes: countNotes(vault.entries()) }),
+    vaultConfig(): VaultConfig {
+      const { eventsFolder, dailyFolder, dailyFormat, dailyTemplate } = folders();
+      return { eventsFolder, dailyFolder, dailyFormat, dailyTemplate };
+    },
+    attachmentsDir: () => folders().attachmentsFolder,
+    templatesDir: () => folders().templatesFolder,
+    conflictSidecar(path: string, text: string): string {
+      const [stem, extension] = splitName(nameOf(path));
+      const copy = freePath(folderOf(path), `${stem}.conflict-${timeStamp(new Date())}${extension}`, isTaken);
+      vault.write(copy, text, '');
+      return copy;
+    },
+    reconcile,
+    reindexPath: (path: string) => vault.look([path]),
+    thumbLookup(path: string): ThumbInfo {
+      const name = `${vault.hash(path)}.webp`;
+      return { name, hit: isTaken(`${thumbsFolder}/${name}`) };
+    },
+    thumbPut(name: string, bytes: string): void {
+      if (name.includes('/')) throw failure(`${name} is not a file name`);
+      vault.write(`${thumbsFolder}/${name}`, fromBase64(bytes));
+    },
+    'host.sha256': (bytes: string): string => sha256(fromBase64(bytes)),
+    async 'host.rescan'(full: boolean): Promise<void> {
+      await vault.rescan();
+      await index.settle(full);
+    },
+  };
+}
+
+function countNotes(entries: readonly VaultEntry[]): number {
+  return entries.reduce((notes, { kind, children }) => notes + (kind === 'md' ? 1 : countNotes(children)), 0);
+}
+
+/** Local time as YYYYMMDD-HHMMSS. */
+function timeStamp(now: Date): string {
+  const digits = (value: number) => String(value).padStart(2, '0');
+  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('');
+  return `${day}-${[now.getHours(), now.getMinutes(), now.getSeconds()].map(digits).join('')}`;
+}

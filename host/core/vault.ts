@@ -1,0 +1,232 @@
+import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
+import { hashedBytesLimit, sha256Hex } from './contentHash';
+import { conflict, failure, notFound } from './failures';
+import { FileTree } from './fileTree';
+import type { FileStat, HostOptions, VaultFiles } from './host';
+import { checkedFilePath, checkedPath, folderOf, isInside, joined, nameOf, takesPart } from './vaultPath';
+
+type ChangeListener = (changes: readonly WatchEvent[]) => void;
+
+const encoder = new TextEncoder();
+const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
+
+/**
+ * The vault's files as all areas of the host use them. Every path is checked here, and every change, whoever made it,
+ * is told to the listeners before the method that made or noticed it returns.
+ */
+export class Vault {
+  private readonly tree = new FileTree();
+  private readonly hashes = new Map<string, { readonly stat: FileStat; readonly hash: string }>();
+  private readonly listeners: ChangeListener[] = [];
+  private readonly sha256: (bytes: Uint8Array) => string;
+
+  constructor(
+    private readonly files: VaultFiles,
+    options: HostOptions = {},
+  ) {
+    this.sha256 = options.sha256 ?? sha256Hex;
+    this.scan('', []);
+    files.onOutsideChange((paths) => this.look(paths));
+  }
+
+  /** Told of every change, in the order of their adding: the index first, so that it is current for the others. */
+  onChanges(listener: ChangeListener): void {
+    this.listeners.push(listener);
+  }
+
+  /** The visible files and folders, from memory. The same list as before while nothing changes. */
+  entries(): readonly VaultEntry[] {
+    return this.tree.entries();
+  }
+
+  /** Every file and folder that takes part, from memory, those below `.orvu` included. */
+  all(folder = ''): Iterable<readonly [path: string, stat: FileStat]> {
+    return this.tree.all(folder);
+  }
+
+  /** From the disk, like everything below. */
+  stat(path: string): FileStat | null {
+    return this.files.stat(checkedPath(path));
+  }
+
+  bytes(path: string): Uint8Array {
+    if (!this.stat(checkedFilePath(path))) throw notFound(path);
+    return this.files.read(path);
+  }
+
+  /** The exact text, with its line ends and byte-order mark. */
+  text(path: string): string {
+    return this.decode(path, this.bytes(path));
+  }
+
+  decode(path: string, bytes: Uint8Array): string {
+    try {
+      return decoder.decode(bytes);
+    } catch {
+      throw failure(`${path} is not valid UTF-8 text`);
+    }
+  }
+
+  /** What a write must name to replace the file. Kept in memory while size and time stay the same. */
+  hash(path: string): string {
+    const stat = this.stat(checkedFilePath(path));
+    if (!stat) throw notFound(path);
+    const known = this.hashes.get(path);
+    if (known && sameStat(known.stat, stat)) return known.hash;
+    return this.remember(path, stat, stat.size > hashedBytesLimit ? null : this.files.read(path));
+  }
+
+  /**
+   * Replaces or makes a file in one step and answers its hash. `expected` is the hash that the file must have at this
+   * very moment, "" that there must be none.
+   */
+  write(path: string, content: string | Uint8Array, expected?: string): string {
+    const bytes = typeof content === 'string' ? encoder.encode(content) : content;
+    const check = expected === undefined ? undefined : () => this.mustHave(path, expected);
+    this.files.write(checkedFilePath(path), bytes, check);
+    const stat = this.files.stat(path) ?? { folder: false, size: bytes.length, changed: 0, created: 0 };
+    const hash = this.remember(path, stat, bytes);
+    this.tell((changes) => this.compare(path, changes, true));
+    return hash;
+  }
+
+  makeFolder(path: string): void {
+    this.files.makeFolder(checkedPath(path));
+    this.look([path]);
+  }
+
+  /** Moves a file, or a folder with all it holds. Links to it are not this method's matter. */
+  move(from: string, to: string): void {
+    if (!this.stat(checkedFilePath(from))) throw notFound(from);
+    if (from === to) return;
+    if (isInside(checkedFilePath(to), from)) throw failure(`${from} can't be moved into itself`);
+    if (this.isTaken(to)) throw failure(`${to} exists already`);
+    this.files.move(from, to);
+    this.tell((changes) => {
+      if (!this.tree.stat(from)) changes.push({ path: from, kind: 'delete' });
+      this.forget(from, changes);
+      this.compare(to, changes, true);
+    });
+  }
+
+  /** Compares paths with the disk, so that what is known of them is current. */
+  look(paths: readonly string[]): void {
+    this.tell((changes) => {
+      for (const path of paths) this.compare(path, changes);
+    });
+  }
+
+  /** Compares everything with the disk. Gives way to other work in between. */
+  async rescan(): Promise<void> {
+    const folders = [''];
+    let pause = Date.now() + 10;
+    for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
+      folders.push(...this.lookInto(folder));
+      if (Date.now() < pause) continue;
+      await new Promise((resolve) => setTimeout(resolve, 0));
+      pause = Date.now() + 10;
+    }
+  }
+
+  /** By name, not by `stat`: where "A.md" and "a.md" are one file, it may still be renamed to the other. */
+  private isTaken(path: string): boolean {
+    if (!this.files.stat(path)) return false;
+    return this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
+  }
+
+  private mustHave(path: string, expected: string): void {
+    const stat = this.files.stat(path);
+    if (expected === '' && stat) throw conflict(`${path} exists already`);
+    if (expected === '') return;
+    // The bytes, not the hash in memory: somebody may have written within the same tick of the file system's clock.
+    const present = stat && this.hashOf(stat, stat.size > hashedBytesLimit ? null : this.files.read(path));
+    if (present !== expected) throw conflict(`${path} changed on disk`);
+  }
+
+  private hashOf(stat: FileStat, bytes: Uint8Array | null): string {
+    return bytes && bytes.length <= hashedBytesLimit ? this.sha256(bytes) : `${stat.size}-${stat.changed}`;
+  }
+
+  private remember(path: string, stat: FileStat, bytes: Uint8Array | null): string {
+    const hash = this.hashOf(stat, bytes);
+    this.hashes.set(path, { stat, hash });
+    return hash;
+  }
+
+  /** Brings the list up to date for one path. `certain`: it changed, even if it looks the same. */
+  private compare(path: string, changes: WatchEvent[], certain = false): void {
+    const stat = this.files.stat(path);
+    const known = this.tree.stat(path);
+    if (!path.split('/').every(takesPart)) {
+      if (certain) changes.push({ path, kind: stat ? 'modify' : 'delete' });
+    } else if (!stat) {
+      this.forget(path, changes);
+    } else if (known && known.folder === stat.folder) {
+      this.tree.set(path, stat);
+      if (!stat.folder && (certain || !sameStat(known, stat))) changes.push({ path, kind: 'modify' });
+    } else {
+      this.forget(path, changes);
+      this.add(path, stat, changes);
+    }
+  }
+
+  private add(path: string, stat: FileStat, changes: WatchEvent[]): void {
+    const folder = folderOf(path);
+    if (folder !== '' && !this.tree.stat(folder)?.folder) {
+      // Found with all it holds, this path too.
+      this.compare(folder, changes);
+      return;
+    }
+    this.tree.set(path, stat);
+    changes.push({ path, kind: 'create' });
+    if (stat.folder) this.scan(path, changes);
+  }
+
+  private forget(path: string, changes: WatchEvent[]): void {
+    for (const gone of this.tree.remove(path)) {
+      this.hashes.delete(gone);
+      changes.push({ path: gone, kind: 'delete' });
+    }
+  }
+
+  private scan(folder: string, changes: WatchEvent[]): void {
+    const found = this.files.list(folder).filter(({ name }) => takesPart(name));
+    this.tree.fill(folder, found);
+    for (const item of found) {
+      const path = joined(folder, item.name);
+      changes.push({ path, kind: 'create' });
+      if (item.folder) this.scan(path, changes);
+    }
+  }
+
+  /** Compares what lies directly in a folder. Answers the folders among it. */
+  private lookInto(folder: string): string[] {
+    const found = new Map(this.files.list(folder).map((item) => [joined(folder, item.name), item]));
+    const known = this.tree.childPaths(folder);
+    const gone = known.filter((path) => !found.has(path));
+    const changed = [...found].filter(([path, item]) => {
+      const before = this.tree.stat(path);
+      return takesPart(item.name) && !(before && sameStat(before, item));
+    });
+    this.look([...gone, ...changed.map(([path]) => path)]);
+    return this.tree.childPaths(folder).filter((path) => this.tree.stat(path)?.folder);
+  }
+
+  private tell(gather: (changes: WatchEvent[]) => void): void {
+    const changes: WatchEvent[] = [];
+    gather(changes);
+    if (changes.length === 0) return;
+    for (const listener of this.listeners) {
+      try {
+        listener(changes);
+      } catch (error) {
+        // The files are as they should be: what a listener makes of them must not let a save look failed.
+        console.error(error);
+      }
+    }
+  }
+}
+
+function sameStat(a: FileStat, b: FileStat): boolean {
+  return a.folder === b.folder && a.size === b.size && a.changed === b.changed;
+}

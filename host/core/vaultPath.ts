@@ -1,0 +1,53 @@
+import { failure } from './failures';
+
+/**
+ * The one rule for paths. Many come from notes, links and mail that other people wrote, so an odd one is refused and
+ * never repaired. Gives the path back; "" is the vault's root.
+ */
+export function checkedPath(path: unknown): string {
+  if (typeof path !== 'string') throw failure('a path must be a text');
+  if (path !== '' && !isPlain(path)) throw failure(`${JSON.stringify(path)} is not a path of this vault`);
+  return path;
+}
+
+/** Like `checkedPath`, for what can't be the root. */
+export function checkedFilePath(path: unknown): string {
+  if (path === '') throw failure('a path is missing');
+  return checkedPath(path);
+}
+
+function isPlain(path: string): boolean {
+  if (path.includes('\\') || path.includes('\0')) return false;
+  return path.split('/').every((segment) => segment !== '' && segment !== '.' && segment !== '..');
+}
+
+/** The folder that holds a path; "" for what lies in the root. */
+export function folderOf(path: string): string {
+  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
+}
+
+export function nameOf(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+export function joined(folder: string, name: string): string {
+  return folder === '' ? name : `${folder}/${name}`;
+}
+
+/** A file name in two, the dot going with the extension: "a.b.md" is "a.b" and ".md", ".env" has no extension. */
+export function splitName(name: string): [stem: string, extension: string] {
+  const dot = name.lastIndexOf('.');
+  return dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, ''];
+}
+
+export function isInside(path: string, folder: string): boolean {
+  return folder === '' ? path !== '' : path.startsWith(`${folder}/`);
+}
+
+/**
+ * Whether a name takes part in lists, index and watching. Hidden files don't, but for the app's own folder, and neither
+ * do the packages of a project that somebody keeps in the vault. All of them can still be read by their path.
+ */
+export function takesPart(name: string): boolean {
+  return name === '.orvu' || !(name.startsWith('.') || name === 'node_modules');
+}
