@@ -93,3 +93,12 @@ export type ReconcileResult =
 export interface PageLook {
   readonly attrs: readonly (readonly [name: string, value: string])[];
 }
+
+/** What `propSet` can write. */
+export type PropertyValue = string | number | boolean | readonly string[] | null;
+
+/** A value that does not fit its property. The message begins with the property's name. */
+export interface PropertyProblem {
+  readonly message: string;
+  readonly line?: number;
+}

@@ -1,0 +1,61 @@
+/** What opens a file. */
+export type FileKind =
+  'base' | 'canvas' | 'sheet' | 'artifact' | 'code' | 'pdf' | 'image' | 'audio' | 'video' | 'markdown' | 'binary';
+
+export const basePattern = /\.(base|table)$/i;
+export const canvasPattern = /\.canvas$/i;
+export const sheetPattern = /\.(csv|tsv|xlsx|xlsm|xls|xlsb|ods)$/i;
+export const htmlPattern = /\.html?$/i;
+export const codePattern = /\.(css|[mc]?js|jsx|tsx?|jsonc?)$/i;
+export const textPattern = /\.(txt|log|text)$/i;
+export const pdfPattern = /\.pdf$/i;
+export const imagePattern = /\.(png|jpe?g|webp|avif|gif|bmp|svg|ico)$/i;
+export const audioPattern = /\.(mp3|wav|og[ga]|m4a|aac|flac)$/i;
+export const videoPattern = /\.(mp4|webm|mov|m4v|mkv)$/i;
+export const markdownPattern = /\.(md|markdown)$/i;
+
+const kindPatterns: readonly (readonly [FileKind, RegExp])[] = [
+  ['base', basePattern],
+  ['canvas', canvasPattern],
+  ['sheet', sheetPattern],
+  ['artifact', htmlPattern],
+  ['code', codePattern],
+  ['code', textPattern],
+  ['pdf', pdfPattern],
+  ['image', imagePattern],
+  ['audio', audioPattern],
+  ['video', videoPattern],
+  ['markdown', markdownPattern],
+];
+
+/** The kind of a file by its extension. */
+export function fileKind(path: string): FileKind {
+  return kindPatterns.find(([, pattern]) => pattern.test(path))?.[0] ?? 'binary';
+}
+
+export const isSheetPath = (path: string): boolean => sheetPattern.test(path);
+export const isHtmlPath = (path: string): boolean => htmlPattern.test(path);
+export const isCodePath = (path: string): boolean => codePattern.test(path);
+export const isAudioPath = (path: string): boolean => audioPattern.test(path);
+export const isVideoPath = (path: string): boolean => videoPattern.test(path);
+export const isMarkdownPath = (path: string): boolean => markdownPattern.test(path);
+
+/** In lower case; "" for names like "README" and ".gitignore". */
+export function fileExtensionOf(path: string): string {
+  return /[^/]\.([^./]*)$/.exec(path)?.[1]?.toLowerCase() ?? '';
+}
+
+const imageMimeTypes: ReadonlyMap<string, string> = new Map([
+  ['png', 'image/png'],
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['webp', 'image/webp'],
+  ['gif', 'image/gif'],
+  ['svg', 'image/svg+xml'],
+  ['avif', 'image/avif'],
+]);
+
+/** For extensions that may serve as icons and covers, else null. */
+export function imageMimeType(extension: string): string | null {
+  return imageMimeTypes.get(extension) ?? null;
+}

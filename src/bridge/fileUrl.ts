@@ -1,0 +1,14 @@
+import { currentVault, resourceLocations } from './vaultSettings';
+
+/** Where the web view serves the vault: the origin, and the vault's folder below it. */
+export function fileUrlBase(): { readonly origin: string; readonly root: string } {
+  return { origin: resourceLocations().fileOrigin, root: currentVault()?.path ?? '' };
+}
+
+/** The address under which the page can load a file of the vault. */
+export function fileUrl(path: string): string {
+  const { origin, root } = fileUrlBase();
+  const fullPath = (root ? `${root}/${path}` : path).replaceAll('\\', '/');
+  const encoded = fullPath.split('/').map(encodeURIComponent).join('/');
+  return `${origin}${encoded.startsWith('/') ? '' : '/'}${encoded}`;
+}

@@ -1,0 +1,50 @@
+import type { PropertyType } from './records/schema';
+import type { FrontmatterValue } from './records/vault';
+
+/** A value in one line, as people read it. */
+export function valueText(value: FrontmatterValue): string {
+  switch (value.t) {
+    case 'list':
+      return value.v.map(valueText).join(', ');
+    case 'object':
+      return value.v.map(([key, item]) => `${key}: ${valueText(item)}`).join(', ');
+    case 'null':
+      return '';
+    default:
+      return String(value.v);
+  }
+}
+
+export interface ValueLine {
+  readonly text: string;
+  readonly depth: number;
+}
+
+/** A nested value in lines: what stands below a key is one level deeper. */
+export function valueLines(value: FrontmatterValue, depth = 0): readonly ValueLine[] {
+  if (value.t !== 'object') return [{ text: valueText(value), depth }];
+  return value.v.flatMap(([key, item]) => {
+    if (item.t === 'object') return [{ text: `${key}:`, depth }, ...valueLines(item, depth + 1)];
+    if (item.t === 'list')
+      return [{ text: `${key}:`, depth }, ...item.v.flatMap((part) => valueLines(part, depth + 1))];
+    return [{ text: `${key}: ${valueText(item)}`, depth }];
+  });
+}
+
+/** The texts of a list, or the one text of anything else; empty ones are left out. */
+export function valueTexts(value: FrontmatterValue): readonly string[] {
+  const items = value.t === 'list' ? value.v : [value];
+  return items.map(valueText).filter((text) => text !== '');
+}
+
+/** The number or the tick that a text stands for where the property wants one. Null: it stays a text. */
+export function coerceTextValue(
+  spec: { readonly type: PropertyType },
+  value: FrontmatterValue,
+): number | boolean | null {
+  if (value.t !== 'text') return null;
+  const text = value.v.trim();
+  if (spec.type === 'number') return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
+  if (spec.type === 'checkbox') return text === 'true' ? true : text === 'false' ? false : null;
+  return null;
+}

@@ -1,0 +1,97 @@
+/** What page and host tell each other about days and events. Types only: both sides import them. */
+
+/** YYYY-MM-DD, in local time. Days compare as text. */
+export type Day = string;
+
+/** HH:MM, in local time. */
+export type Clock = string;
+
+export interface CalendarItem {
+  readonly path: string;
+  /** Absent: the file's name is shown. */
+  readonly title?: string;
+  readonly kind: 'event' | 'task' | 'daily' | 'note' | 'mention';
+  readonly startDay: Day;
+  readonly startAt?: Clock;
+  /** Included. */
+  readonly endDay: Day;
+  readonly endAt?: Clock;
+  readonly allDay: boolean;
+  /** The property whose date placed a task or note here. Without it the item can't be moved. */
+  readonly key?: string;
+  readonly noteType?: string;
+  readonly calendar?: string;
+  readonly location?: string;
+  readonly readonly: boolean;
+  /** Kept in step with a calendar of the phone. */
+  readonly linked: boolean;
+  readonly color?: string;
+}
+
+/** A note on the calendar of the tasks screen. */
+export interface DatedNote {
+  readonly path: string;
+  readonly title: string;
+  readonly day: Day;
+  readonly at?: Clock;
+  readonly key?: string;
+  readonly noteType?: string;
+  readonly source: 'frontmatter' | 'body';
+}
+
+export interface DailyNote {
+  readonly path: string;
+  readonly exists: boolean;
+  /** By this very call. */
+  readonly created: boolean;
+}
+
+export interface CalendarSyncStatus {
+  readonly supported: boolean;
+  readonly enabled: boolean;
+  /** Only "fullAccess" lets events through. */
+  readonly access: string;
+  readonly calendars: readonly SystemCalendar[];
+  readonly settings: { readonly defaultCalendarId: string | null; readonly calendarIds: readonly string[] };
+  readonly lastReport: CalendarSyncReport | null;
+  readonly running: boolean;
+}
+
+/** A calendar of the phone. */
+export interface SystemCalendar {
+  readonly id: string;
+  readonly title: string;
+  readonly color: string;
+  readonly enabled: boolean;
+  readonly writable: boolean;
+}
+
+export interface CalendarSyncReport {
+  /** Milliseconds since the epoch. */
+  readonly at: number;
+  readonly pulled: number;
+  readonly pushed: number;
+  readonly created: number;
+  readonly trashed: number;
+  readonly detached: number;
+  readonly conflicts: readonly string[];
+  readonly errors: readonly string[];
+}
+
+/** An event of a calendar of the phone. */
+export interface SystemEvent {
+  readonly id: string;
+  readonly uid: string;
+  readonly occurrence: string;
+  readonly title: string;
+  /** A `Day`, or a `Day`, "T" and a `Clock`; so is `end`, whose day is included. */
+  readonly start: string;
+  readonly end: string;
+  readonly allDay: boolean;
+  readonly calendar: string;
+  readonly calendarId: string;
+  readonly location: string;
+  readonly url: string;
+  readonly notes: string;
+  readonly writable: boolean;
+}

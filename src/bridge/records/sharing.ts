@@ -1,0 +1,80 @@
+/** What page and host tell each other about accounts, shared folders, rooms and backups. Types only: both import them. */
+
+export interface Account {
+  readonly account_id: string;
+  readonly display_name: string;
+  readonly email: string;
+  readonly twoStep: boolean;
+}
+
+/** A folder of this vault that other people have, too. The host keeps the list in the user's `spaces.json`. */
+export interface SharedFolder {
+  readonly vault_id: string;
+  readonly prefix: string;
+  readonly name: string;
+  readonly role: 'owner' | 'editor';
+  readonly joined_at: string;
+  readonly remote?: string;
+}
+
+/** A shared folder as the account service knows it. */
+export interface RemoteSpace {
+  /** The `vault_id` of the folder. */
+  readonly id: string;
+  readonly name: string;
+  readonly role: 'owner' | 'editor';
+  readonly members: readonly SpaceMember[];
+  readonly invites: readonly { readonly id: string; readonly email: string }[];
+  /** The folder's key, wrapped for its owner. */
+  readonly wrapped: unknown;
+}
+
+export interface SpaceMember {
+  readonly account_id: string;
+  readonly display_name: string;
+  readonly email: string;
+  readonly role: 'owner' | 'editor';
+  readonly has_key: boolean;
+  /** Base64, like the next one. */
+  readonly x25519_pub: string;
+  readonly ed25519_pub: string;
+}
+
+export interface LiveStatus {
+  /** "open", "off", "stopped" and others. */
+  readonly state: string;
+  readonly rooms: readonly LiveRoom[];
+}
+
+export interface LiveRoom {
+  readonly room: string;
+  /** "" for the whole vault, a folder, or one file. */
+  readonly prefix: string;
+}
+
+/** What the host pushes about rooms. `data` is base64. */
+export type LivePush =
+  | { readonly type: 'status'; readonly state: string }
+  /** With `self` it is this page that joined, and `peers` counts all connections, its own too. */
+  | {
+      readonly type: 'joined';
+      readonly room: string;
+      readonly conn: string;
+      readonly self?: true;
+      readonly peers?: number;
+    }
+  | { readonly type: 'left'; readonly room: string; readonly conn: string }
+  | { readonly type: 'eph'; readonly room: string; readonly from: string; readonly data: string }
+  | { readonly type: 'error'; readonly room: string; readonly code: string };
+
+export interface BackupState {
+  readonly mailSync: boolean;
+  readonly backup: boolean;
+}
+
+/** How much came back from a backup. */
+export interface RestoreReport {
+  readonly mail?: number;
+  readonly vaults?: number;
+  readonly prefs?: number;
+}

@@ -1,0 +1,63 @@
+import { errorText } from '../hostErrors';
+import { requestHost } from '../hostRequest';
+import type {
+  AgentMailPolicy,
+  MailAnswer,
+  MailArchiveState,
+  MailControlMessage,
+  MailPartRef,
+  MailRunnerState,
+} from '../records/mail';
+
+/** Starts the process that fetches and sends. Can be asked again. */
+export function mailRunnerStart(): Promise<MailRunnerState> {
+  return requestHost<MailRunnerState>('host.mailRunnerStart');
+}
+
+/** Answers only whether the runner took the message; what comes of it arrives as mail events. */
+export function mailControl(command: MailControlMessage): Promise<MailAnswer> {
+  return requestHost<MailAnswer>('host.mailControl', [command]);
+}
+
+/** Sources that the page may load for remote pictures, aligned with their addresses. */
+export function mailImages(urls: readonly string[]): Promise<readonly (string | null)[]> {
+  return requestHost<readonly (string | null)[]>('host.mailImages', [urls]);
+}
+
+export function mailOpenAttachment(part: MailPartRef): Promise<MailAnswer> {
+  return requestHost<MailAnswer>('host.mailOpenAttachment', [part]);
+}
+
+export function mailSaveAttachmentAs(part: MailPartRef): Promise<MailAnswer> {
+  return requestHost<MailAnswer>('host.mailSaveAttachmentAs', [part]);
+}
+
+/** Lets a draft go out at `sendAt`, provided that it still is what `hash` stands for. */
+export async function approveSend({ approval, hash, sendAt }: SendApproval): Promise<MailAnswer> {
+  try {
+    return await requestHost<MailAnswer>('host.mail', ['approveSend', [approval, hash, sendAt]]);
+  } catch (error) {
+    return { ok: false, error: errorText(error) };
+  }
+}
+
+export interface SendApproval {
+  readonly approval: string;
+  readonly hash: string;
+  /** Milliseconds since the epoch. */
+  readonly sendAt: number;
+}
+
+/** By account. */
+export function mailArchiveStates(): Promise<Readonly<Record<string, MailArchiveState>>> {
+  return requestHost<Readonly<Record<string, MailArchiveState>>>('host.mailArchiveStates');
+}
+
+/** What agents may do with mail is decided on a computer. */
+export async function setAgentMailPolicy(_policy: AgentMailPolicy): Promise<MailAnswer> {
+  return { ok: false, error: 'Agents use email from a computer.' };
+}
+
+export async function listAgentMailTargets(): Promise<readonly { readonly id: string; readonly detected: boolean }[]> {
+  return [];
+}

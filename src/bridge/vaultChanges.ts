@@ -1,0 +1,88 @@
+import { signal } from '@preact/signals';
+import { EventHub } from '../shared/eventHub';
+import type { WatchEvent } from './records/vault';
+import { notifyCalendarNotesChanged } from './services/calendar';
+import { vaultStore } from './vaultStore';
+import { filePathSet, refreshTree, reportVaultError } from './vaultTree';
+
+/** Goes up with every change of the vault that the page hears of or makes itself. */
+export const vaultRevision = signal(0);
+
+const changeHub = new EventHub<readonly WatchEvent[]>();
+const writtenHub = new EventHub<string>();
+
+/** Tells of changed files in batches, settings under `.orvu/` included. The tree is up to date by then. */
+export function onVaultChanges(listener: (events: readonly WatchEvent[]) => void): () => void {
+  return changeHub.on(listener);
+}
+
+/** Tells of files that the page wrote itself. */
+export function onNoteWritten(listener: (path: string) => void): () => void {
+  return writtenHub.on(listener);
+}
+
+/** A batch this large may hold anything: reading the tree once is cheaper than finding out. */
+const largestPlainBatch = 8;
+
+/** Brings counters, tree and listeners up to date with changed files. */
+export function fanOutWatchEvents(events: readonly WatchEvent[]): void {
+  const visible = events.filter((event) => !event.path.startsWith('.orvu/'));
+  if (visible.length > 0) {
+    vaultRevision.value++;
+    if (mayChangeTree(visible)) refreshTree();
+  }
+  changeHub.deliverToAll(events, reportVaultError);
+}
+
+function mayChangeTree(events: readonly WatchEvent[]): boolean {
+  return (
+    events.length > largestPlainBatch ||
+    events.some((event) => event.kind === 'delete' || !filePathSet.peek().has(event.path))
+  );
+}
+
+/** Called after the page wrote a file of the vault; without a path when it can't say which. */
+export function noteWritten(path?: string): void {
+  vaultRevision.value++;
+  if (path === undefined) return;
+  if (mayBeEvent(path)) notifyCalendarNotesChanged();
+  notifyNoteWritten(path);
+}
+
+/** Tells those who follow written files, and nobody else. */
+export function notifyNoteWritten(path: string): void {
+  writtenHub.deliverToAll(path, reportVaultError);
+}
+
+function mayBeEvent(path: string): boolean {
+  try {
+    const folder = vaultStore().vaultConfig().eventsFolder.replace(/\/+$/, '');
+    return folder === '' || path.startsWith(`${folder}/`);
+  } catch {
+    // The file is written all the same, and the calendar would rather look once too often.
+    return true;
+  }
+}
+
+/** Reads the tree, has the host's index agree with the disk, and follows the vault's changes from then on. */
+export async function loadVault(): Promise<void> {
+  refreshTree();
+  // Until the index is current, listeners would read stale entries. But notes may be open already: nothing is dropped.
+  let waiting: readonly WatchEvent[] | null = [];
+  try {
+    vaultStore().watch((batch) => {
+      const events: unknown = JSON.parse(batch);
+      if (!Array.isArray(events)) return;
+      if (waiting) waiting = [...waiting, ...events];
+      else fanOutWatchEvents(events);
+    });
+    await vaultStore().reindex({ full: false });
+    refreshTree();
+    vaultRevision.value++;
+  } catch (error) {
+    reportVaultError(error);
+  }
+  const missed = waiting;
+  waiting = null;
+  if (missed.length > 0) fanOutWatchEvents(missed);
+}

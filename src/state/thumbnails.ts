@@ -1,0 +1,73 @@
+import { signal } from '@preact/signals';
+import { fileExtensionOf } from '../bridge/fileKind';
+import { fileUrl } from '../bridge/fileUrl';
+import type { ThumbInfo, WatchEvent } from '../bridge/records/vault';
+import { onVaultChanges } from '../bridge/vaultChanges';
+import { vaultStore } from '../bridge/vaultStore';
+import { scaleToWebp } from '../shared/images/scaleToWebp';
+import { preferences } from './settings/preferences';
+
+const thumbnailFormat = { longestSide: 640, quality: 0.82 };
+const scalableExtensions: ReadonlySet<string> = new Set(['png', 'jpg', 'jpeg', 'webp', 'avif', 'bmp', 'gif']);
+
+/** What the host said of each picture, until the picture changes. */
+const thumbnails = new Map<string, ThumbInfo>();
+/** Thumbnails by name, which changes with the picture. */
+const failed = new Set<string>();
+const beingMade = new Set<string>();
+
+/** Goes up when a picture has another address than before, so that whoever shows one asks again. */
+const thumbnailRevision = signal(0);
+
+/** The address to show a picture of the vault by: its small version, which is made on first use, else the file. */
+export function imageUrl(path: string): string {
+  if (!preferences.value.thumbnails || !scalableExtensions.has(fileExtensionOf(path))) return fileUrl(path);
+  thumbnailRevision.value;
+  const thumbnail = thumbnailOf(path);
+  if (thumbnail?.hit) return fileUrl(`.orvu/thumbs/${thumbnail.name}`);
+  if (thumbnail && !failed.has(thumbnail.name)) void makeThumbnail(path, thumbnail.name);
+  return fileUrl(path);
+}
+
+function thumbnailOf(path: string): ThumbInfo | null {
+  const known = thumbnails.get(path);
+  if (known) return known;
+  try {
+    const found = vaultStore().thumbLookup(path);
+    thumbnails.set(path, found);
+    return found;
+  } catch {
+    return null;
+  }
+}
+
+/** Makes and stores the small version of a picture. One that can't be made isn't tried again. */
+export async function makeThumbnail(path: string, name: string): Promise<void> {
+  if (beingMade.has(name)) return;
+  beingMade.add(name);
+  try {
+    const response = await fetch(fileUrl(path), { cache: 'no-cache' });
+    if (!response.ok) throw new Error(`fetch ${response.status}`);
+    const picture = await scaleToWebp(await response.blob(), thumbnailFormat);
+    // Another picture may lie there by now, and it would keep this one's thumbnail for good.
+    if (thumbnails.get(path)?.name !== name) return;
+    vaultStore().thumbPut(name, picture);
+    thumbnails.set(path, { name, hit: true });
+    thumbnailRevision.value++;
+  } catch (error) {
+    failed.add(name);
+    console.warn(`orvu: thumbnail for ${path} failed`, error);
+  } finally {
+    beingMade.delete(name);
+  }
+}
+
+/** Called once by the start-up list. */
+export function startThumbnails(): void {
+  onVaultChanges(forgetChanged);
+}
+
+function forgetChanged(events: readonly WatchEvent[]): void {
+  const changed = events.filter((event) => thumbnails.delete(event.path));
+  if (changed.length > 0) thumbnailRevision.value++;
+}
