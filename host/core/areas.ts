@@ -1,3 +1,4 @@
+import { bundleMethods } from './bundleMethods';
 import { fileMethods } from './files/fileMethods';
 import type { HostOptions, MethodTable } from './host';
 import type { Vault } from './vault';
@@ -11,4 +12,4 @@ export interface Ground {
 }
 
 /** One line for each area of the host. No two tables hold the same name. */
-export const areas: readonly ((ground: Ground) => MethodTable)[] = [fileMethods, metaMethods];
+export const areas: readonly ((ground: Ground) => MethodTable)[] = [fileMethods, metaMethods, bundleMethods];

@@ -1,6 +1,7 @@
 import { areas } from './areas';
 import { failure } from './failures';
 import type { Connection, Host, HostOptions, Json, Person, Push, VaultFiles } from './host';
+import { later } from './later';
 import { Vault } from './vault';
 import { plainIndex } from './vaultIndex';
 import { reportChanges } from './watchEvents';
@@ -49,6 +50,6 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
 /** Delivers pushes in order, each in a task of its own, never in the one that asked for it. */
 function inOrder(push: Push): Push {
   return (member, value) => {
-    setTimeout(() => push(member, value), 0);
+    later(0, () => push(member, value));
   };
 }

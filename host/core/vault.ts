@@ -3,6 +3,7 @@ import { hashedBytesLimit, sha256Hex } from './contentHash';
 import { conflict, failure, notFound } from './failures';
 import { FileTree } from './fileTree';
 import type { FileStat, HostOptions, VaultFiles } from './host';
+import { later } from './later';
 import { checkedFilePath, checkedPath, folderOf, isInside, joined, nameOf, takesPart } from './vaultPath';
 
 type ChangeListener = (changes: readonly WatchEvent[]) => void;
@@ -123,7 +124,7 @@ export class Vault {
     for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
       folders.push(...this.lookInto(folder));
       if (Date.now() < pause) continue;
-      await new Promise((resolve) => setTimeout(resolve, 0));
+      await new Promise<void>((resolve) => later(0, resolve));
       pause = Date.now() + 10;
     }
   }

@@ -1,4 +1,5 @@
 import type { WatchEvent } from '../../src/bridge/records/vault';
+import { later } from './later';
 import type { Vault } from './vault';
 
 const gatherMs = 50;
@@ -8,11 +9,11 @@ export function reportChanges(vault: Vault, report: (events: readonly WatchEvent
   const waiting = new Map<string, WatchEvent>();
   vault.onChanges((changes) => {
     if (waiting.size === 0) {
-      setTimeout(() => {
+      later(gatherMs, () => {
         const events = [...waiting.values()];
         waiting.clear();
         report(events);
-      }, gatherMs);
+      });
     }
     for (const change of changes) {
       waiting.delete(change.path);

@@ -1,0 +1,16 @@
+import type { Ground } from './areas';
+import { toBase64 } from './base64';
+import { notFound } from './failures';
+import type { MethodTable } from './host';
+import { checkedFilePath } from './vaultPath';
+
+/** Files that the app ships beside the page. Their paths follow the same rule as those of the vault. */
+export function bundleMethods({ options }: Ground): MethodTable {
+  return {
+    'host.readBundleFile'(path: string): string {
+      const bytes = options.bundleFile?.(checkedFilePath(path));
+      if (!bytes) throw notFound(path);
+      return toBase64(bytes);
+    },
+  };
+}
