@@ -6,18 +6,21 @@ interface IconButtonProps {
   readonly label: string;
   readonly title?: string;
   readonly size?: number;
+  /** Given for a button that stays on or off. */
+  readonly pressed?: boolean;
   readonly disabled?: boolean | undefined;
   readonly onClick: (event: MouseEvent) => void;
 }
 
 /** A small button that shows only a glyph. */
-export function IconButton({ icon, label, title = label, size = 14, disabled, onClick }: IconButtonProps) {
+export function IconButton({ icon, label, title = label, size = 14, pressed, disabled, onClick }: IconButtonProps) {
   return (
     <button
       type="button"
       class="orvu-btn mod-icon mod-ghost mod-sm"
       title={title}
       aria-label={label}
+      aria-pressed={pressed}
       disabled={disabled}
       onClick={onClick}
     >

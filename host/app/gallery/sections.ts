@@ -1,0 +1,13 @@
+import type { GallerySection } from './section';
+import { blockSections } from './sections/blocks';
+import { controlSections } from './sections/controls';
+import { iconSections } from './sections/icons';
+import { lookSections } from './sections/look';
+
+/** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
+export const gallerySections: readonly GallerySection[] = [
+  ...controlSections,
+  ...blockSections,
+  ...iconSections,
+  ...lookSections,
+];

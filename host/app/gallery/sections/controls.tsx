@@ -1,0 +1,248 @@
+import { useState } from 'preact/hooks';
+import { CalendarRangeBar } from '../../../../src/shared/controls/CalendarRangeBar';
+import { ChoiceCards } from '../../../../src/shared/controls/ChoiceCards';
+import { IconButton } from '../../../../src/shared/controls/IconButton';
+import { SegmentedButtons } from '../../../../src/shared/controls/SegmentedButtons';
+import { SelectSetting } from '../../../../src/shared/controls/SelectSetting';
+import { Tile } from '../../../../src/shared/controls/Tile';
+import { type CalendarViewKind, calendarViews } from '../../../../src/shared/dates/calendarRanges';
+import { todayIso } from '../../../../src/shared/dates/days';
+import { Icon } from '../../../../src/shared/icons/Icon';
+import type { GallerySection } from '../section';
+
+export const controlSections: readonly GallerySection[] = [
+  { title: 'Buttons', Samples: Buttons },
+  { title: 'Fields', Samples: Fields },
+  { title: 'Small fields', Samples: SmallFields },
+  { title: 'Switches, sliders, check boxes', Samples: Switches },
+  { title: 'One of a few', Samples: Segments },
+  { title: 'One of a few, with a picture', Samples: Cards },
+  { title: 'One of many', Samples: Tiles },
+  { title: 'Calendar range', Samples: CalendarRange },
+];
+
+function Buttons() {
+  const nothing = () => {};
+  return (
+    <>
+      <div class="gallery-row">
+        <button type="button" class="orvu-btn mod-primary">
+          Create
+        </button>
+        <button type="button" class="orvu-btn">
+          Cancel
+        </button>
+        <button type="button" class="orvu-btn mod-ghost">
+          Reset
+        </button>
+        <button type="button" class="orvu-btn mod-primary mod-danger">
+          Delete
+        </button>
+      </div>
+      <div class="gallery-row">
+        <button type="button" class="orvu-btn mod-sm">
+          <Icon name="plus" />
+          Add
+        </button>
+        <button type="button" class="orvu-btn mod-sm" aria-pressed="true">
+          On
+        </button>
+        <button type="button" class="orvu-btn mod-sm mod-ghost mod-danger">
+          Discard
+        </button>
+        <button type="button" class="orvu-btn mod-sm" disabled>
+          Disabled
+        </button>
+        <IconButton icon="star" label="Star" onClick={nothing} />
+      </div>
+      <div class="gallery-row">
+        <button type="button" class="orvu-btn gallery-focus">
+          Keyboard focus
+        </button>
+        <button type="button" class="orvu-btn" disabled>
+          <Icon name="refresh-cw" class="orvu-spinner" />
+          Syncing…
+        </button>
+      </div>
+    </>
+  );
+}
+
+function Fields() {
+  return (
+    <div class="gallery-stack">
+      <input class="orvu-input" placeholder="Event title" aria-label="Event title" />
+      <div class="gallery-row">
+        <label class="orvu-field">
+          <Icon name="search" />
+          <input class="orvu-input" type="search" placeholder="Search files" aria-label="Search files" />
+        </label>
+        <select class="orvu-select" style={{ width: 136 }} aria-label="Calendar">
+          <option>Family</option>
+          <option>Plot 14</option>
+        </select>
+      </div>
+      <div class="gallery-row">
+        <input class="orvu-input" style={{ flex: 1 }} type="date" value="2026-10-14" aria-label="Day" />
+        <input class="orvu-input" style={{ flex: 1 }} value="plot 14" aria-invalid="true" aria-label="Folder" />
+      </div>
+      <textarea class="orvu-textarea" rows={2} placeholder="Leave a comment…" aria-label="Comment" />
+    </div>
+  );
+}
+
+const widths = [
+  { id: 'normal', label: 'Normal' },
+  { id: 'wide', label: 'Wide' },
+  { id: 'full', label: 'Full' },
+] as const;
+
+type Width = (typeof widths)[number]['id'];
+
+function SmallFields() {
+  const [width, setWidth] = useState<Width>('normal');
+  return (
+    <>
+      <div class="orvu-panel-row">
+        <span class="orvu-panel-row-label">Column width</span>
+        <div class="orvu-panel-row-control">
+          <SelectSetting label="Column width" value={width} options={widths} onPick={setWidth} />
+        </div>
+      </div>
+      <div class="orvu-panel-row">
+        <div>
+          <span class="orvu-panel-row-label">Folder for new notes</span>
+          <span class="orvu-panel-row-hint">Leave it empty for the vault itself</span>
+        </div>
+        <div class="orvu-panel-row-control">
+          <input class="orvu-input mod-sm" value="Garden" aria-label="Folder for new notes" />
+        </div>
+      </div>
+    </>
+  );
+}
+
+function Switches() {
+  const [size, setSize] = useState(240);
+  return (
+    <>
+      <div class="orvu-panel-row">
+        <div>
+          <span class="orvu-panel-row-label">Snap to grid</span>
+          <span class="orvu-panel-row-hint">Cards line up every 20 px</span>
+        </div>
+        <div class="orvu-panel-row-control">
+          <input type="checkbox" class="orvu-toggle" checked aria-label="Snap to grid" />
+        </div>
+      </div>
+      <div class="orvu-panel-row">
+        <span class="orvu-panel-row-label">Minimap</span>
+        <div class="orvu-panel-row-control">
+          <input type="checkbox" class="orvu-toggle" aria-label="Minimap" />
+        </div>
+      </div>
+      <div class="orvu-panel-row">
+        <span class="orvu-panel-row-label">Card size</span>
+        <div class="orvu-panel-row-control">
+          <input
+            class="orvu-range"
+            type="range"
+            min={120}
+            max={420}
+            value={size}
+            aria-label="Card size"
+            style={{ '--orvu-range-fill': (size - 120) / 300 }}
+            onInput={(event) => setSize(event.currentTarget.valueAsNumber)}
+          />
+          <span class="orvu-set-value">{size}px</span>
+        </div>
+      </div>
+      <div class="gallery-row">
+        <label class="orvu-check-label">
+          <input type="checkbox" class="orvu-checkbox" checked />
+          Title
+        </label>
+        <label class="orvu-check-label">
+          <input type="checkbox" class="orvu-checkbox" />
+          Tags
+        </label>
+        <label class="orvu-check-label">
+          <input type="checkbox" class="orvu-checkbox" checked disabled />
+          Always
+        </label>
+      </div>
+    </>
+  );
+}
+
+const layouts = [
+  { id: 'list', label: 'List', icon: 'list' },
+  { id: 'board', label: 'Board', icon: 'columns-3' },
+  { id: 'calendar', label: 'Calendar', icon: 'calendar' },
+] as const;
+
+type Layout = (typeof layouts)[number]['id'];
+
+function Segments() {
+  const [width, setWidth] = useState<Width>('normal');
+  const [layout, setLayout] = useState<Layout>('board');
+  return (
+    <div class="gallery-stack">
+      <SegmentedButtons label="Width" value={width} options={widths} onPick={setWidth} />
+      <SegmentedButtons label="Layout" value={layout} options={layouts} onPick={setLayout} />
+      <SegmentedButtons label="Layout, locked" value={layout} options={layouts} onPick={setLayout} disabled />
+    </div>
+  );
+}
+
+const engines = [
+  { id: 'local', label: 'On this device', preview: () => <Icon name="monitor" size={22} /> },
+  { id: 'cloud', label: 'In the cloud', preview: () => <Icon name="cloud" size={22} /> },
+  { id: 'key', label: 'Your own key', preview: () => <Icon name="key-round" size={22} /> },
+] as const;
+
+function Cards() {
+  const [engine, setEngine] = useState<(typeof engines)[number]['id']>('local');
+  return <ChoiceCards label="Speech engine" value={engine} options={engines} onPick={setEngine} />;
+}
+
+const shapes = [
+  { icon: 'square', label: 'Default' },
+  { icon: 'circle', label: 'Circle' },
+  { icon: 'diamond', label: 'Diamond' },
+  { icon: 'database', label: 'Database' },
+  { icon: 'file', label: 'Document' },
+  { icon: 'columns-3', label: 'Predefined process' },
+  { icon: 'sticky-note', label: 'Note' },
+  { icon: 'cloud', label: 'Cloud', disabled: true },
+] as const;
+
+function Tiles() {
+  const [shape, setShape] = useState('Default');
+  return (
+    <div class="orvu-tile-grid">
+      {shapes.map((tile) => (
+        <Tile key={tile.label} {...tile} selected={tile.label === shape} onPick={() => setShape(tile.label)} />
+      ))}
+    </div>
+  );
+}
+
+function CalendarRange() {
+  const today = todayIso();
+  const [anchor, setAnchor] = useState(today);
+  const [range, setRange] = useState<CalendarViewKind>('month');
+  return (
+    <div class="gallery-stack">
+      <CalendarRangeBar
+        range={range}
+        anchor={anchor}
+        today={today}
+        onAnchor={setAnchor}
+        views={calendarViews}
+        onRange={setRange}
+      />
+      <CalendarRangeBar range="2weeks" anchor={anchor} today={today} onAnchor={setAnchor} />
+    </div>
+  );
+}
