@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { spaceInvite, webLinkCreate } from './desktopOnly';
+import { appLockChannels, ipcRenderer } from './ipcRenderer';
+import { pathModule } from './pathModule';
+
+test('the channel between windows is silent, unlocked, and fails by name for the rest', () => {
+  expect(ipcRenderer.on('app-lock', () => {}).once('x')).toBe(ipcRenderer);
+  expect(ipcRenderer.sendSync(appLockChannels.locked)).toBe(false);
+  expect(() => ipcRenderer.sendSync('other')).toThrow('ipcRenderer.sendSync(other) is unavailable on mobile');
+  expect(() => ipcRenderer.send('user-state-written')).not.toThrow();
+  expect(() => ipcRenderer.send('other')).toThrow('ipcRenderer.send(other) is unavailable on mobile');
+  expect(() => ipcRenderer.invoke).toThrow('ipcRenderer.invoke is unavailable on mobile');
+});
+
+test('what only the desktop can do fails as its callers expect', async () => {
+  expect(() => webLinkCreate('a')).toThrow('webLinkCreate is unavailable on mobile');
+  await expect(spaceInvite('a')).rejects.toThrow('spaceInvite is unavailable on mobile');
+});
+
+test.each([
+  [pathModule.basename('/a/b.md/', '.md'), 'b'],
+  [pathModule.basename('.md', '.md'), '.md'],
+  [pathModule.dirname('a'), '.'],
+  [pathModule.dirname('/a/'), '/'],
+  [pathModule.dirname('/a/b/c'), '/a/b'],
+  [pathModule.extname('/a.b/c.tar.gz'), '.gz'],
+  [pathModule.extname('/a/.gitignore'), ''],
+  [pathModule.join('/vault/', './a', '../b.md'), '/vault/b.md'],
+  [pathModule.relative('/v/a/b', '/v/c/d.md'), '../../c/d.md'],
+])('%s', (path, expected) => {
+  expect(path).toBe(expected);
+});
