@@ -1,0 +1,71 @@
+import type { ReadonlySignal } from '@preact/signals';
+import { isPhone } from './isPhone';
+
+interface OpenOverlay {
+  readonly open: ReadonlySignal<boolean>;
+  /** Whether a press there belongs to the overlay. */
+  readonly holds: (target: Element) => boolean;
+  readonly close: () => void;
+  /** Places the overlay again, when the room for it has changed. */
+  readonly refresh: () => void;
+}
+
+/** Controls whose pickers are windows of the system: while one is open, the page has lost the focus to it. */
+const controlsWithPicker =
+  'select, input:is([type="color"], [type="date"], [type="datetime-local"], [type="file"], [type="month"], [type="time"])';
+
+/**
+ * Closes a menu or popover when a person turns to something else: a press beside it, Escape, another window, a window
+ * of another size. Gives the function that ends this.
+ */
+export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): () => void {
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  let { innerWidth: width, innerHeight: height } = window;
+  let closedByTap = false;
+
+  const onPress = (event: PointerEvent) => {
+    closedByTap = false;
+    if (!open.peek() || (event.target instanceof Element && holds(event.target))) return;
+    close();
+    // A finger that taps something away doesn't mean what lies under it.
+    if (event.pointerType === 'touch') {
+      closedByTap = true;
+      event.preventDefault();
+    }
+  };
+
+  const onClick = (event: MouseEvent) => {
+    const isFromTap = closedByTap && event.detail > 0;
+    closedByTap = false;
+    if (!isFromTap) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  const onKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.defaultPrevented || !open.peek()) return;
+    event.preventDefault();
+    close();
+  };
+
+  const onBlur = () => {
+    if (!document.activeElement?.matches(controlsWithPicker)) close();
+  };
+
+  // On a phone a window that only changes its height makes room for the keyboard or takes it back. That happens just
+  // because the overlay, or a field in it, took the focus.
+  const onResize = () => {
+    const isKeyboard = isPhone() && window.innerWidth === width && window.innerHeight !== height;
+    ({ innerWidth: width, innerHeight: height } = window);
+    if (isKeyboard) refresh();
+    else close();
+  };
+
+  window.addEventListener('pointerdown', onPress, { capture: true, signal });
+  window.addEventListener('click', onClick, { capture: true, signal });
+  window.addEventListener('keydown', onKey, { signal });
+  window.addEventListener('blur', onBlur, { signal });
+  window.addEventListener('resize', onResize, { signal });
+  return () => listeners.abort();
+}

@@ -1,0 +1,153 @@
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { randomId } from '../randomId';
+import { answer, type ConfirmRequest, type PromptRequest, pendingConfirm, pendingPrompt } from './dialogState';
+import { keepRoomForKeyboard } from './keyboardRoom';
+import { Modal, Scrim } from './Modal';
+
+/** Draws the questions that `prompt` and `confirm` ask. */
+export function DialogHost() {
+  useEffect(keepRoomForKeyboard, []);
+  const asked = { prompt: pendingPrompt.value, confirm: pendingConfirm.value };
+  if (!asked.prompt && !asked.confirm) return null;
+  return (
+    <div class="orvu-questions">
+      {asked.prompt && (
+        <PromptDialog
+          key={asked.prompt.seq}
+          request={asked.prompt.request}
+          onAnswer={(text) => answer(pendingPrompt, text)}
+        />
+      )}
+      {asked.confirm && (
+        <ConfirmDialog
+          key={asked.confirm.seq}
+          request={asked.confirm.request}
+          onAnswer={(confirmed) => answer(pendingConfirm, confirmed)}
+        />
+      )}
+    </div>
+  );
+}
+
+interface ConfirmDialogProps {
+  readonly request: ConfirmRequest;
+  readonly onAnswer: (confirmed: boolean) => void;
+}
+
+/** A yes or no. It opens with the focus on the answer that does no harm. */
+export function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
+  const { title, body, confirmLabel, destructive } = request;
+  const [id] = useState(() => `orvu-confirm-${randomId()}`);
+  const cancelButton = useRef<HTMLButtonElement>(null);
+  const confirmButton = useRef<HTMLButtonElement>(null);
+  useEffect(() => (destructive ? cancelButton : confirmButton).current?.focus(), [destructive]);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    event.stopPropagation();
+    onAnswer(false);
+  };
+
+  return (
+    <>
+      <Scrim onPress={() => onAnswer(false)} />
+      <div
+        class="orvu-modal"
+        role="alertdialog"
+        aria-modal="true"
+        aria-labelledby={`${id}-title`}
+        aria-describedby={`${id}-body`}
+        tabIndex={-1}
+        onKeyDown={onKeyDown}
+      >
+        <div class="orvu-modal-head">
+          <h2 class="orvu-modal-title" id={`${id}-title`} dir="auto">
+            {title}
+          </h2>
+        </div>
+        <div class="orvu-modal-body">
+          <p id={`${id}-body`} dir="auto">
+            {body}
+          </p>
+        </div>
+        <div class="orvu-modal-foot">
+          <button ref={cancelButton} type="button" class="orvu-btn mod-sm mod-ghost" onClick={() => onAnswer(false)}>
+            <span>Cancel</span>
+          </button>
+          <button
+            ref={confirmButton}
+            type="button"
+            class={`orvu-btn mod-sm mod-primary${destructive ? ' mod-danger' : ''}`}
+            onClick={() => onAnswer(true)}
+          >
+            <span>{confirmLabel}</span>
+          </button>
+        </div>
+      </div>
+    </>
+  );
+}
+
+interface PromptDialogProps {
+  readonly request: PromptRequest;
+  readonly onAnswer: (text: string | null) => void;
+}
+
+/** Asks for one line of text. */
+export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
+  const { title, label, value, confirmLabel } = request;
+  const [text, setText] = useState(value);
+  const field = useRef<HTMLInputElement>(null);
+  const typed = text.trim();
+
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      field.current?.focus();
+      field.current?.select();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    // While a word is being composed, Enter picks a spelling.
+    if (event.key !== 'Enter' || event.isComposing || typed === '') return;
+    event.preventDefault();
+    onAnswer(typed);
+  };
+
+  const cancel = () => onAnswer(null);
+  return (
+    <Modal
+      title={title}
+      onClose={cancel}
+      foot={
+        <>
+          <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={cancel}>
+            <span>Cancel</span>
+          </button>
+          <button
+            type="button"
+            class="orvu-btn mod-sm mod-primary"
+            disabled={typed === ''}
+            onClick={() => onAnswer(typed)}
+          >
+            <span>{confirmLabel}</span>
+          </button>
+        </>
+      }
+    >
+      <input
+        ref={field}
+        class="orvu-input"
+        value={text}
+        aria-label={label}
+        dir="auto"
+        spellcheck={false}
+        enterkeyhint="done"
+        onInput={(event) => setText(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+      />
+    </Modal>
+  );
+}

@@ -1,0 +1,65 @@
+import { useSignalEffect } from '@preact/signals';
+import { IconButton } from '../controls/IconButton';
+import { Icon } from '../icons/Icon';
+import { currentToast, type Toast, type ToastAction } from './toast';
+
+const toastMs = 6000;
+/** Errors take longer to read, and matter more. */
+const errorToastMs = 15000;
+
+/** Draws the toast and takes it away after its time. */
+export function ToastHost() {
+  useSignalEffect(() => {
+    const shown = currentToast.value;
+    if (!shown) return;
+    const timer = setTimeout(dismiss, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
+    return () => clearTimeout(timer);
+  });
+
+  const shown = currentToast.value;
+  if (!shown) return null;
+  const isError = shown.tone === 'error';
+  return (
+    <div class="orvu-toast-stack">
+      <div class={`orvu-toast ${isError ? 'mod-danger' : 'mod-accent'}`} role={isError ? 'alert' : 'status'}>
+        <Icon name={isError ? 'circle-alert' : 'check'} />
+        <div>
+          {shown.title && <p class="orvu-toast-title">{shown.title}</p>}
+          <p class="orvu-toast-body">{shown.text}</p>
+          {shown.progress && shown.progress.total > 0 && <ToastProgress {...shown.progress} />}
+        </div>
+        {shown.action && <ActionButton action={shown.action} />}
+        <IconButton icon="x" label="Dismiss" size={16} onClick={dismiss} />
+      </div>
+    </div>
+  );
+}
+
+function ToastProgress({ done, total }: NonNullable<Toast['progress']>) {
+  return (
+    <div
+      class="orvu-toast-progress"
+      role="progressbar"
+      aria-valuemin={0}
+      aria-valuemax={total}
+      aria-valuenow={done}
+      style={{ '--done': done / total }}
+    />
+  );
+}
+
+function ActionButton({ action }: { readonly action: ToastAction }) {
+  const run = () => {
+    dismiss();
+    action.run();
+  };
+  return (
+    <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={run}>
+      <span>{action.label}</span>
+    </button>
+  );
+}
+
+function dismiss(): void {
+  currentToast.value = null;
+}

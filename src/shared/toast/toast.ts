@@ -1,0 +1,31 @@
+import { signal } from '@preact/signals';
+
+export interface ToastAction {
+  readonly label: string;
+  readonly run: () => void;
+}
+
+export interface Toast {
+  readonly text: string;
+  readonly action?: ToastAction | undefined;
+  readonly tone: 'success' | 'error';
+  /** How long it stays, when not as long as its tone says. */
+  readonly durationMs?: number | undefined;
+  /** A bold first line. */
+  readonly title?: string;
+  readonly progress?: { readonly done: number; readonly total: number };
+}
+
+/** The one short message at the bottom of the screen. */
+export const currentToast = signal<Toast | null>(null);
+
+/** Says something in passing, in place of what was said before. */
+export function toast(
+  text: string,
+  action?: ToastAction,
+  tone: Toast['tone'] = 'success',
+  durationMs?: number,
+  extra: Pick<Toast, 'title' | 'progress'> = {},
+): void {
+  currentToast.value = { text, action, tone, durationMs, ...extra };
+}
