@@ -4,6 +4,9 @@
  */
 export type Rule<T> = (stored: unknown, fallback: T) => T;
 
+/** A rule that knows its fallback. */
+export type Reader<T> = (stored: unknown) => T;
+
 /** A record read from JSON: an object that is neither null nor a list. */
 export function isPlainObject(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -71,6 +74,37 @@ export const folderBelowRoot: Rule<string> = (stored, fallback) => folder(stored
 export const fileName: Rule<string | null> = (stored, fallback) =>
   isText(stored) && stored !== '' && !/[/\\]|\.\./.test(stored) ? stored : fallback;
 
+export const text: Rule<string> = (stored, fallback) => (isText(stored) ? stored : fallback);
+
 /** The texts of a list; anything but a list gives the fallback. */
 export const texts: Rule<readonly string[]> = (stored, fallback) =>
   Array.isArray(stored) ? stored.filter(isText) : [...fallback];
+
+export function field<T>(rule: Rule<T>, fallback: NoInfer<T>): Reader<T> {
+  return (stored) => rule(stored, fallback);
+}
+
+type Read<Fields> = { readonly [Name in keyof Fields]: Fields[Name] extends Reader<infer T> ? T : never };
+
+/** Reads an object field by field. One bad field doesn't touch the others, and unknown ones are left out. */
+export function record<Fields extends Readonly<Record<string, Reader<unknown>>>>(fields: Fields): Reader<Read<Fields>> {
+  return (stored) => {
+    const source = isPlainObject(stored) ? stored : {};
+    return Object.fromEntries(Object.entries(fields).map(([name, read]) => [name, read(source[name])])) as Read<Fields>;
+  };
+}
+
+/** The usable items of a list; `read` answers null for one that can't be used. */
+export function readItems<T>(stored: unknown, read: Reader<T | null>): T[] {
+  return Array.isArray(stored) ? stored.map(read).filter((item) => item !== null) : [];
+}
+
+/** The usable entries of a map whose keys come from the file, too; make it an object with `Object.fromEntries`. */
+export function readEntries<T>(stored: unknown, read: (value: unknown, key: string) => T | null): [string, T][] {
+  const entries: [string, T][] = [];
+  for (const [key, value] of Object.entries(isPlainObject(stored) ? stored : {})) {
+    const result = read(value, key);
+    if (result !== null) entries.push([key, result]);
+  }
+  return entries;
+}
