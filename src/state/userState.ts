@@ -1,0 +1,48 @@
+import { ipcRenderer } from '../bridge/desktop/ipcRenderer';
+import { userStatePath } from '../bridge/userFiles';
+import { currentUserId } from '../bridge/vaultSettings';
+import { EventHub } from '../shared/eventHub';
+import { StateFile } from './StateFile';
+import { normaliseUserState, type UserState } from './userStateFormat';
+import { workspaceStatePath } from './workspaceStateFormat';
+
+const file = new StateFile<UserState>({
+  path: () => userStatePath(currentUserId()),
+  normalise: normaliseUserState,
+  saveDelayMs: 400,
+  // Earlier versions kept both states in one file.
+  takeOverFrom: workspaceStatePath,
+  onWritten: () => ipcRenderer.send('user-state-written'),
+});
+
+const reloadHub = new EventHub<UserState>();
+
+/** What is remembered of the user, read at first use. */
+export function userState(): UserState {
+  return file.record;
+}
+
+/** Replaces top-level fields: copy the whole group before changing one field in it. */
+export function patchUserState(changes: Partial<UserState>): void {
+  file.patch(changes);
+}
+
+/** Writes the state as it stands. */
+export function writeUserState(): void {
+  file.write();
+}
+
+/** Writes what is unsaved, before the page goes away. */
+export function flushUserState(): void {
+  file.flush();
+}
+
+/** Follows a change of the file by another device. What is unsaved here stays. */
+export function reloadUserState(): void {
+  if (file.reload()) reloadHub.deliver(file.record);
+}
+
+/** The listener gets the new state whenever one came from outside. */
+export function onUserStateReload(listener: (state: UserState) => void): void {
+  reloadHub.on(listener);
+}

@@ -1,0 +1,45 @@
+import { currentVault } from '../bridge/vaultSettings';
+import { replaceJsonFile } from './replaceJsonFile';
+import { openStateFile, StateFile } from './StateFile';
+import type { PomodoroTimer } from './settings/focusTimerSettings';
+import { userState } from './userState';
+import { normaliseWorkspaceState, type WorkspaceState, workspaceStatePath } from './workspaceStateFormat';
+
+export { workspaceStatePath };
+export const workspaceSaveDelayMs = 400;
+
+const file = new StateFile<WorkspaceState>({
+  path: () => workspaceStatePath,
+  normalise: normaliseWorkspaceState,
+  saveDelayMs: workspaceSaveDelayMs,
+});
+
+/** How the screens of this device were left, read at first use. */
+export function workspaceState(): WorkspaceState {
+  // The user's state may have to be taken over from this file before anything replaces it.
+  userState();
+  return file.record;
+}
+
+/** Replaces top-level fields: copy the whole group before changing one field in it. */
+export function patchWorkspaceState(changes: Partial<WorkspaceState>): void {
+  userState();
+  file.patch(changes);
+}
+
+/** Writes what is unsaved, before the page goes away. */
+export function flushWorkspaceState(): void {
+  file.flush();
+}
+
+/** What a window beside the main one writes: the focus timer, and nothing else of the file. The phone has no such window. */
+export function writeWorkspacePomodoro(pomodoro: PomodoroTimer | null): void {
+  if (!currentVault()) return;
+  const found = openStateFile(workspaceStatePath);
+  const stored = found.kind === 'object' ? found.object : { version: 1 };
+  try {
+    replaceJsonFile(workspaceStatePath, found, JSON.stringify({ ...stored, pomodoro }, null, 2));
+  } catch {
+    // The main window writes the timer with its own next change.
+  }
+}
