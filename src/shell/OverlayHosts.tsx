@@ -1,0 +1,16 @@
+import { DialogHost } from '../shared/dialog/DialogHost';
+import { MenuHost } from '../shared/menu/MenuHost';
+import { PopoverHost } from '../shared/popover/Popover';
+import { ToastHost } from '../shared/toast/ToastHost';
+
+/** Draws every overlay of the page; rendered once, into `#hosts`. */
+export function OverlayHosts() {
+  return (
+    <>
+      <DialogHost />
+      <MenuHost />
+      <PopoverHost />
+      <ToastHost />
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import type { ComponentType } from 'preact';
+import { useEffect, useState } from 'preact/hooks';
+import { errorText } from '../bridge/hostErrors';
+import { NoticeBlock } from '../shared/blocks/NoticeBlock';
+import type { Surface } from './surfaces';
+
+/** What every screen is given. */
+export interface ScreenProps {
+  readonly leafId: string;
+  /** The surface it was mounted as. */
+  readonly surface: Surface;
+  /** A path, or the key of a list where the surface shows one. */
+  readonly target: string;
+  /** What `viewState` answered when this note was left, or null. */
+  readonly initialView: unknown;
+}
+
+/** Fetches the script of a screen. */
+export type LoadScreen = () => Promise<ComponentType<ScreenProps>>;
+
+const loadedScreens = new Map<LoadScreen, ComponentType<ScreenProps>>();
+
+/** Draws a screen as soon as its script is there: at once, but for the first time. */
+export function Screen({ load, ...props }: ScreenProps & { readonly load: LoadScreen }) {
+  const [failure, setFailure] = useState<string | null>(null);
+  const [, setLoaded] = useState(false);
+  const Loaded = loadedScreens.get(load);
+  useEffect(() => {
+    if (loadedScreens.has(load)) return;
+    load().then(
+      (screen) => {
+        loadedScreens.set(load, screen);
+        setLoaded(true);
+      },
+      (error: unknown) => setFailure(errorText(error)),
+    );
+  }, [load]);
+  if (Loaded) return <Loaded {...props} />;
+  return failure && <NoticeBlock icon="circle-alert" title="This screen did not load" body={failure} />;
+}

@@ -1,0 +1,52 @@
+import { h, render } from 'preact';
+import { randomId } from '../shared/randomId';
+import { queueCanvasFocus } from '../state/boardFocus';
+import { setSingleLeaf } from '../state/leaves';
+import { closeOverlays } from './overlays';
+import { requirePageElement } from './pageElement';
+import { isSurface, SurfaceRenderer, surfaceTable } from './surfaces';
+
+export interface MountRequest {
+  /** A vault path, or the key of a list for surfaces that show one. */
+  readonly path: string;
+  readonly surface: string;
+  readonly editable: boolean;
+  /** A card's id on a board, a day in the calendar. */
+  readonly anchor?: string | null;
+  /** A text that `viewState` gave for this note. */
+  readonly view?: string | null;
+}
+
+/** Shows something in the one place there is. What was shown before saves itself and goes first. */
+export function mount({ path, surface, editable, anchor, view }: MountRequest): void {
+  if (!isSurface(surface)) throw new Error(`orvuContent.mount: no ${surface} surface`);
+  const root = requirePageElement('surface');
+  setSingleLeaf(null);
+  closeOverlays();
+  render(null, root);
+
+  const { leafKind, title } = surfaceTable[surface];
+  const leafId = randomId();
+  setSingleLeaf({
+    id: leafId,
+    kind: leafKind,
+    target: path,
+    title: title(path),
+    dirty: false,
+    history: [path],
+    historyIndex: 0,
+    mode: editable ? 'live' : 'read',
+  });
+  if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
+  render(h(SurfaceRenderer, { leafId, surface, initialView: parseViewState(view) }), root);
+}
+
+/** A view that can't be read is no view: the note opens at its top. */
+function parseViewState(view: string | null | undefined): unknown {
+  if (!view) return null;
+  try {
+    return JSON.parse(view);
+  } catch {
+    return null;
+  }
+}

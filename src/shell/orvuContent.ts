@@ -1,0 +1,42 @@
+import { pushMembers } from '../bridge/pushHubs';
+import { deliverWatchEvents } from '../bridge/vaultStore';
+import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
+import { type InitOptions, init, isInitialised } from './init';
+import { type MountRequest, mount } from './mount';
+import { dismissOverlay } from './overlays';
+
+/** The host gives structured arguments as JSON text or as they are. Text that is no JSON fails back to the host. */
+function fromHost<T>(argument: T | string): T {
+  return typeof argument === 'string' ? JSON.parse(argument) : argument;
+}
+
+/** Members that work with the vault, and so need `init`. */
+const members = {
+  mount: (request: MountRequest | string) => mount(fromHost(request)),
+  dismissOverlay,
+};
+
+/** Fails with a line for the host when a member is called too early. */
+function afterInit<Members extends Record<string, (...args: never[]) => unknown>>(table: Members): Members {
+  const guarded = Object.entries(table).map(([name, member]) => [
+    name,
+    (...args: never[]) => {
+      if (!isInitialised()) throw new Error(`orvuContent.${name}: init has not run`);
+      return member(...args);
+    },
+  ]);
+  return Object.fromEntries(guarded);
+}
+
+/** Everything that the host can ask of the page. The host finds it as the global `orvuContent`. */
+export const orvuContent = Object.freeze({
+  init: (options: InitOptions | string) => init(fromHost(options)),
+  /** Counts before `init`, too: the first settings that are read then have the overrides in them. */
+  setDeviceOverrides: (overrides: unknown) => applyDeviceOverrides(fromHost(overrides)),
+  /** Changed files. Before `init` nobody has read any. */
+  applyWatchEvents(batch: unknown) {
+    if (isInitialised()) deliverWatchEvents(typeof batch === 'string' ? batch : JSON.stringify(batch));
+  },
+  ...afterInit(members),
+  ...pushMembers,
+});

@@ -1,0 +1,41 @@
+import { effect } from '@preact/signals';
+import { sendHostEvent } from '../bridge/hostCall';
+import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
+import { closeMenu, menuOpen } from '../shared/menu/menuState';
+import { closePopover, popoverOpen } from '../shared/popover/popoverState';
+
+interface Overlay {
+  readonly isOpen: () => boolean;
+  /** Closes one: a question under another stays open. */
+  readonly close: () => void;
+}
+
+/** Everything that can lie over a surface, the topmost first. */
+const overlayList: readonly Overlay[] = [
+  { isOpen: () => menuOpen.value, close: closeMenu },
+  { isOpen: () => dialogOpen.value, close: closeDialog },
+  { isOpen: () => popoverOpen.value, close: closePopover },
+];
+
+/** Closes the topmost overlay, which is what "back" means while one is open. */
+export function dismissOverlay(): void {
+  overlayList.find((overlay) => overlay.isOpen())?.close();
+}
+
+/** Closes all of them, each question answered with "no": nothing asked about one surface may stay over the next. */
+export function closeOverlays(): void {
+  for (const overlay of overlayList) {
+    while (overlay.isOpen()) overlay.close();
+  }
+}
+
+/** Tells the host when the first overlay opens and when the last one closes; once at the start, too. */
+export function startOverlayEvents(): void {
+  let told: boolean | null = null;
+  effect(() => {
+    const open = overlayList.some((overlay) => overlay.isOpen());
+    if (open === told) return;
+    told = open;
+    sendHostEvent('overlay', { open });
+  });
+}

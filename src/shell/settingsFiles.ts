@@ -1,0 +1,34 @@
+import type { WatchEvent } from '../bridge/records/vault';
+import { userPreferencesPath, userStatePath } from '../bridge/userFiles';
+import { onVaultChanges } from '../bridge/vaultChanges';
+import { currentUserId } from '../bridge/vaultSettings';
+import { reloadChangedPreferences } from '../state/settings/preferences';
+import { reloadUserState } from '../state/userState';
+
+interface SettingsFile {
+  readonly paths: (userId: string) => readonly string[];
+  readonly reload: () => void;
+}
+
+/** What is read again when another device or program changed it, in this order. */
+const settingsFiles: readonly SettingsFile[] = [
+  {
+    paths: (userId) => ['.orvu/preferences.json', userPreferencesPath(userId)],
+    reload: reloadChangedPreferences,
+  },
+  { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
+];
+
+function configFileWatcher(events: readonly WatchEvent[]): void {
+  const changed = new Set(events.map((event) => event.path).filter((path) => path.startsWith('.orvu/')));
+  if (changed.size === 0) return;
+  const userId = currentUserId();
+  for (const { paths, reload } of settingsFiles) {
+    if (paths(userId).some((path) => changed.has(path))) reload();
+  }
+}
+
+/** Follows the settings files under `.orvu/`. */
+export function startSettingsFiles(): void {
+  onVaultChanges(configFileWatcher);
+}

@@ -1,0 +1,69 @@
+import { beforeAll, expect, test } from 'vitest';
+import { host } from '../../host/testing/pageHost';
+import { confirm } from '../shared/dialog/dialogState';
+import { openMenu } from '../shared/menu/menuState';
+import { activeLeaf } from '../state/leaves';
+import { preferences } from '../state/settings/preferences';
+import { orvuContent } from './orvuContent';
+import './main';
+
+const file = { path: 'Notes/Tea.md', surface: 'markdown', editable: true };
+const overlays = () => host.events.all.filter(({ name }) => name === 'overlay').map(({ payload }) => payload);
+
+test('before init members fail by name, pushes and overrides are taken', () => {
+  expect(() => orvuContent.mount(file)).toThrow('orvuContent.mount: init has not run');
+  expect(() => orvuContent.applyWatchEvents('not even JSON')).not.toThrow();
+  orvuContent.setDeviceOverrides('{"treeSort":"modified"}');
+});
+
+beforeAll(() => {
+  document.body.innerHTML = '<div id="surface"></div><div id="hosts"></div>';
+  host.files.write('Notes/Tea.md', 'Green');
+});
+
+test('init starts the page once', async () => {
+  orvuContent.init(JSON.stringify(host.initOptions({ deviceOverrides: { taskNavStyle: 'rows' } })));
+  expect(() => orvuContent.init(host.initOptions())).toThrow('orvuContent.init: already initialised');
+  expect(document.documentElement.dataset.orvuPlatform).toBe('phone');
+  expect(preferences.value).toMatchObject({ taskNavStyle: 'rows', treeSort: 'name' });
+  expect(overlays()).toEqual([{ open: false }]);
+});
+
+test('mount shows one thing at a time, and nothing asked before stays over it', async () => {
+  orvuContent.mount(file);
+  expect(activeLeaf.value).toMatchObject({ kind: 'note', target: 'Notes/Tea.md', title: 'Tea.md', mode: 'live' });
+
+  const answer = confirm({ title: 'Delete?', body: 'Tea.md', confirmLabel: 'Delete', destructive: true });
+  openMenu({ x: 10, y: 10 }, [{ label: 'Rename' }]);
+  expect(overlays().at(-1)).toEqual({ open: true });
+  orvuContent.mount(JSON.stringify({ path: 'inbox', surface: 'tasks', editable: false }));
+  expect(await answer).toBe(false);
+  expect(overlays().at(-1)).toEqual({ open: false });
+  expect(document.querySelectorAll('#surface > *')).toHaveLength(1);
+  expect(activeLeaf.value).toMatchObject({ kind: 'tasks', title: 'inbox', mode: 'read' });
+
+  expect(() => orvuContent.mount({ ...file, surface: 'web' })).toThrow('orvuContent.mount: no web surface');
+  expect(activeLeaf.value).toMatchObject({ kind: 'tasks' });
+});
+
+test('"back" closes the topmost overlay alone', async () => {
+  const answer = confirm({ title: 'Sure?', body: '', confirmLabel: 'Yes', destructive: false });
+  openMenu({ x: 10, y: 10 }, [{ label: 'Rename' }]);
+  orvuContent.dismissOverlay();
+  expect(overlays().at(-1)).toEqual({ open: true });
+  orvuContent.dismissOverlay();
+  expect(await answer).toBe(false);
+  expect(overlays().at(-1)).toEqual({ open: false });
+});
+
+test('settings that another program writes show at once', async () => {
+  host.files.write('.orvu/users/local/preferences.json', '{"theme": "dark"}');
+  await expect.poll(() => document.documentElement.dataset.theme).toBe('dark');
+});
+
+test('a failure of the vault reaches the host as one line', async () => {
+  const told = host.events.next('error');
+  host.fail('tree', 'The folder is gone.');
+  host.files.remove('Notes');
+  expect(await told).toEqual({ message: 'The folder is gone.' });
+});

@@ -1,0 +1,50 @@
+import { effect } from '@preact/signals';
+import { h, render } from 'preact';
+import { sendHostEvent } from '../bridge/hostCall';
+import { loadVault } from '../bridge/vaultChanges';
+import { vaultError } from '../bridge/vaultTree';
+import { startAppearance } from '../state/appearance/applyAppearance';
+import { startVaultTheme } from '../state/appearance/vaultTheme';
+import { startPreferences } from '../state/settings/preferences';
+import { startThumbnails } from '../state/thumbnails';
+import { startIcons } from './iconFiles';
+import { OverlayHosts } from './OverlayHosts';
+import { startOverlayEvents } from './overlays';
+import { requirePageElement } from './pageElement';
+import { startSettingsFiles } from './settingsFiles';
+import { startTouchEvents } from './touchOwned';
+
+/** All that runs at the start, in order. Nothing of it ends before the page does. */
+const startFunctions: readonly (() => void)[] = [
+  startIcons,
+  startPreferences,
+  startThumbnails,
+  startSettingsFiles,
+  startAppearance,
+  startVaultTheme,
+  startVaultErrors,
+  startVault,
+  startOverlayHosts,
+  startOverlayEvents,
+  startTouchEvents,
+];
+
+export function start(): void {
+  for (const startFunction of startFunctions) startFunction();
+}
+
+/** Hands each failure of the vault to the host, which shows it in one line. */
+function startVaultErrors(): void {
+  effect(() => {
+    const message = vaultError.value;
+    if (message !== null) sendHostEvent('error', { message });
+  });
+}
+
+function startVault(): void {
+  void loadVault();
+}
+
+function startOverlayHosts(): void {
+  render(h(OverlayHosts, {}), requirePageElement('hosts'));
+}
