@@ -3,11 +3,13 @@ import { blockSections } from './sections/blocks';
 import { controlSections } from './sections/controls';
 import { iconSections } from './sections/icons';
 import { lookSections } from './sections/look';
+import { overlaySections } from './sections/overlays';
 
 /** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
 export const gallerySections: readonly GallerySection[] = [
   ...controlSections,
   ...blockSections,
+  ...overlaySections,
   ...iconSections,
   ...lookSections,
 ];

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { PanelSection } from '../../../../src/shared/blocks/PanelSection';
 import { CalendarRangeBar } from '../../../../src/shared/controls/CalendarRangeBar';
 import { ChoiceCards } from '../../../../src/shared/controls/ChoiceCards';
 import { IconButton } from '../../../../src/shared/controls/IconButton';
@@ -77,14 +78,14 @@ function Fields() {
           <Icon name="search" />
           <input class="orvu-input" type="search" placeholder="Search files" aria-label="Search files" />
         </label>
-        <select class="orvu-select" style={{ width: 136 }} aria-label="Calendar">
+        <select class="orvu-select" style={{ width: '136px' }} aria-label="Calendar">
           <option>Family</option>
           <option>Plot 14</option>
         </select>
       </div>
       <div class="gallery-row">
-        <input class="orvu-input" style={{ flex: 1 }} type="date" value="2026-10-14" aria-label="Day" />
-        <input class="orvu-input" style={{ flex: 1 }} value="plot 14" aria-invalid="true" aria-label="Folder" />
+        <input class="orvu-input" style={{ flex: '1' }} type="date" value="2026-10-14" aria-label="Day" />
+        <input class="orvu-input" style={{ flex: '1' }} value="plot 14" aria-invalid="true" aria-label="Folder" />
       </div>
       <textarea class="orvu-textarea" rows={2} placeholder="Leave a comment…" aria-label="Comment" />
     </div>
@@ -157,7 +158,7 @@ function Switches() {
           <span class="orvu-set-value">{size}px</span>
         </div>
       </div>
-      <div class="gallery-row">
+      <div class="gallery-row" style={{ columnGap: '24px' }}>
         <label class="orvu-check-label">
           <input type="checkbox" class="orvu-checkbox" checked />
           Title
@@ -188,7 +189,9 @@ function Segments() {
   const [layout, setLayout] = useState<Layout>('board');
   return (
     <div class="gallery-stack">
-      <SegmentedButtons label="Width" value={width} options={widths} onPick={setWidth} />
+      <PanelSection label="Width">
+        <SegmentedButtons label="Width" value={width} options={widths} onPick={setWidth} />
+      </PanelSection>
       <SegmentedButtons label="Layout" value={layout} options={layouts} onPick={setLayout} />
       <SegmentedButtons label="Layout, locked" value={layout} options={layouts} onPick={setLayout} disabled />
     </div>

@@ -39,7 +39,7 @@ function Pictures() {
   return (
     <div class="gallery-row">
       {crops.map((crop) => (
-        <span key={crop} style={{ width: 44, height: 44, borderRadius: 10 }}>
+        <span key={crop} style={{ display: 'block', width: '44px', height: '44px', borderRadius: '10px' }}>
           <Icon name={`image:hills.svg#${crop}`} />
         </span>
       ))}
