@@ -1,10 +1,6 @@
-/** Failures of the host are plain texts; their kinds are told apart by how they begin. */
+/** Whether a write was refused because the file is no longer the expected one. Kinds of failure are told by prefix. */
 export function isConflict(error: unknown): boolean {
   return errorText(error).startsWith('ORVU_CONFLICT');
-}
-
-export function isNotFound(error: unknown): boolean {
-  return errorText(error).startsWith('ORVU_NOT_FOUND');
 }
 
 /** What to show of anything that was thrown. */

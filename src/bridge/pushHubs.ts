@@ -48,6 +48,10 @@ export const subscribeBackupRestored = subscribe(backupRestoredHub);
 export const subscribeBackupNotice = subscribe(backupNoticeHub);
 export const subscribeCalendarSyncReports = subscribe(calendarSyncReportHub);
 
+export function deliverCalendarSyncReport(report: CalendarSyncReport): void {
+  calendarSyncReportHub.deliver(report);
+}
+
 /** Some voice events have a second hub for those who want nothing else. */
 function deliverVoiceEvent(event: VoiceEvent): void {
   voiceEventHub.deliver(event);
@@ -74,7 +78,7 @@ export const pushMembers = {
   backupNotice(text: unknown) {
     if (typeof text === 'string' && text !== '') backupNoticeHub.deliver(text);
   },
-  calendarSyncReport: push(hasKey('at'), calendarSyncReportHub),
+  calendarSyncReport: push(hasKey('at'), { deliver: deliverCalendarSyncReport }),
 } as const;
 
 type Test = (value: unknown) => boolean;

@@ -1,3 +1,4 @@
+import { effect } from '@preact/signals';
 import { beforeEach, expect, test } from 'vitest';
 import { host } from '../../host/testing/pageHost';
 import type { WatchEvent } from './records/vault';
@@ -78,6 +79,19 @@ test.each<[string, WatchEvent[], { trees: number; revisions: number }]>([
   expect(heard).toEqual([events]);
   expect(timesCalled('tree')).toBe(trees);
   expect(vaultRevision.value - before).toBe(revisions);
+});
+
+test('who follows the revision sees the new tree, once for each batch', () => {
+  const seen: boolean[] = [];
+  const stop = effect(() => {
+    vaultRevision.value;
+    seen.push(filePathSet.value.has('many/new.md'));
+  });
+  host.files.write('many/new.md', 'x');
+  fanOutWatchEvents([{ path: 'many/new.md', kind: 'create' }]);
+  stop();
+  host.files.remove('many/new.md');
+  expect(seen).toEqual([false, true]);
 });
 
 test('a listener that fails silences nobody', () => {

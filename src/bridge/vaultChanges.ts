@@ -1,12 +1,14 @@
-import { signal } from '@preact/signals';
+import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { EventHub } from '../shared/eventHub';
 import type { WatchEvent } from './records/vault';
 import { notifyCalendarNotesChanged } from './services/calendar';
 import { vaultStore } from './vaultStore';
 import { filePathSet, refreshTree, reportVaultError } from './vaultTree';
 
+const revision = signal(0);
+
 /** Goes up with every change of the vault that the page hears of or makes itself. */
-export const vaultRevision = signal(0);
+export const vaultRevision: ReadonlySignal<number> = revision;
 
 const changeHub = new EventHub<readonly WatchEvent[]>();
 const writtenHub = new EventHub<string>();
@@ -28,8 +30,11 @@ const largestPlainBatch = 8;
 export function fanOutWatchEvents(events: readonly WatchEvent[]): void {
   const visible = events.filter((event) => !event.path.startsWith('.orvu/'));
   if (visible.length > 0) {
-    vaultRevision.value++;
-    if (mayChangeTree(visible)) refreshTree();
+    // In one step: whoever follows the revision reads the new tree, and only once.
+    batch(() => {
+      revision.value++;
+      if (mayChangeTree(visible)) refreshTree();
+    });
   }
   changeHub.deliverToAll(events, reportVaultError);
 }
@@ -43,7 +48,7 @@ function mayChangeTree(events: readonly WatchEvent[]): boolean {
 
 /** Called after the page wrote a file of the vault; without a path when it can't say which. */
 export function noteWritten(path?: string): void {
-  vaultRevision.value++;
+  revision.value++;
   if (path === undefined) return;
   if (mayBeEvent(path)) notifyCalendarNotesChanged();
   notifyNoteWritten(path);
@@ -66,19 +71,19 @@ function mayBeEvent(path: string): boolean {
 
 /** Reads the tree, has the host's index agree with the disk, and follows the vault's changes from then on. */
 export async function loadVault(): Promise<void> {
-  refreshTree();
   // Until the index is current, listeners would read stale entries. But notes may be open already: nothing is dropped.
   let waiting: readonly WatchEvent[] | null = [];
   try {
-    vaultStore().watch((batch) => {
-      const events: unknown = JSON.parse(batch);
+    vaultStore().watch((batchText) => {
+      const events: unknown = JSON.parse(batchText);
       if (!Array.isArray(events)) return;
       if (waiting) waiting = [...waiting, ...events];
       else fanOutWatchEvents(events);
     });
+    refreshTree();
     await vaultStore().reindex({ full: false });
     refreshTree();
-    vaultRevision.value++;
+    revision.value++;
   } catch (error) {
     reportVaultError(error);
   }

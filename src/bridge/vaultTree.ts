@@ -1,4 +1,4 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals';
 import { keepSameList, stableList } from '../shared/sameItems';
 import { errorText } from './hostErrors';
 import type { VaultEntry } from './records/vault';
@@ -28,14 +28,16 @@ export function reportVaultError(error: unknown): void {
 
 /** Reads the whole tree again. When the host refuses, the old one stays and `vaultError` says why. */
 export function refreshTree(): void {
-  try {
-    const store = vaultStore();
-    tree.value = keepEntries(tree.peek(), store.tree());
-    noteCount.value = store.stats().notes;
-    lastError.value = null;
-  } catch (error) {
-    reportVaultError(error);
-  }
+  batch(() => {
+    try {
+      const store = vaultStore();
+      tree.value = keepEntries(tree.peek(), store.tree());
+      noteCount.value = store.stats().notes;
+      lastError.value = null;
+    } catch (error) {
+      reportVaultError(error);
+    }
+  });
 }
 
 /** Every file, folder by folder, in the order of the tree. */
@@ -69,9 +71,14 @@ function foldersIn(entries: readonly VaultEntry[], folders: string[]): readonly 
 
 /** The fresh entries, with the old object in place of each that says the same, down to whole unchanged folders. */
 function keepEntries(old: readonly VaultEntry[], fresh: readonly VaultEntry[]): readonly VaultEntry[] {
-  const oldByPath = new Map(old.map((entry) => [entry.path, entry]));
-  const entries = fresh.map((entry) => {
-    const before = oldByPath.get(entry.path);
+  let oldByPath: ReadonlyMap<string, VaultEntry> | undefined;
+  const entries = fresh.map((entry, index) => {
+    // Nearly all entries stand where they stood. Only a folder that gained or lost some needs the map.
+    let before = old[index];
+    if (before?.path !== entry.path) {
+      oldByPath ??= new Map(old.map((known) => [known.path, known]));
+      before = oldByPath.get(entry.path);
+    }
     return before ? keepEntry(before, entry) : entry;
   });
   return keepSameList(old, entries);
