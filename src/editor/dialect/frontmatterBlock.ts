@@ -1,0 +1,33 @@
+import type { BlockContext, Element, Line, MarkdownConfig } from '@lezer/markdown';
+import { markdownNodeNames, nodeStyles } from './nodeNames';
+
+/**
+ * The properties of a note: YAML between two lines "---", the first of which begins the document. Without a second one
+ * the block runs to the end, as it does while someone is still writing it.
+ */
+export const OrvuFrontmatter: MarkdownConfig = {
+  defineNodes: nodeStyles.frontmatter,
+  parseBlock: [{ name: 'OrvuFrontmatter', before: 'HorizontalRule', parse: parseFrontmatter }],
+};
+
+function parseFrontmatter(cx: BlockContext, line: Line): boolean {
+  if (cx.lineStart !== 0 || !/^\uFEFF?---\r?$/.test(line.text)) return false;
+  const children = [cx.elt(markdownNodeNames.frontmatterMark, 0, line.text.length)];
+  const yamlFrom = line.text.length + 1;
+  let closing: Element | null = null;
+  while (!closing && cx.nextLine()) {
+    if (isClosingLine(line.text)) {
+      closing = cx.elt(markdownNodeNames.frontmatterMark, cx.lineStart, cx.lineStart + line.text.length);
+    }
+  }
+  const yamlTo = closing ? closing.from - 1 : cx.lineStart;
+  if (yamlTo > yamlFrom) children.push(cx.elt(markdownNodeNames.frontmatterYaml, yamlFrom, yamlTo));
+  if (closing) children.push(closing);
+  cx.addElement(cx.elt(markdownNodeNames.frontmatter, 0, closing?.to ?? cx.lineStart, children));
+  if (closing) cx.nextLine();
+  return true;
+}
+
+function isClosingLine(text: string): boolean {
+  return text.startsWith('---') && /^[ \t\r]*$/.test(text.slice(3));
+}

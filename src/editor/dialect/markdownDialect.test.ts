@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import { noteParser } from './noteParser';
+
+type Tree = ReturnType<typeof noteParser.parse>;
+
+/** The source with its nodes in it: marks in braces, other nodes as Name(…), paragraphs as they are. */
+function show(source: string): string {
+  const write = (node: Tree['topNode']): string => {
+    let inner = '';
+    let position = node.from;
+    for (let child = node.firstChild; child; child = child.nextSibling) {
+      inner += source.slice(position, child.from) + write(child);
+      position = child.to;
+    }
+    inner += source.slice(position, node.to);
+    if (node.name === 'Document' || node.name === 'Paragraph') return inner;
+    return node.name.endsWith('Mark') ? `{${inner}}` : `${node.name}(${inner})`;
+  };
+  return write(noteParser.parse(source).topNode);
+}
+
+test.each([
+  // Links
+  ['[[Note|Shown]]', 'Wikilink({[[}WikilinkTarget(Note){|}WikilinkAlias(Shown){]]})'],
+  ['![[pic.png]]', 'Embed({![[}WikilinkTarget(pic.png){]]})'],
+  ['[[a#b^c|d|e]]', 'Wikilink({[[}WikilinkTarget(a#b^c){|}WikilinkAlias(d|e){]]})'],
+  ['[[]] [[|]]', 'Wikilink({[[}{]]}) Wikilink({[[}{|}{]]})'],
+  ['[[a]b]]', '[Link({[}a{]})b]]'],
+  ['[[a\nb]]', '[Link({[}a\nb{]})]'],
+  ['![a](b)', 'Image({![}a{]}{(}URL(b){)})'],
+  ['**[[a]]**', 'StrongEmphasis({**}Wikilink({[[}WikilinkTarget(a){]]}){**})'],
+  // Tags
+  ['#tag at the start', 'Tag({#}tag) at the start'],
+  ['# tag', 'ATXHeading1({#} tag)'],
+  ['x#tag', 'x#tag'],
+  ['a #tag.', 'a Tag({#}tag).'],
+  ['a #a/b-c_d_ e', 'a Tag({#}a/b-c_d_) e'],
+  ['a #1 #-a #', 'a #1 #-a #'],
+  ['a #сад #庭/木 #é́a', 'a Tag({#}сад) Tag({#}庭/木) Tag({#}é́a)'],
+  ['a #𐐀b🌱c', 'a Tag({#}𐐀b)🌱c'],
+  ['a \\#b', 'a Escape(\\#)b'],
+  // Highlights
+  ['a ==b c== d', 'a Highlight({==}b c{==}) d'],
+  ['==a ==b==', 'Highlight({==}a ==b{==})'],
+  ['== a== b', '== a== b'],
+  ['a ===b== c', 'a ===b== c'],
+  ['==a\nb==', '==a\nb=='],
+  ['a ====', 'a ===='],
+  ['==**a** [[b]]==', 'Highlight({==}StrongEmphasis({**}a{**}) Wikilink({[[}WikilinkTarget(b){]]}){==})'],
+  ['==#a== ==b ^c==', 'Highlight({==}#a{==}) Highlight({==}b ^c{==})'],
+  // Block ids
+  ['text ^abc-1', 'text BlockId(^abc-1)'],
+  ['text ^abc-1 \t\r\nmore', 'text BlockId(^abc-1) \t\r\nmore'],
+  ['text ^abc-1 more', 'text ^abc-1 more'],
+  ['x^abc', 'x^abc'],
+  ['^abc', 'BlockId(^abc)'],
+  ['a ^b_c ^', 'a ^b_c ^'],
+  // Math
+  ['$a$b', 'InlineMath({$}a{$})b'],
+  ['$a$1', '$a$1'],
+  ['$ a$', '$ a$'],
+  ['$5 and $6', '$5 and $6'],
+  ['$a\nb$ $$', '$a\nb$ $$'],
+  ['$$\na $b$\n$$', 'BlockMath({$$}\na $b$\n{$$})'],
+  ['$$$$ a', '$$$$ a'],
+  ['$a_1 _b_$', 'InlineMath({$}a_1 _b_{$})'],
+  // What belongs to the standard grammar stays its own
+  ['`[[a]] #b ==c== $d$`', 'InlineCode({`}[[a]] #b ==c== $d${`})'],
+  ['- [ ] #a', 'BulletList(ListItem({-} Task(TaskMarker([ ]) Tag({#}a))))'],
+])('%j', (source, tree) => {
+  expect(show(source)).toBe(tree);
+});
+
+test.each([
+  ['---\ntitle: x\n---\nbody', 'Frontmatter({---}\nFrontmatterYaml(title: x)\n{---})\nbody'],
+  ['---\r\na: 1\r\n--- \t\r\nbody', 'Frontmatter({---\r}\nFrontmatterYaml(a: 1\r)\n{--- \t\r})\nbody'],
+  ['---\n---', 'Frontmatter({---}\n{---})'],
+  ['---\n\n---\n# a', 'Frontmatter({---}\n\n{---})\nATXHeading1({#} a)'],
+  ['---', 'Frontmatter({---})'],
+  ['---\n', 'Frontmatter({---}\n)'],
+  ['---\na: 1\n ---\n\n# b\n', 'Frontmatter({---}\nFrontmatterYaml(a: 1\n ---\n\n# b\n))'],
+  ['\uFEFF---\na: 1\n---\n', 'Frontmatter({\uFEFF---}\nFrontmatterYaml(a: 1)\n{---})\n'],
+  ['----\na', 'HorizontalRule(----)\na'],
+  ['--- \na', 'HorizontalRule(--- )\na'],
+  ['\n---\na\n---', '\nHorizontalRule(---)\nSetextHeading2(a\n{---})'],
+])('properties: %j', (source, tree) => {
+  expect(show(source)).toBe(tree);
+});
+
+test('the bar of a link in a table cell is no part of its target', () => {
+  expect(show('|a|\n|-|\n|[[b\\|c]]|')).toContain('Wikilink({[[}WikilinkTarget(b){\\|}WikilinkAlias(c){]]})');
+});

@@ -1,0 +1,19 @@
+import { styleTags, tags } from '@lezer/highlight';
+import type { MarkdownConfig } from '@lezer/markdown';
+import { OrvuFrontmatter } from './frontmatterBlock';
+import { OrvuBlockId, OrvuHighlight, OrvuTag } from './inlineSyntax';
+import { OrvuMath } from './math';
+import { OrvuWikilink } from './wikilinks';
+
+const taskMarkerStyle: MarkdownConfig = { props: [styleTags({ TaskMarker: tags.atom })] };
+
+/** What notes have beyond CommonMark with GFM: extensions for a Markdown parser that has these two already. */
+export const markdownDialect: MarkdownConfig[] = [
+  OrvuFrontmatter,
+  OrvuWikilink,
+  OrvuTag,
+  OrvuHighlight,
+  OrvuBlockId,
+  OrvuMath,
+  taskMarkerStyle,
+];

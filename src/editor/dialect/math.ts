@@ -1,0 +1,32 @@
+import type { InlineContext, MarkdownConfig } from '@lezer/markdown';
+import { findClosingMark } from './closingMark';
+import { markdownNodeNames, nodeStyles } from './nodeNames';
+
+/** "$x$" within a line and "$$x$$", which may go over several lines of its paragraph. */
+export const OrvuMath: MarkdownConfig = {
+  defineNodes: nodeStyles.math,
+  parseInline: [{ name: 'OrvuMath', after: 'LinkEnd', parse: parseMath }],
+};
+
+function parseMath(cx: InlineContext, next: number, start: number): number {
+  if (next !== 36 /* $ */) return -1;
+  const block = cx.char(start + 1) === 36;
+  const mark = block ? '$$' : '$';
+  const from = start + mark.length;
+  const first = cx.char(from);
+  if (first === 32 || first === 9 || (first === 10 && !block)) return -1;
+  const close = findClosingMark(cx, mark, from, block ? '\n\n' : '\n');
+  const end = close + mark.length;
+  // "$5 and 6$7" are prices.
+  if (close <= from || isDigit(cx.char(end))) return -1;
+  return cx.addElement(
+    cx.elt(block ? markdownNodeNames.blockMath : markdownNodeNames.inlineMath, start, end, [
+      cx.elt(markdownNodeNames.mathMark, start, from),
+      cx.elt(markdownNodeNames.mathMark, close, end),
+    ]),
+  );
+}
+
+function isDigit(code: number): boolean {
+  return code >= 48 && code <= 57;
+}

@@ -1,0 +1,5 @@
+import { GFM, parser } from '@lezer/markdown';
+import { markdownDialect } from './markdownDialect';
+
+/** Parses notes outside the editor, into the same tree that the editor has. */
+export const noteParser = parser.configure([GFM, markdownDialect]);
