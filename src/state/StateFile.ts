@@ -24,10 +24,13 @@ export class StateFile<T extends object> {
   #unsaved: Partial<T> = {};
   /** What the file holds that is not in the record. */
   #foreign: JsonObjectFile | null = null;
+  /** Where the record of a file that doesn't exist yet is still to come from. */
+  #origin: string | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(options: StateFileOptions<T>) {
     this.#options = options;
+    this.#origin = options.takeOverFrom;
   }
 
   get record(): T {
@@ -78,17 +81,21 @@ export class StateFile<T extends object> {
   }
 
   #takeIn(): T {
-    const { path, normalise, takeOverFrom } = this.#options;
+    const { path, normalise } = this.#options;
     let found = openStateFile(path());
-    // Once there is a record, a file that went missing says nothing.
-    const isNew = found.kind === 'missing' && (this.#record === null || this.#foreign !== null);
-    if (isNew && takeOverFrom) found = openStateFile(takeOverFrom);
+    if (found.kind !== 'missing') this.#origin = undefined;
+    const isNew = this.#origin !== undefined;
+    if (this.#origin) found = openStateFile(this.#origin);
+    // A file that went missing, or is half-written, says nothing about the record.
     const record =
       found.kind === 'object'
         ? { ...normalise(found.object), ...this.#unsaved }
         : (this.#record ?? normalise(undefined));
     this.#foreign = found.kind === 'broken' || found.kind === 'unreadable' ? found : null;
-    if (isNew && takeOverFrom && !this.#foreign) this.#unsaved = record;
+    if (isNew && !this.#foreign) {
+      this.#origin = undefined;
+      this.#unsaved = record;
+    }
     this.#record = record;
     return record;
   }

@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { ipcRenderer } from '../../bridge/desktop/ipcRenderer';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { loadPreferences, onPreferencesChange, reloadPreferences, savePreferencePatch } from './preferenceFiles';
 import { defaultPreferences, type Preferences, preferenceKeys } from './preferenceTable';
@@ -46,6 +47,11 @@ export function reloadChangedPreferences(): void {
 export function startPreferences(): void {
   onPreferencesChange(show);
   show(loadPreferences());
+}
+
+/** Opens a page of the desktop's settings window. The phone has none, so it fails and says so. */
+export function openSettings(section: string | null): void {
+  void ipcRenderer.invoke('settings-open', section);
 }
 
 /** Whether two records say the same. */
