@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { linkTarget } from './linkText';
+import { initialsOf } from './personNames';
+import { chipHue, fnv1a, userHue } from './textHues';
+
+test.each([
+  ['', 0x811c9dc5, 235, 32],
+  ['a', 0xe40c292c, 195, 142],
+  ['foobar', 0xbf9cf968, 25, 142],
+])('the hash of "%s" and the hues it gives are the same everywhere', (text, hash, chip, user) => {
+  expect([fnv1a(text), chipHue(text.toUpperCase()), userHue(text)]).toEqual([hash, chip, user]);
+});
+
+test.each([
+  ['ines moor', 'x@hut.example', 'IM'],
+  ['  Greta van der Lund ', null, 'GL'],
+  ['Priya', null, 'P'],
+  [' ', 'mira.oak+seeds@hut.example', 'MS'],
+  ['🌱 élan', null, '🌱É'],
+  [null, undefined, '?'],
+  ['...', '@', '?'],
+])('the initials of %s, %s are %s', (name, email, initials) => {
+  expect(initialsOf(name, email)).toBe(initials);
+});
+
+test.each([
+  [' [[Soil notes#Clay|the heavy bed]] ', 'Soil notes'],
+  ['Soil notes | heavy', 'Soil notes'],
+  ['Soil notes#a|b', 'Soil notes'],
+  ['[[Soil notes]] and more', '[[Soil notes]] and more'],
+  ['[[#Clay]]', ''],
+])('"%s" links to "%s"', (text, target) => {
+  expect(linkTarget(text)).toBe(target);
+});
