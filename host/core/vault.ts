@@ -1,8 +1,8 @@
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { hashedBytesLimit, sha256Hex } from './contentHash';
-import { conflict, failure, notFound } from './failures';
+import { conflict, failure, failureText, notFound } from './failures';
 import { FileTree } from './fileTree';
-import type { FileStat, HostOptions, VaultFiles } from './host';
+import type { FileStat, HostOptions, NamedStat, VaultFiles } from './host';
 import { later } from './later';
 import { checkedFilePath, checkedPath, folderOf, isInside, joined, nameOf, takesPart } from './vaultPath';
 
@@ -26,8 +26,8 @@ export class Vault {
     options: HostOptions = {},
   ) {
     this.sha256 = options.sha256 ?? sha256Hex;
-    this.scan('', []);
-    files.onOutsideChange((paths) => this.look(paths));
+    this.scan('', files.list(''), []);
+    files.onOutsideChange((paths) => this.lookOutside(paths));
   }
 
   /** Told of every change, in the order of their adding: the index first, so that it is current for the others. */
@@ -74,7 +74,7 @@ export class Vault {
     if (!stat) throw notFound(path);
     const known = this.hashes.get(path);
     if (known && sameStat(known.stat, stat)) return known.hash;
-    return this.remember(path, stat, stat.size > hashedBytesLimit ? null : this.files.read(path));
+    return this.remember(path, stat, this.bytesToHash(path, stat));
   }
 
   /**
@@ -135,6 +135,15 @@ export class Vault {
     return this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
   }
 
+  /** Null for what is large or can't be read: size and time tell such files apart. */
+  private bytesToHash(path: string, stat: FileStat): Uint8Array | null {
+    try {
+      return stat.size > hashedBytesLimit ? null : this.files.read(path);
+    } catch {
+      return null;
+    }
+  }
+
   private mustHave(path: string, expected: string): void {
     const stat = this.files.stat(path);
     if (expected === '' && stat) throw conflict(`${path} exists already`);
@@ -180,7 +189,7 @@ export class Vault {
     }
     this.tree.set(path, stat);
     changes.push({ path, kind: 'create' });
-    if (stat.folder) this.scan(path, changes);
+    if (stat.folder) this.scan(path, this.listed(path) ?? [], changes);
   }
 
   private forget(path: string, changes: WatchEvent[]): void {
@@ -190,21 +199,45 @@ export class Vault {
     }
   }
 
-  private scan(folder: string, changes: WatchEvent[]): void {
-    const found = this.files.list(folder).filter(({ name }) => takesPart(name));
-    this.tree.fill(folder, found);
-    for (const item of found) {
+  private scan(folder: string, found: readonly NamedStat[], changes: WatchEvent[]): void {
+    const taking = found.filter(({ name }) => takesPart(name));
+    this.tree.fill(folder, taking);
+    for (const item of taking) {
       const path = joined(folder, item.name);
       changes.push({ path, kind: 'create' });
-      if (item.folder) this.scan(path, changes);
+      if (item.folder) this.scan(path, this.listed(path) ?? [], changes);
+    }
+  }
+
+  /** Null for a folder that can't be read. It must not make the whole vault unreadable. */
+  private listed(folder: string): readonly NamedStat[] | null {
+    try {
+      return this.files.list(folder);
+    } catch (error) {
+      console.warn(failureText(error));
+      return null;
+    }
+  }
+
+  private lookOutside(paths: readonly string[]): void {
+    try {
+      // A folder that is known and named again may have been exchanged for another one.
+      const folders = paths.filter((path) => this.tree.stat(path)?.folder);
+      this.look(paths);
+      for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
+        folders.push(...this.lookInto(folder));
+      }
+    } catch (error) {
+      console.warn(failureText(error));
     }
   }
 
   /** Compares what lies directly in a folder. Answers the folders among it. */
   private lookInto(folder: string): string[] {
-    const found = new Map(this.files.list(folder).map((item) => [joined(folder, item.name), item]));
-    const known = this.tree.childPaths(folder);
-    const gone = known.filter((path) => !found.has(path));
+    const listed = folder === '' ? this.files.list('') : this.listed(folder);
+    if (!listed) return [];
+    const found = new Map(listed.map((item) => [joined(folder, item.name), item]));
+    const gone = this.tree.childPaths(folder).filter((path) => !found.has(path));
     const changed = [...found].filter(([path, item]) => {
       const before = this.tree.stat(path);
       return takesPart(item.name) && !(before && sameStat(before, item));

@@ -1,0 +1,67 @@
+/**
+ * What an app puts on the page before its script runs, here for a browser: `orvuHost` over requests to the preview's
+ * server. Runs before the page's own script, in the same document.
+ *
+ * Events of the page go to the window around it, as messages `{ orvuEvent: name, payload }`.
+ */
+import { failureText } from '../core/failures';
+import { browserRequests } from './bridge/browserRequests';
+import { readPickedFile } from './bridge/pickedFiles';
+import { answerPage, openPushStream } from './bridge/pushStream';
+import { callServer, requestServer, watchLeaving } from './bridge/serverRoads';
+
+const assetOrigin = document.querySelector<HTMLElement>('script[data-asset-origin]')?.dataset.assetOrigin ?? '';
+let listensFor = '';
+
+/** Answers to requests come with the pushes, so the stream opens with the first token that the page uses. */
+function listen(token: string): void {
+  if (listensFor !== '' || token === '') return;
+  listensFor = token;
+  openPushStream(token);
+}
+
+function call(token: string, method: string, argsJson: string): string {
+  if (method === 'host.readPickedFile') return envelope(() => readPickedFile(JSON.parse(argsJson)[0]));
+  listen(token);
+  return callServer(token, method, argsJson);
+}
+
+function envelope(answer: () => unknown): string {
+  try {
+    return JSON.stringify({ ok: answer() ?? null });
+  } catch (error) {
+    return JSON.stringify({ err: failureText(error) });
+  }
+}
+
+async function request(token: string, id: number, method: string, argsJson: string): Promise<void> {
+  const inBrowser = browserRequests.get(method);
+  try {
+    if (!inBrowser) {
+      listen(token);
+      await requestServer(token, id, method, argsJson);
+      return;
+    }
+    const ground = { assetOrigin, call: (asked: string, args: readonly unknown[]) => ask(token, asked, args) };
+    const answer = await Reflect.apply(inBrowser, undefined, [ground, ...JSON.parse(argsJson)]);
+    answerPage(id, true, JSON.stringify(answer ?? null));
+  } catch (error) {
+    answerPage(id, false, JSON.stringify(failureText(error)));
+  }
+}
+
+function ask(token: string, method: string, args: readonly unknown[]): unknown {
+  const answer = JSON.parse(callServer(token, method, JSON.stringify(args)));
+  if ('err' in answer) throw new Error(answer.err);
+  return answer.ok;
+}
+
+watchLeaving();
+Object.defineProperty(window, 'orvuHost', {
+  value: Object.freeze({
+    call,
+    request: (token: string, id: number, method: string, argsJson: string) => void request(token, id, method, argsJson),
+    event: (_token: string, name: string, payloadJson: string) =>
+      window.parent.postMessage({ orvuEvent: name, payload: JSON.parse(payloadJson) }, location.origin),
+  }),
+});

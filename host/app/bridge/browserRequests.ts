@@ -1,0 +1,84 @@
+import { fromBase64 } from '../../core/base64';
+import { failure } from '../../core/failures';
+import { drawPicture } from './drawPicture';
+import { pickImage } from './pickedFiles';
+
+/** What answering takes beside the browser. */
+export interface BridgeGround {
+  readonly assetOrigin: string;
+  /** Asks the host, as the page would. */
+  readonly call: (method: string, args: readonly unknown[]) => unknown;
+}
+
+type BrowserRequest = (ground: BridgeGround, ...args: never[]) => unknown;
+
+const outsideSchemes = ['http:', 'https:', 'mailto:', 'tel:'];
+
+/** The page puts an object of its own in its place. */
+const { clipboard } = navigator;
+
+/** Requests that only a browser can answer. */
+export const browserRequests: ReadonlyMap<string, BrowserRequest> = new Map<string, BrowserRequest>([
+  ['host.copyText', (_, text: string) => copying(clipboard.writeText(text))],
+  ['host.copyImage', (_, png: string) => copying(clipboard.write([new ClipboardItem({ 'image/png': pngBlob(png) })]))],
+  ['host.readClipboardText', () => clipboard.readText()],
+  ['host.openExternal', (_, address: string) => openExternal(address)],
+  ['host.openWith', ({ assetOrigin }, path: string) => openTab(assetOrigin + addressOf(path))],
+  ['host.pickImage', pickImage],
+  ['host.saveFile', (_, name: string, type: string, text: string) => download(name, new Blob([text], { type }))],
+  ['host.voiceSaveAs', saveVaultFile],
+  ['host.shot', drawPicture],
+]);
+
+async function copying(copied: Promise<void>): Promise<void> {
+  await copied.catch(() => {
+    throw failure('the browser does not let this page copy');
+  });
+}
+
+function pngBlob(base64: string): Blob {
+  return new Blob([fromBase64(base64).slice()], { type: 'image/png' });
+}
+
+/** The address can come from any note or mail. */
+function openExternal(address: string): void {
+  const url = URL.canParse(address) ? new URL(address) : null;
+  if (!url || !outsideSchemes.includes(url.protocol)) throw failure(`${address} can't be opened`);
+  openTab(url.href);
+}
+
+function openTab(address: string): void {
+  const link = document.createElement('a');
+  link.href = address;
+  link.target = '_blank';
+  link.rel = 'noopener noreferrer';
+  link.click();
+}
+
+/** The address of an absolute path below the asset origin, which refuses what leads out of the vault. */
+function addressOf(absolutePath: string): string {
+  const segments = absolutePath.split('/').filter((segment) => segment !== '');
+  return `/${segments.map(encodeURIComponent).join('/')}`;
+}
+
+async function saveVaultFile({ assetOrigin }: BridgeGround, absolutePath: string, name: string): Promise<string> {
+  const response = await fetch(assetOrigin + addressOf(absolutePath));
+  if (!response.ok) throw failure(`${absolutePath} can't be read`);
+  return download(name, await response.blob());
+}
+
+/** Answers the name under which the browser saves it. */
+function download(name: string, content: Blob): string {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = fileName(name);
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  return link.download;
+}
+
+/** Names come from views and notes: they may hold slashes, or nothing before the dot. */
+function fileName(name: string): string {
+  const plain = name.replace(/[/\\:]/g, '-');
+  return plain.startsWith('.') ? `Untitled${plain}` : plain;
+}

@@ -1,0 +1,91 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { callEnvelope, requestAnswer } from '../core/envelope';
+import { failure, failureText } from '../core/failures';
+import type { Connection, Json } from '../core/host';
+import type { OpenPages } from './openPages';
+import { neighbourOrigin } from './ownPages';
+import { vaultRoot } from './vaultRoot';
+
+/** A request of a page, and what it takes to answer it. */
+export interface Visit {
+  readonly request: IncomingMessage;
+  readonly response: ServerResponse;
+  readonly url: URL;
+  readonly pages: OpenPages;
+  readonly assetPort: number;
+}
+
+/** What the bridge sends. */
+interface HostCall {
+  readonly token: string;
+  readonly method: string;
+  readonly args: readonly Json[];
+  /** Of a request: names its answer. */
+  readonly id?: number;
+  /** The page is going away and won't read the answer. */
+  readonly leaving?: boolean;
+}
+
+/** How pages reach the host, by method and path. */
+export const hostRoads: ReadonlyMap<string, (visit: Visit) => void | Promise<void>> = new Map([
+  ['GET /host/session', openSession],
+  ['POST /host/call', answerCall],
+  ['POST /host/request', answerRequest],
+  ['GET /host/pushes', sendPushes],
+]);
+
+/** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
+function openSession({ request, response, url, pages, assetPort }: Visit): void {
+  const as = url.searchParams.get('as');
+  const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null);
+  const options = {
+    bridgeToken: token,
+    bundleOrigin: `http://${request.headers.host}`,
+    vaultRoot,
+    assetOrigin: neighbourOrigin(request, assetPort),
+    userId: connection.userId,
+    deviceOverrides: {},
+  };
+  sendJson(response, 200, JSON.stringify(options));
+}
+
+async function answerCall({ request, response, pages }: Visit): Promise<void> {
+  const { token, method, args, leaving } = await readCall(request);
+  const { connection } = pages.get(token);
+  if (leaving) keepLastText(connection, args);
+  sendJson(response, 200, leaving ? '{"ok":null}' : callEnvelope(connection, method, args));
+}
+
+async function answerRequest({ request, response, pages }: Visit): Promise<void> {
+  const { token, id, method, args } = await readCall(request);
+  const { connection, messages } = pages.get(token);
+  response.writeHead(204).end();
+  messages.send({ id, ...(await requestAnswer(connection, method, args)) });
+}
+
+function sendPushes({ request, response, url, pages }: Visit): void {
+  pages.listen(url.searchParams.get('token') ?? '', response, Number(request.headers['last-event-id'] ?? 0));
+}
+
+/** The last text of a page that goes away. Where it can't take the file's place, it is kept beside it. */
+function keepLastText(connection: Connection, args: readonly Json[]): void {
+  try {
+    connection.call('write', args);
+  } catch (error) {
+    const [path = null, text] = args;
+    if (!failureText(error).startsWith('ORVU_CONFLICT') || typeof text !== 'string') throw error;
+    connection.call('conflictSidecar', [path, text, null, 'editor']);
+  }
+}
+
+async function readCall(request: IncomingMessage): Promise<HostCall> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk);
+  const call: HostCall = JSON.parse(Buffer.concat(chunks).toString('utf8'));
+  if (!Array.isArray(call.args)) throw failure('a call needs a list of arguments');
+  return call;
+}
+
+export function sendJson(response: ServerResponse, status: number, json: string): void {
+  response.writeHead(status, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' }).end(json);
+}

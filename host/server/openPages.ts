@@ -1,0 +1,52 @@
+import { randomUUID } from 'node:crypto';
+import type { ServerResponse } from 'node:http';
+import { failure } from '../core/failures';
+import type { Connection, Host, Person } from '../core/host';
+import { PageMessages } from './pageMessages';
+
+/** A page that hasn't listened for this long is gone. */
+const forgottenMs = 600_000;
+
+interface OpenPage {
+  readonly connection: Connection;
+  readonly messages: PageMessages;
+  expiry?: NodeJS.Timeout;
+}
+
+/** The pages that use the host, each known by a token that nobody can guess. */
+export class OpenPages {
+  private readonly pages = new Map<string, OpenPage>();
+
+  constructor(private readonly host: Host) {}
+
+  open(person: Person): { readonly token: string; readonly connection: Connection } {
+    const token = randomUUID();
+    const messages = new PageMessages();
+    const connection = this.host.connect(person, (member, value) => messages.send({ member, value }));
+    this.pages.set(token, { connection, messages });
+    this.expire(token);
+    return { token, connection };
+  }
+
+  get(token: string | null): OpenPage {
+    const page = this.pages.get(token ?? '');
+    if (page) return page;
+    throw failure('the preview was started anew. Copy what you typed, then reload the page.');
+  }
+
+  /** Sends what the page hasn't seen, and from now on everything as it happens. */
+  listen(token: string, response: ServerResponse, seen: number): void {
+    const { messages, expiry } = this.get(token);
+    clearTimeout(expiry);
+    messages.open(response, seen, () => this.expire(token));
+  }
+
+  private expire(token: string): void {
+    const page = this.pages.get(token);
+    if (!page) return;
+    page.expiry = setTimeout(() => {
+      page.connection.close();
+      this.pages.delete(token);
+    }, forgottenMs).unref();
+  }
+}

@@ -1,0 +1,2 @@
+/** The vault's root as pages know it. No real path reaches them. */
+export const vaultRoot = '/vault';
