@@ -58,8 +58,8 @@ export class FileTree {
   fill(path: string, found: readonly NamedStat[]): void {
     const folder = this.folder(path);
     if (!folder) return;
-    for (const { name, ...stat } of found) {
-      const node = newNode(joined(path, name), stat);
+    for (const item of found) {
+      const node = newNode(joined(path, item.name), item);
       folder.children.push(node);
       this.nodes.set(node.path, node);
     }

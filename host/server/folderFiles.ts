@@ -12,7 +12,7 @@ import {
 } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { failure } from '../core/failures';
-import type { FileStat, NamedStat, VaultFiles } from '../core/host';
+import type { NamedStat, VaultFiles } from '../core/host';
 import { folderOf, joined, nameOf } from '../core/vaultPath';
 import { CreationTimes } from './creationTimes';
 import { errorCode, onDisk } from './diskErrors';
@@ -56,10 +56,11 @@ export function folderFiles(folder: string): FolderFiles {
     return join(placeOf(folder) ?? root, nameOf(path));
   }
 
-  function statOf(path: string, stats: Stats | undefined): FileStat | null {
+  function statOf(path: string, stats: Stats | undefined): NamedStat | null {
     // Reading a pipe or a device could block for ever.
     if (!stats?.isFile() && !stats?.isDirectory()) return null;
     return {
+      name: nameOf(path),
       folder: stats.isDirectory(),
       size: stats.size,
       changed: stats.mtimeMs,
@@ -67,15 +68,15 @@ export function folderFiles(folder: string): FolderFiles {
     };
   }
 
-  function stat(path: string): FileStat | null {
+  function stat(path: string): NamedStat | null {
     return onDisk(path, 'found', () => {
       const place = placeOf(path);
       return place ? statOf(path, statSync(place, { throwIfNoEntry: false })) : null;
     });
   }
 
-  function listed(place: string, path: string, entry: Dirent): FileStat | null {
-    if (!entry.isSymbolicLink()) return statOf(path, lstatSync(join(place, entry.name), { throwIfNoEntry: false }));
+  function listed(place: string, path: string, entry: Dirent): NamedStat | null {
+    if (!entry.isSymbolicLink()) return statOf(path, lstatSync(place + sep + entry.name, { throwIfNoEntry: false }));
     // What a linked folder holds has its own place in the vault, and following it could go round in circles.
     const target = stat(path);
     return target?.folder ? null : target;
@@ -94,10 +95,9 @@ export function folderFiles(folder: string): FolderFiles {
           place,
           entries.map(({ name }) => name),
         );
-        return entries.flatMap((entry): NamedStat[] => {
-          const found = listed(place, joined(folder, entry.name), entry);
-          return found ? [{ ...found, name: entry.name }] : [];
-        });
+        return entries
+          .map((entry) => listed(place, joined(folder, entry.name), entry))
+          .filter((found) => found !== null);
       }),
     read: (path) => onDisk(path, 'read', () => readFileSync(placeOf(path) ?? free(spotOf(path), path))),
     write: (path, bytes, lastCheck) =>
