@@ -50,6 +50,7 @@ const edits: Case[] = [
   ['a list that goes', 'x: 1\na:\n  - 1\n  - 2\n\n# c\nb: 2\n', 'a', null, 'x: 1\n\n# c\nb: 2\n'],
   ['a text over several lines that goes', 'a: >-\n  one\n\n  two\nb: 2\n', 'a', null, 'b: 2\n'],
   ['a text in quotes over two lines that goes', 'a: "one\n  two" # c\nb: 2\n', 'a', null, 'b: 2\n'],
+  ['a value that goes with its comments', 'a: |\n  x\nb:\n  c: 1\n  # in\n# out\n', 'b', null, 'a: |\n  x\n# out\n'],
   ['the last key, and the block stays', 'a: 1\n', 'a', null, ''],
   ['a key beside one that stands there twice', 'a: 1\na: 2\nb: 1\n', 'b', 2, 'a: 1\na: 2\nb: 2\n'],
 ];

@@ -77,8 +77,12 @@ function placeOf({ key, value, srcToken }: Pair<ParsedNode, ParsedNode | null>):
 }
 
 function withoutLines(yaml: string, { key, to }: Place): string {
-  const end = yaml[to - 1] === '\n' ? to : lineEnd(yaml, to);
-  return yaml.slice(0, lineStart(yaml, key)) + yaml.slice(end);
+  const start = lineStart(yaml, key);
+  // Comments further in than the key are about its value, and would fall to whatever stands above.
+  const comments = new RegExp(`(?:[ \\t]{${key - start + 1},}#[^\\n]*\\n)*`, 'y');
+  comments.lastIndex = yaml[to - 1] === '\n' ? to : lineEnd(yaml, to);
+  comments.test(yaml);
+  return yaml.slice(0, start) + yaml.slice(comments.lastIndex);
 }
 
 function withValue(yaml: string, place: Place, value: NewValue, lineBreak: string): string {
