@@ -23,7 +23,9 @@ export function ValueChip({ label, hue, icon, tone, title, children }: ValueChip
       style={{ '--h': hue }}
     >
       {icon && <Icon name={icon} size={12} />}
-      <span class="orvu-chip-label">{children ?? label}</span>
+      <span class="orvu-chip-label" dir="auto">
+        {children ?? label}
+      </span>
     </span>
   );
 }

@@ -1,3 +1,4 @@
+import { isPlainObject } from '../recordRules';
 import { emojiFamily, iconFamilyById } from './iconFamilies';
 
 /** How icons reach files that only the host can give. */
@@ -49,7 +50,7 @@ function parsedFile(name: string, files: IconFiles): unknown {
 
 function textsByName(fileName: string | undefined): TextsByName {
   const content = fileName === undefined ? undefined : catalogueFile(fileName);
-  return typeof content === 'object' && content !== null && !Array.isArray(content) ? (content as TextsByName) : {};
+  return isPlainObject(content) ? (content as TextsByName) : {};
 }
 
 function ownText(texts: TextsByName, name: string): string | undefined {
@@ -83,7 +84,7 @@ export function iconTags(familyId: string): TextsByName {
 /** How many icons each family offers. */
 export function iconCounts(): Readonly<Record<string, number>> {
   const content = catalogueFile('icon-counts.json');
-  return typeof content === 'object' && content !== null ? (content as Record<string, number>) : {};
+  return isPlainObject(content) ? (content as Record<string, number>) : {};
 }
 
 export function emojiList(): readonly EmojiEntry[] {

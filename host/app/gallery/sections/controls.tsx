@@ -28,41 +28,47 @@ function Buttons() {
     <>
       <div class="gallery-row">
         <button type="button" class="orvu-btn mod-primary">
-          Create
+          <span>Create</span>
         </button>
         <button type="button" class="orvu-btn">
-          Cancel
+          <span>Cancel</span>
         </button>
         <button type="button" class="orvu-btn mod-ghost">
-          Reset
+          <span>Reset</span>
         </button>
         <button type="button" class="orvu-btn mod-primary mod-danger">
-          Delete
+          <span>Delete</span>
         </button>
       </div>
       <div class="gallery-row">
         <button type="button" class="orvu-btn mod-sm">
           <Icon name="plus" />
-          Add
+          <span>Add</span>
         </button>
         <button type="button" class="orvu-btn mod-sm" aria-pressed="true">
-          On
+          <span>On</span>
         </button>
         <button type="button" class="orvu-btn mod-sm mod-ghost mod-danger">
-          Discard
+          <span>Discard</span>
         </button>
         <button type="button" class="orvu-btn mod-sm" disabled>
-          Disabled
+          <span>Disabled</span>
         </button>
         <IconButton icon="star" label="Star" onClick={nothing} />
       </div>
       <div class="gallery-row">
         <button type="button" class="orvu-btn gallery-focus">
-          Keyboard focus
+          <span>Keyboard focus</span>
         </button>
         <button type="button" class="orvu-btn" disabled>
           <Icon name="refresh-cw" class="orvu-spinner" />
-          Syncing…
+          <span>Syncing…</span>
+        </button>
+      </div>
+      <div class="gallery-row">
+        <button type="button" class="orvu-btn">
+          <Icon name="folder-input" />
+          <span>Move to “What the neighbours grow, and when”</span>
         </button>
       </div>
     </>

@@ -52,7 +52,7 @@ const noteMenu: readonly MenuEntry[] = [
 function Menus() {
   return (
     <div class="gallery-stack">
-      <StillScreen height={358}>
+      <StillScreen height={308}>
         <Menu entries={noteMenu} x={16} y={16} depth={0} onCloseSelf={nothing} />
       </StillScreen>
       <OpenButton label="Open" onOpen={(button) => openMenu(button, noteMenu)} />
@@ -73,7 +73,7 @@ const still = { left: 16, top: 0, right: 60, bottom: 12 };
 function Popovers() {
   return (
     <div class="gallery-stack">
-      <StillScreen height={176}>
+      <StillScreen height={172}>
         <Popover anchor={still} side="bottom" align="start" label="View" class="orvu-popover">
           <ViewOptions />
         </Popover>
@@ -138,7 +138,7 @@ function Dialogs() {
       <OpenButton label="Open a wide one" onOpen={() => setOpen(true)} />
       {open && (
         <Modal title="What the neighbours grow" size="wide" onClose={close}>
-          <LongList />
+          <Rows />
         </Modal>
       )}
     </>
@@ -176,22 +176,28 @@ function Toasts() {
 }
 
 function LongList() {
+  return (
+    <div class="gallery-list gallery-flush">
+      <Rows />
+    </div>
+  );
+}
+
+function Rows() {
   const { root, slices } = useRowWindow([50_000], false);
   const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[0] ?? {};
   const numbers = Array.from({ length: count }, (_, index) => first + index + 1);
   return (
-    <div class="gallery-list gallery-flush">
-      <div ref={root}>
-        <div data-orvu-win="0">
-          {padTop > 0 && <div data-orvu-win-pad style={{ height: `${padTop}px` }} />}
-          {numbers.map((number) => (
-            <button key={number} type="button" class="orvu-list-row">
-              <Icon name="file-text" />
-              <span class="orvu-row-label">Note {number}</span>
-            </button>
-          ))}
-          {padBottom > 0 && <div data-orvu-win-pad style={{ height: `${padBottom}px` }} />}
-        </div>
+    <div ref={root}>
+      <div data-orvu-win="0">
+        {padTop > 0 && <div data-orvu-win-pad style={{ height: `${padTop}px` }} />}
+        {numbers.map((number) => (
+          <button key={number} type="button" class="orvu-list-row">
+            <Icon name="file-text" />
+            <span class="orvu-row-label">Note {number}</span>
+          </button>
+        ))}
+        {padBottom > 0 && <div data-orvu-win-pad style={{ height: `${padBottom}px` }} />}
       </div>
     </div>
   );
