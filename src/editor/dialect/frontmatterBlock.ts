@@ -8,7 +8,19 @@ import { markdownNodeNames, nodeStyles } from './nodeNames';
 export const OrvuFrontmatter: MarkdownConfig = {
   defineNodes: nodeStyles.frontmatter,
   parseBlock: [{ name: 'OrvuFrontmatter', before: 'HorizontalRule', parse: parseFrontmatter }],
+  wrap: (parse, _input, [first]) => {
+    if (first && first.offset !== 0) forgetFirstBlock(first);
+    return parse;
+  },
 };
+
+/**
+ * The parser takes blocks over from its last tree wherever they have moved. A rule "---" that comes to stand at the very
+ * start, because the lines above it are gone, must be read anew: it opens the properties now.
+ */
+function forgetFirstBlock(fragment: { from: number }): void {
+  fragment.from = Math.max(fragment.from, 1);
+}
 
 function parseFrontmatter(cx: BlockContext, line: Line): boolean {
   if (cx.lineStart !== 0 || !/^\uFEFF?---\r?$/.test(line.text)) return false;

@@ -1,4 +1,8 @@
+import { defineLanguageFacet, ensureSyntaxTree, Language } from '@codemirror/language';
+import { EditorState } from '@codemirror/state';
 import { expect, test } from 'vitest';
+// biome-ignore lint/style/noRestrictedImports: only the test reaches outside the folder.
+import { SeededRandom } from '../../../host/testing/seededRandom';
 import { noteParser } from './noteParser';
 
 type Tree = ReturnType<typeof noteParser.parse>;
@@ -65,7 +69,7 @@ test.each([
   ['$$$$ a', '$$$$ a'],
   ['$a_1 _b_$', 'InlineMath({$}a_1 _b_{$})'],
   // What belongs to the standard grammar stays its own
-  ['`[[a]] #b ==c== $d$`', 'InlineCode({`}[[a]] #b ==c== $d${`})'],
+  ['`[[a]] #b ==c== $d$ `', 'InlineCode({`}[[a]] #b ==c== $d$ {`})'],
   ['- [ ] #a', 'BulletList(ListItem({-} Task(TaskMarker([ ]) Tag({#}a))))'],
 ])('%j', (source, tree) => {
   expect(show(source)).toBe(tree);
@@ -89,4 +93,47 @@ test.each([
 
 test('the bar of a link in a table cell is no part of its target', () => {
   expect(show('|a|\n|-|\n|[[b\\|c]]|')).toContain('Wikilink({[[}WikilinkTarget(b){\\|}WikilinkAlias(c){]]})');
+});
+
+test('after any edits the editor has the tree that the whole text gives', () => {
+  const pieces = [
+    '---',
+    '\n---\n',
+    '\n',
+    '\n\n',
+    '\r\n',
+    'a',
+    ' b ',
+    '[[',
+    '|',
+    ']]',
+    '#tag',
+    '==',
+    '$',
+    '$$',
+    '^id',
+    '> ',
+  ] as const;
+  const blocks = ['- [ ] ', '# ', '```\n', '**', '\\', 'many words '.repeat(15)] as const;
+  const language = new Language(defineLanguageFacet(), noteParser);
+  const nodes = (tree: Tree | null) => {
+    const found: string[] = [];
+    tree?.iterate({ enter: ({ name, from, to }) => void found.push(`${name} ${from}-${to}`) });
+    return found.join('\n');
+  };
+
+  for (let seed = 1; seed <= 150; seed += 1) {
+    const random = new SeededRandom(seed);
+    const write = (length: number) => Array.from({ length }, () => random.pick([...pieces, ...blocks])).join('');
+    const doc = `${'\n'.repeat(random.below(3))}---\n${write(60)}`;
+    let state = EditorState.create({ doc, extensions: [language] });
+    for (let edit = 0; edit < 10; edit += 1) {
+      ensureSyntaxTree(state, state.doc.length, 10_000);
+      const from = random.below(random.pick([3, state.doc.length]));
+      const to = Math.min(from + random.below(4), state.doc.length);
+      state = state.update({ changes: { from, to, insert: write(random.below(2)) } }).state;
+      const tree = ensureSyntaxTree(state, state.doc.length, 10_000);
+      expect(nodes(tree), `seed ${seed}, edit ${edit}`).toBe(nodes(noteParser.parse(state.doc.toString())));
+    }
+  }
 });
