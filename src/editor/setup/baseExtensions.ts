@@ -1,0 +1,33 @@
+import { autocompletion, closeBrackets, closeBracketsKeymap } from '@codemirror/autocomplete';
+import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
+import { indentOnInput, syntaxHighlighting } from '@codemirror/language';
+import { search, searchKeymap } from '@codemirror/search';
+import { EditorState, type Extension } from '@codemirror/state';
+import { drawSelection, dropCursor, EditorView, highlightSpecialChars, keymap } from '@codemirror/view';
+import { createFindPanel } from '../find/FindPanel';
+import { historyCompartment } from './compartments';
+import { editorHighlightStyle } from './highlightStyle';
+
+/** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
+export function localHistoryExtensions(): Extension {
+  return [history(), keymap.of(historyKeymap)];
+}
+
+/** What every text editor has, whatever it edits. */
+export function baseExtensions(): Extension {
+  return [
+    EditorState.lineSeparator.of('\n'),
+    historyCompartment.of(localHistoryExtensions()),
+    EditorView.lineWrapping,
+    drawSelection(),
+    dropCursor(),
+    highlightSpecialChars(),
+    indentOnInput(),
+    closeBrackets(),
+    EditorState.allowMultipleSelections.of(true),
+    autocompletion({ closeOnBlur: false, icons: false }),
+    search({ top: true, createPanel: createFindPanel }),
+    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, indentWithTab]),
+    syntaxHighlighting(editorHighlightStyle),
+  ];
+}

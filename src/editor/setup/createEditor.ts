@@ -1,0 +1,67 @@
+import { LanguageDescription } from '@codemirror/language';
+import { EditorState, type Extension } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import { baseExtensions } from './baseExtensions';
+import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
+import { markdownLanguage } from './markdownLanguage';
+import { setDocHandlers } from './setDocHandler';
+
+export interface EditorOptions {
+  readonly doc: string;
+  readonly editable: boolean;
+  /** The app's Markdown when absent; null reads the text as nothing but text. */
+  readonly language?: LanguageDescription | Extension | null;
+  readonly extensions?: Extension;
+  readonly parent: Element;
+}
+
+export interface EditorHandle {
+  readonly view: EditorView;
+  /** Replaces the whole text. The caret stays where it was, or goes to the new end. */
+  readonly setDoc: (text: string) => void;
+  /** Ends the editor; its extensions clean up then, autosave with a last save. */
+  readonly destroy: () => void;
+}
+
+/** What `editableCompartment` holds. */
+export function editableExtensions(editable: boolean): Extension {
+  return [EditorState.readOnly.of(!editable), EditorView.editable.of(editable)];
+}
+
+/** Makes a text editor: every one of the app comes from here. */
+export function createEditor(options: EditorOptions): EditorHandle {
+  const { doc, editable, language = markdownLanguage, extensions = [], parent } = options;
+  const later = language instanceof LanguageDescription ? language : null;
+  const view = new EditorView({
+    parent,
+    state: EditorState.create({
+      doc,
+      extensions: [
+        baseExtensions(),
+        languageCompartment.of(language instanceof LanguageDescription ? (language.support ?? []) : (language ?? [])),
+        editableCompartment.of(editableExtensions(editable)),
+        extensionsCompartment.of(extensions),
+      ],
+    }),
+  });
+  if (later && !later.support) void colourWhenLoaded(view, later);
+  return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
+}
+
+async function colourWhenLoaded(view: EditorView, language: LanguageDescription): Promise<void> {
+  const support = await language.load();
+  view.dispatch({ effects: languageCompartment.reconfigure(support) });
+}
+
+function setDoc(view: EditorView, text: string): void {
+  const handler = setDocHandlers.get(view);
+  if (handler) {
+    handler(text);
+    return;
+  }
+  const { doc, selection } = view.state;
+  view.dispatch({
+    changes: { from: 0, to: doc.length, insert: text },
+    selection: { anchor: Math.min(selection.main.anchor, text.length) },
+  });
+}

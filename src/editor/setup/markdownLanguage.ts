@@ -1,0 +1,39 @@
+import { commonmarkLanguage, markdownKeymap, pasteURLAsLink } from '@codemirror/lang-markdown';
+import {
+  indentNodeProp,
+  Language,
+  type LanguageDescription,
+  LanguageSupport,
+  languageDataProp,
+  ParseContext,
+} from '@codemirror/language';
+import { Prec } from '@codemirror/state';
+import { keymap } from '@codemirror/view';
+import { parseCode } from '@lezer/markdown';
+import { languageForFence } from '../code/codeLanguages';
+import { noteParser } from '../dialect/noteParser';
+
+/** Leaves a code block without colours until its grammar is there, then has it read again. */
+function parserOf(language: LanguageDescription): Language['parser'] {
+  return language.support?.language.parser ?? ParseContext.getSkippingParser(language.load());
+}
+
+function fenceParser(info: string): Language['parser'] | null {
+  const language = languageForFence(info);
+  return language && parserOf(language);
+}
+
+// The package's own `markdown()` would bring the grammars of HTML, CSS and JavaScript to every start of the app. Its
+// commands know a Markdown text by the language data, so these are shared.
+const { data } = commonmarkLanguage;
+
+const parser = noteParser.configure([
+  { props: [languageDataProp.add({ Document: data }), indentNodeProp.add({ Document: () => null })] },
+  parseCode({ codeParser: fenceParser }),
+]);
+
+/** Notes: Markdown with the app's dialect. Enter goes on with a list or quote, Backspace takes its mark away. */
+export const markdownLanguage = new LanguageSupport(new Language(data, parser, [], 'markdown'), [
+  Prec.high(keymap.of([...markdownKeymap])),
+  pasteURLAsLink,
+]);
