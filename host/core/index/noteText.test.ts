@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest';
+import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { headingSlug } from './headingSlug';
+import { readNoteText } from './noteText';
+
+const links = (text: string) => readNoteText(text).links.map(({ target }) => target);
+
+test('reads headings, tags, links, block names and task boxes with their places', () => {
+  const text = [
+    '---',
+    'title: "[[not here]] #nor"',
+    '---',
+    '# Beds *next* [[Year 2027|year]] #plan ^top',
+    'Über #Gärten/süd, ![[map.png|300]] and [[Soil notes#Clay|clay]] ^a1',
+    '- [x] one',
+    '- [ ] two #todo',
+    '> ## In a quote [[Quoted]]',
+    '',
+    'Under\nlined `#2`',
+    '---',
+  ].join('\n');
+  const found = readNoteText(text);
+  expect(found).toMatchObject({
+    headings: [
+      { level: 1, text: 'Beds next year #plan' },
+      { level: 2, text: 'Under lined #2' },
+    ],
+    tags: ['plan', 'Gärten/süd', 'todo'],
+    blocks: ['top', 'a1'],
+    tasks: [true, false],
+  });
+  expect(found.links.map(({ target, embed }) => [target, embed])).toEqual([
+    ['Year 2027', false],
+    ['map.png', true],
+    ['Soil notes#Clay', false],
+    ['Quoted', false],
+  ]);
+  expect(found.links.map(({ from, to }) => text.slice(from, to))).toEqual(found.links.map(({ target }) => target));
+  expect(text.slice(found.headings[1]?.from)).toMatch(/^Under/);
+});
+
+test.each([
+  ['`[[a]] #b` [[c]]'],
+  ['``[[a]]\n`#b`` [[c]]'],
+  ['```md\n[[a]]\n#b\n- [ ] x\n```\n[[c]]'],
+  ['~~~\n[[a]]\n```\n#b\n~~~\n[[c]]'],
+  ['- x\n\n      [[a]] #b\n\n  [[c]]'],
+  ['    [[a]] #b\n\n[[c]]'],
+  ['<!-- [[a]]\n\n#b ^c -->\n[[c]]'],
+  ['x <!-- [[a]] #b --> [[c]]'],
+  ['<div title="[[a]]">\n#b\n</div>\n\n[[c]]'],
+  ['$$\n[[a]] #b\n$$ and $[[a]]$ [[c]]'],
+  ['\\[[a]] \\#b [[c]]'],
+  ['http://example.org/[[a]] [[c]]'],
+  ['[[a\nb]] [[a]b]] [[c]]'],
+])('counts nothing inside code, comments and math: %j', (text) => {
+  const found = readNoteText(text);
+  expect({ ...found, links: links(text) }).toEqual({ headings: [], tags: [], blocks: [], tasks: [], links: ['c'] });
+});
+
+test('finds what the whole grammar finds, in any order of its signs', () => {
+  const signs =
+    '# |#a|[[b]]|![[c|d]]|`|``|==|$|$$|*|_|~~|[|](e)|]|<!--|-->|<f>|\\|^g|&amp;| |\n|\n\n|> |- |- [ ] |    |```|h|@i.org|http://j.k/'.split(
+      '|',
+    );
+  signs.push('|');
+  const random = randomNumbers(5);
+  for (let round = 0; round < 3000; round++) {
+    const text = Array.from({ length: 12 }, () => signs[random(signs.length)]).join('');
+    const tree: string[] = [];
+    noteParser.parse(text).iterate({
+      enter({ name, from, to }) {
+        if (/^(?:Tag|BlockId|TaskMarker|WikilinkTarget)$/.test(name)) tree.push(`${name} ${text.slice(from, to)}`);
+      },
+    });
+    const { tags, blocks, tasks, links } = readNoteText(text);
+    const found = [
+      ...tags.map((name) => `Tag #${name}`),
+      ...blocks.map((name) => `BlockId ^${name}`),
+      ...tasks.map(() => 'TaskMarker [ ]'),
+      ...links.map(({ target }) => `WikilinkTarget ${target}`),
+    ];
+    expect(found.sort(), JSON.stringify(text)).toEqual(tree.sort());
+  }
+});
+
+test.each([
+  ['Hello, World!', 'hello-world'],
+  ['  a  -_ b  ', 'a-b'],
+  ['Élan & Čas 2', 'élan-čas-2'],
+  ["Don't panic", 'dont-panic'],
+  ['庭の木', '庭の木'],
+  ['!?', 'section'],
+])('names the heading %j %s', (text, slug) => {
+  expect(headingSlug(text)).toBe(slug);
+});
+
+test.each([
+  ['nested lists', '- '.repeat(50_000)],
+  ['links without an end', '#a '.concat('[a](b'.repeat(100_000))],
+  ['tags without an end', '#a '.concat('<!A '.repeat(100_000))],
+  ['brackets', '[['.repeat(200_000)],
+])('a text of %s holds nobody up', (_, text) => {
+  const start = performance.now();
+  readNoteText(text);
+  expect(performance.now() - start).toBeLessThan(3000);
+});
+
+function randomNumbers(seed: number): (below: number) => number {
+  let state = seed;
+  return (below) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+}
