@@ -8,7 +8,8 @@ import { checkedFilePath } from './vaultPath';
 export function bundleMethods({ options }: Ground): MethodTable {
   return {
     'host.readBundleFile'(path: string): string {
-      const bytes = options.bundleFile?.(checkedFilePath(path));
+      checkedFilePath(path);
+      const bytes = options.bundleFile?.(path);
       if (!bytes) throw notFound(path);
       return toBase64(bytes);
     },

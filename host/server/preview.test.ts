@@ -1,4 +1,5 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -6,35 +7,40 @@ import { type Browser, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findBrowser } from '../../scripts/browser.mjs';
-import type { OpenPort } from './openPort';
 import { openPreview } from './preview';
 
-/** A page that does with the bridge what the real one does. */
-const script = `
-  const pending = new Map();
-  window.__orvuResolve = (id, ok, result) => pending.get(id)({ ok, value: JSON.parse(result) });
-  window.pushes = [];
-  window.orvuContent = { applyWatchEvents: (events) => pushes.push(...events) };
+/** A page that uses the bridge as the real one does. */
+const pageScript = `
+  const answers = new Map();
+  let token;
+  window.__orvuResolve = (id, ok, result) => answers.get(id)([ok, JSON.parse(result)]);
+  window.pushed = [];
+  window.orvuContent = { applyWatchEvents: (events) => pushed.push(...events.map(({ path }) => path)) };
   window.call = (method, ...args) => JSON.parse(orvuHost.call(token, method, JSON.stringify(args)));
   window.ask = (method, ...args) => new Promise((resolve) => {
-    pending.set(pending.size, resolve);
-    orvuHost.request(token, pending.size - 1, method, JSON.stringify(args));
+    answers.set(answers.size, resolve);
+    orvuHost.request(token, answers.size - 1, method, JSON.stringify(args));
+  });
+  window.ready = fetch('/host/session').then((answer) => answer.json()).then((options) => {
+    token = options.bridgeToken;
+    return options;
   });
 `;
 
-let preview: OpenPort | null;
+const place = mkdtempSync(join(tmpdir(), 'orvu-preview-'));
+const vault = join(place, 'vault');
+let port: number;
+let close: () => void;
 let browser: Browser;
-const folder = mkdtempSync(join(tmpdir(), 'orvu-preview-'));
-const vault = join(folder, 'vault');
 
 beforeAll(async () => {
-  for (const name of ['vault', 'project/dist']) mkdirSync(join(folder, name), { recursive: true });
-  const project = join(folder, 'project');
+  const project = join(place, 'project');
+  for (const folder of [vault, join(project, 'dist')]) mkdirSync(folder, { recursive: true });
   writeFileSync(
     join(project, 'dist/content.html'),
-    '<!doctype html><i>%ASSET_ORIGIN%</i><script type="module" src="./content.js"></script>',
+    '<p>%ASSET_ORIGIN%</p><script type="module" src="./content.js"></script>',
   );
-  writeFileSync(join(project, 'dist/content.js'), script);
+  writeFileSync(join(project, 'dist/content.js'), pageScript);
   await build({
     configFile: false,
     logLevel: 'error',
@@ -46,36 +52,158 @@ beforeAll(async () => {
       },
     },
   });
-  preview = await openPreview({ folder: vault, project, port: 4700, tries: 200 });
+  const preview = await openPreview({ folder: vault, project, port: 4700, tries: 500 });
+  if (!preview) throw new Error('no free port');
+  ({ port, close } = preview);
   browser = await chromium.launch({ executablePath: findBrowser() });
 }, 60_000);
 
 afterAll(async () => {
-  await browser.close();
-  preview?.close();
-  rmSync(folder, { recursive: true });
+  await browser?.close();
+  close?.();
+  rmSync(place, { recursive: true });
 });
 
 async function openPage(): Promise<Page> {
   const page = await browser.newPage();
-  await page.goto(`http://localhost:${preview?.port}/content.html`);
-  await page.evaluate(
-    'fetch("/host/session").then((answer) => answer.json()).then((options) => { window.token = options.bridgeToken; })',
-  );
+  await page.goto(`http://localhost:${port}/content.html`);
+  await page.evaluate('ready');
   return page;
 }
 
-test('try', async () => {
+interface Answer {
+  readonly status: number | undefined;
+  readonly headers: IncomingHttpHeaders;
+  readonly body: string;
+}
+
+/** Asks as any program could, with whatever headers. */
+async function ask(address: string, headers: Record<string, string> = {}, body?: object): Promise<Answer> {
+  const response = await answerOf(address, headers, body);
+  const chunks = await response.toArray();
+  return { status: response.statusCode, headers: response.headers, body: Buffer.concat(chunks).toString('latin1') };
+}
+
+function answerOf(address: string, headers: Record<string, string>, body?: object): Promise<IncomingMessage> {
+  const url = new URL(address, `http://localhost:${port}`);
+  return new Promise((resolve, reject) => {
+    request(url, { method: body ? 'POST' : 'GET', headers }, resolve)
+      .on('error', reject)
+      .end(body && JSON.stringify(body));
+  });
+}
+
+test('a page works with the files of a folder', async () => {
   const page = await openPage();
-  console.log(await page.evaluate('call("write", "a.md", "text")'));
-  console.log(await page.evaluate('call("tree")'));
-  console.log(await page.evaluate('ask("host.rescan", false)'));
-  console.log(await page.evaluate('ask("host.copyText", "false")'));
-  writeFileSync(join(vault, 'b.md'), 'x');
-  const t = Date.now();
-  await page.waitForFunction('pushes.some(({ path }) => path === "b.md")');
-  console.log(Date.now() - t, await page.evaluate('pushes'));
-  await page.evaluate('addEventListener("pagehide", () => call("write", "last.md", "last words"))');
+  const long = 'ü'.repeat(60_000);
+  expect(await page.evaluate(`call('write', 'long.md', 'ü'.repeat(60000)).ok.hash`)).toHaveLength(64);
+  expect(readFileSync(join(vault, 'long.md'), 'utf8')).toBe(long);
+  expect(await page.evaluate(`call('nothing')`)).toEqual({ err: 'ORVU_ERROR: nothing is not built yet' });
+  expect(await page.evaluate(`ask('host.rescan', false)`)).toEqual([true, null]);
+  expect(await page.evaluate(`ask('host.openExternal', 'javascript:alert(1)')`)).toEqual([false, expect.any(String)]);
+
+  writeFileSync(join(vault, 'outside.md'), 'x');
+  await page.waitForFunction(`pushed.includes('outside.md')`, undefined, { timeout: 500 });
+});
+
+test.each([
+  ['a short text', 'short.md', 'last words'],
+  ['a text longer than browsers promise to send', 'long.md', 'last words '.repeat(20_000)],
+])('%s arrives when it is saved while the page goes away', async (_, path, text) => {
+  const page = await openPage();
+  await page.evaluate(`addEventListener('pagehide', () => call('write', '${path}', '${text}'))`);
   await page.goto('about:blank');
-  await expect.poll(() => readFileSync(join(vault, 'last.md'), 'utf8')).toBe('last words');
+  await expect.poll(() => readFileSync(join(vault, path), 'utf8')).toBe(text);
+});
+
+test('the last text of a page never replaces what it has not seen', async () => {
+  const page = await openPage();
+  await page.evaluate(`
+    const { hash } = call('write', 'both.md', 'old').ok;
+    addEventListener('pagehide', () => call('write', 'both.md', 'mine', hash));
+  `);
+  writeFileSync(join(vault, 'both.md'), 'theirs');
+  await page.goto('about:blank');
+  const copy = () => readdirSync(vault).find((name) => name.startsWith('both.conflict'));
+  await expect.poll(copy).toBeDefined();
+  expect(readFileSync(join(vault, copy() ?? ''), 'utf8')).toBe('mine');
+  expect(readFileSync(join(vault, 'both.md'), 'utf8')).toBe('theirs');
+});
+
+test('after a break the page gets what it missed, in order', async () => {
+  const { bridgeToken: token } = JSON.parse((await ask('/host/session')).body);
+  /** Listens until so many messages have come. Gives their numbers and the requests that they answer. */
+  const heard = async (count: number, seen: string) => {
+    const stream = await answerOf(`/host/pushes?token=${token}`, { 'last-event-id': seen });
+    let text = '';
+    for await (const chunk of stream) {
+      text += chunk;
+      const messages = [...text.matchAll(/id: (\d+)\ndata: (.+)\n\n/g)];
+      if (messages.length >= count) return messages.map(([, number, data]) => [number, JSON.parse(data ?? '').id]);
+    }
+    return [];
+  };
+  for (const id of [1, 2]) await ask('/host/request', {}, { token, id, method: 'exists', args: ['none'] });
+  expect(await heard(2, '0')).toEqual([
+    ['1', 1],
+    ['2', 2],
+  ]);
+  await ask('/host/request', {}, { token, id: 3, method: 'exists', args: ['none'] });
+  expect(await heard(2, '1')).toEqual([
+    ['2', 2],
+    ['3', 3],
+  ]);
+});
+
+test.each([
+  ['another site', '/host/session', { 'sec-fetch-site': 'cross-site' }, 403],
+  ['a page of the vault', '/host/session', { 'sec-fetch-site': 'same-site' }, 403],
+  ['a page from elsewhere in an old browser', '/host/session', { origin: 'http://elsewhere.example' }, 403],
+  ['a name that was pointed here', '/host/session', { host: 'elsewhere.example' }, 403],
+  ['somebody without a token', '/host/pushes?token=guessed', {}, 400],
+  ['the address bar', '/host/session', { 'sec-fetch-site': 'none' }, 200],
+])('%s asks the host and is let in only where it may', async (_, path, headers, status) => {
+  expect((await ask(path, headers)).status).toBe(status);
+});
+
+test('files of the vault are served as what they are, and nothing else is', async () => {
+  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  mkdirSync(join(vault, '.orvu/thumbs'), { recursive: true });
+  writeFileSync(join(vault, '.orvu/preferences.json'), '{}');
+  writeFileSync(join(vault, '.orvu/thumbs/x.webp'), 'x');
+  writeFileSync(join(vault, 'ä b.mp3'), '0123456789');
+  writeFileSync(join(place, 'secret.txt'), 'secret');
+  const file = `${assetOrigin}/vault/${encodeURIComponent('ä b.mp3')}`;
+
+  const whole = await ask(`${file}?v=1`, { origin: `http://localhost:${port}` });
+  expect(whole).toMatchObject({ status: 200, body: '0123456789' });
+  expect(whole.headers).toMatchObject({
+    'content-type': 'audio/mpeg',
+    'access-control-allow-origin': `http://localhost:${port}`,
+  });
+  expect((await ask(file, { origin: 'http://elsewhere.example' })).headers).not.toHaveProperty(
+    'access-control-allow-origin',
+  );
+  for (const [range, status, body] of [
+    ['bytes=2-4', 206, '234'],
+    ['bytes=7-', 206, '789'],
+    ['bytes=-2', 206, '89'],
+    ['bytes=5-99', 206, '56789'],
+    ['bytes=10-', 416, ''],
+  ] as const) {
+    expect(await ask(file, { range }), range).toMatchObject({ status, body });
+  }
+  for (const [path, status] of [
+    ['/vault/.orvu/thumbs/x.webp', 200],
+    ['/vault/.orvu/preferences.json', 404],
+    ['/vault/none.png', 404],
+    ['/vault/', 400],
+    ['/vault/..%2Fsecret.txt', 400],
+    ['/vault/%2e%2e/secret.txt', 404],
+    ['/host/session', 404],
+    ['/content.html', 404],
+  ] as const) {
+    expect((await ask(assetOrigin + path)).status, path).toBe(status);
+  }
+  expect((await ask(file, { host: 'elsewhere.example' })).status).toBe(403);
 });

@@ -5,7 +5,7 @@ import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import type { MethodTable } from '../host';
 import { settingsFile } from '../settingsFile';
-import { folderOf, nameOf, splitName } from '../vaultPath';
+import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
 import { freePath } from './freeName';
 import { reconcile } from './reconcile';
 import { readVaultFolders, vaultFoldersFile } from './vaultFolders';
@@ -39,7 +39,7 @@ export function fileMethods({ vault, index, options }: Ground): MethodTable {
       linksFollow();
     },
     trash(path: string): string {
-      const place = freePath(trashFolder, nameOf(path), isTaken);
+      const place = freePath(trashFolder, nameOf(checkedFilePath(path)), isTaken);
       vault.move(path, place);
       return place;
     },
@@ -52,7 +52,7 @@ export function fileMethods({ vault, index, options }: Ground): MethodTable {
     attachmentsDir: () => folders().attachmentsFolder,
     templatesDir: () => folders().templatesFolder,
     conflictSidecar(path: string, text: string): string {
-      const [stem, extension] = splitName(nameOf(path));
+      const [stem, extension] = splitName(nameOf(checkedFilePath(path)));
       const copy = freePath(folderOf(path), `${stem}.conflict-${timeStamp(new Date())}${extension}`, isTaken);
       vault.write(copy, text, '');
       return copy;
