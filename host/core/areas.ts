@@ -1,6 +1,7 @@
 import { bundleMethods } from './bundleMethods';
 import { fileMethods } from './files/fileMethods';
 import type { HostOptions, MethodTable } from './host';
+import { linkPreviewMethods } from './linkPreviews';
 import type { Vault } from './vault';
 import { metaMethods, type VaultIndex } from './vaultIndex';
 
@@ -12,4 +13,9 @@ export interface Ground {
 }
 
 /** One line for each area of the host. No two tables hold the same name. */
-export const areas: readonly ((ground: Ground) => MethodTable)[] = [fileMethods, metaMethods, bundleMethods];
+export const areas: readonly ((ground: Ground) => MethodTable)[] = [
+  fileMethods,
+  metaMethods,
+  bundleMethods,
+  linkPreviewMethods,
+];

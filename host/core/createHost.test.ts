@@ -192,6 +192,20 @@ test('a thumbnail belongs to one state of its picture', () => {
   expect(call('thumbLookup', 'p.png').hit).toBe(false);
 });
 
+test('a web address is known only from the vault', () => {
+  const { call, put } = openVault();
+  put('.orvu/link-previews.json', '{"https://a.example/": {"title": "A", "iconPath": 3, "status": "ok"}}');
+  const nothing = { description: null, siteName: null, iconPath: null, cardPath: null };
+  const known = { url: 'https://a.example/', title: 'A', ...nothing, status: 'ok' };
+  expect(call('host.linkPreview', 'https://a.example/')).toEqual(known);
+  expect(call('host.linkPreview', 'constructor')).toEqual({
+    url: 'constructor',
+    title: null,
+    ...nothing,
+    status: 'error',
+  });
+});
+
 test('what no area answers fails by name', () => {
   const { call } = openVault();
   for (const method of ['nothing', 'constructor', 'toString']) {

@@ -23,6 +23,6 @@ function jsonObject(vault: Vault, path: string): JsonObject {
   }
 }
 
-function isObject(value: unknown): value is JsonObject {
+export function isObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
