@@ -45,7 +45,7 @@ function textOf(bytes: Uint8Array): string | null {
 }
 
 /** Moves each YYYY-MM-DD that is a day of the calendar. */
-export function moveDays(text: string, shift: number): string {
+function moveDays(text: string, shift: number): string {
   return text.replace(writtenDay, (written) => {
     const time = Date.parse(written);
     const isDay = !Number.isNaN(time) && new Date(time).toISOString().startsWith(written);

@@ -106,6 +106,43 @@ test('a page works with the files of a folder', async () => {
   await page.waitForFunction(`pushed.includes('outside.md')`, undefined, { timeout: 500 });
 });
 
+test('the browser does what the host cannot', async () => {
+  const page = await openPage();
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  // The page puts an object of its own in the clipboard's place.
+  await page.evaluate(`Object.defineProperty(navigator, 'clipboard', { value: null })`);
+  expect(await page.evaluate(`ask('host.copyText', 'copied')`)).toEqual([true, null]);
+  expect(await page.evaluate(`ask('host.readClipboardText')`)).toEqual([true, 'copied']);
+
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.evaluate(`ask('host.saveFile', '.csv', 'text/csv', 'a,b')`),
+  ]);
+  expect(download.suggestedFilename()).toBe('Untitled.csv');
+  expect(readFileSync(await download.path(), 'utf8')).toBe('a,b');
+
+  writeFileSync(join(vault, 'picture.png'), 'bytes');
+  const [chooser, picked] = [page.waitForEvent('filechooser'), page.evaluate(`ask('host.pickImage')`)];
+  await (await chooser).setFiles(join(vault, 'picture.png'));
+  expect(await picked).toEqual([true, '/picked/1/picture.png']);
+  expect(await page.evaluate(`call('host.readPickedFile', '/picked/1/picture.png')`)).toEqual({ ok: btoa('bytes') });
+  expect(await page.evaluate(`call('host.readPickedFile', '/vault/picture.png')`)).toHaveProperty('err');
+
+  const board = '<html><head></head><body><svg width="20" height="10"><rect width="20" height="10" fill="#f00"/></svg>';
+  writeFileSync(join(vault, 'board.html'), board);
+  expect(await page.evaluate(`ask('host.shot', 'board.html', 'out/board.png', 40, 20)`)).toEqual([
+    true,
+    'out/board.png',
+  ]);
+  const colour = `createImageBitmap(new Blob([Uint8Array.from(atob(call('read', 'out/board.png').ok), (c) => c.charCodeAt())]))
+    .then((image) => {
+      const canvas = new OffscreenCanvas(image.width, image.height).getContext('2d');
+      canvas.drawImage(image, 0, 0);
+      return [image.width, image.height, ...canvas.getImageData(39, 19, 1, 1).data];
+    })`;
+  expect(await page.evaluate(colour)).toEqual([40, 20, 255, 0, 0, 255]);
+});
+
 test.each([
   ['a short text', 'short.md', 'last words'],
   ['a text longer than browsers promise to send', 'long.md', 'last words '.repeat(20_000)],
