@@ -40,7 +40,10 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
 
   const openSubmenu = (index: number) => {
     const item = submenuOf(entries[index]) && itemAt(index);
-    if (item) setSubmenu({ index, edges: item.getBoundingClientRect() });
+    if (!item || !level.current) return;
+    const { left, right, top, bottom } = item.getBoundingClientRect();
+    const menuLeft = level.current.getBoundingClientRect().left;
+    setSubmenu({ index, edges: { left, right, top, bottom, menuLeft } });
   };
 
   const activate = (index: number) => {
@@ -109,7 +112,7 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
         tabIndex={-1}
         aria-activedescendant={cursor >= 0 ? itemId(cursor) : undefined}
         data-measured={place.measured}
-        style={{ left: place.left, top: place.top }}
+        style={{ left: `${place.left}px`, top: `${place.top}px` }}
         onKeyDown={onKeyDown}
       >
         {entries.map((entry, index) => {

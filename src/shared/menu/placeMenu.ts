@@ -14,7 +14,10 @@ export interface MenuPosition {
   readonly flipOver?: ItemEdges | undefined;
 }
 
-export type ItemEdges = Pick<DOMRectReadOnly, 'left' | 'right' | 'top' | 'bottom'>;
+export interface ItemEdges extends Pick<DOMRectReadOnly, 'left' | 'right' | 'top' | 'bottom'> {
+  /** Where the item's own menu starts. */
+  readonly menuLeft: number;
+}
 
 /** Where the submenu of an item opens, as long as there is room. */
 export function besideItem(item: ItemEdges): MenuPosition {
@@ -27,10 +30,11 @@ export function placeMenu(width: number, height: number, { x, y, alignEnd, flipO
   let top = y;
   if (flipOver && x + width > window.innerWidth - menuMargin) {
     left = flipOver.left - width + submenuOverlap;
-    // No room on either side, as on most phones. Over its own item the submenu would take the press that was meant for
-    // that item, so it unfolds under it, or over it at the foot of the window.
+    // With no room on either side, as on most phones, the submenu would lie over its own item and take the press that
+    // was meant for that. It unfolds below the item instead, or above it at the foot of the window.
     if (left < menuMargin) {
       const fitsBelow = flipOver.bottom + height <= window.innerHeight - menuMargin;
+      left = flipOver.menuLeft;
       top = fitsBelow ? flipOver.bottom : flipOver.top - height;
     }
   }

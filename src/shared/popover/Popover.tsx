@@ -54,7 +54,7 @@ export function Popover({ anchor, side, align, label, class: classes, overDialog
       role="dialog"
       aria-label={label}
       tabIndex={-1}
-      style={{ left: place.left, top: place.top }}
+      style={{ left: `${place.left}px`, top: `${place.top}px` }}
       onKeyDown={onKeyDown}
     >
       {children}

@@ -1,4 +1,5 @@
-import { useSignalEffect } from '@preact/signals';
+import { effect } from '@preact/signals';
+import { useEffect } from 'preact/hooks';
 import { IconButton } from '../controls/IconButton';
 import { Icon } from '../icons/Icon';
 import { currentToast, type Toast, type ToastAction } from './toast';
@@ -9,13 +10,7 @@ const errorToastMs = 15000;
 
 /** Draws the toast and takes it away after its time. */
 export function ToastHost() {
-  useSignalEffect(() => {
-    const shown = currentToast.value;
-    if (!shown) return;
-    const timer = setTimeout(dismiss, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
-    return () => clearTimeout(timer);
-  });
-
+  useEffect(() => effect(dismissInTime), []);
   const shown = currentToast.value;
   if (!shown) return null;
   const isError = shown.tone === 'error';
@@ -58,6 +53,14 @@ function ActionButton({ action }: { readonly action: ToastAction }) {
       <span>{action.label}</span>
     </button>
   );
+}
+
+/** Runs anew for each toast, so that one that replaces another has its whole life before it. */
+function dismissInTime() {
+  const shown = currentToast.value;
+  if (!shown) return;
+  const timer = setTimeout(dismiss, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
+  return () => clearTimeout(timer);
 }
 
 function dismiss(): void {

@@ -1,0 +1,118 @@
+import '../../design/tokens.css';
+import '../../design/sheets/layout.css';
+import '../../design/sheets/components.css';
+import { render } from 'preact';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { DialogHost } from './DialogHost';
+import { closeDialog, confirm, dialogOpen, prompt } from './dialogState';
+import { Modal } from './Modal';
+
+const surface = document.body.appendChild(document.createElement('div'));
+const hosts = document.body.appendChild(document.createElement('div'));
+render(<DialogHost />, hosts);
+
+afterEach(() => {
+  while (dialogOpen.value) closeDialog();
+});
+
+const deletion = { title: 'Delete?', body: 'It goes to the trash.', confirmLabel: 'Delete', destructive: true };
+const renaming = { title: 'Rename', label: 'Name', value: 'Soil notes', confirmLabel: 'Rename' };
+const scrim = () => hosts.querySelector<HTMLElement>('.orvu-scrim')?.click();
+const press = (name: string) => () => page.getByRole('button', { name, exact: true }).click();
+const type = (keys: string) => () => userEvent.keyboard(keys);
+
+test.each([
+  ['its button', deletion, press('Delete'), true],
+  ['Cancel', deletion, press('Cancel'), false],
+  ['Enter at once, when that would destroy something', deletion, type('{Enter}'), false],
+  ['Enter at once, when it would not', { ...deletion, destructive: false }, type('{Enter}'), true],
+  ['Escape', deletion, type('{Escape}'), false],
+  ['the scrim', deletion, scrim, false],
+  ['whoever closes the overlays', deletion, closeDialog, false],
+  ['a newer question', deletion, () => void confirm(deletion), false],
+])('a yes-or-no question is answered by %s', async (_, request, act, expected) => {
+  const answer = confirm(request);
+  await expect.element(page.getByRole('alertdialog', { name: 'Delete?' })).toBeVisible();
+  await expect.poll(() => document.activeElement?.tagName).toBe('BUTTON');
+  await act();
+  expect(await answer).toBe(expected);
+});
+
+test.each([
+  ['Enter, without the blanks around it', type('  Beds {Enter}'), 'Beds'],
+  ['its button, as it was', press('Rename'), 'Soil notes'],
+  ['Escape', type('x{Escape}'), null],
+  ['Cancel', press('Cancel'), null],
+  ['the close button', press('Close'), null],
+  ['the scrim', scrim, null],
+  ['a newer question', () => void prompt(renaming), null],
+])('a question for a text is answered by %s', async (_, act, expected) => {
+  const answer = prompt(renaming);
+  await expect.poll(() => getSelection()?.toString()).toBe('Soil notes');
+  await act();
+  expect(await answer).toBe(expected);
+});
+
+test('blanks alone are no text', async () => {
+  const answered = vi.fn();
+  void prompt(renaming).then(answered);
+  await page.getByRole('textbox').fill('   ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Rename' })).toBeDisabled();
+  expect(answered).not.toHaveBeenCalled();
+});
+
+test('of two open questions the one for a text closes first', async () => {
+  const answers: unknown[] = [];
+  void confirm(deletion).then((answer) => answers.push(answer));
+  void prompt(renaming).then((answer) => answers.push(answer));
+  closeDialog();
+  await expect.poll(() => answers).toEqual([null]);
+  closeDialog();
+  await expect.poll(() => answers).toEqual([null, false]);
+});
+
+test('a dialog keeps the Tab key and gives the focus back', async () => {
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  const foot = (
+    <>
+      <button type="button">Done</button>
+      <button type="button" disabled>
+        Off
+      </button>
+      <button type="button" hidden>
+        Gone
+      </button>
+    </>
+  );
+  render(
+    <Modal title="Beds" onClose={() => render(null, surface)} foot={foot}>
+      <a href="#soil">Soil notes</a>
+    </Modal>,
+    surface,
+  );
+  const focused = () => document.activeElement?.ariaLabel ?? document.activeElement?.textContent;
+  const visited = [focused()];
+  for (const keys of ['{Shift>}{Tab}{/Shift}', '{Tab}', '{Tab}', '{Tab}', '{Tab}']) {
+    await userEvent.keyboard(keys);
+    visited.push(focused());
+  }
+  expect(visited).toEqual(['Beds', 'Done', 'Close', 'Soil notes', 'Done', 'Close']);
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(field);
+});
+
+test('dialogs stay above a keyboard that covers the window', async () => {
+  const view = window.visualViewport;
+  if (!view) throw new Error('No visual viewport');
+  vi.spyOn(view, 'height', 'get').mockReturnValue(400);
+  view.dispatchEvent(new Event('resize'));
+  void prompt(renaming);
+  const button = page.getByRole('button', { name: 'Rename' });
+  await expect.element(button).toBeVisible();
+  expect(button.element().getBoundingClientRect().bottom).toBeLessThan(400);
+  vi.restoreAllMocks();
+  view.dispatchEvent(new Event('resize'));
+});

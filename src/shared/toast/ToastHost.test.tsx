@@ -1,0 +1,50 @@
+import { render } from 'preact';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ToastHost } from './ToastHost';
+import { currentToast, toast } from './toast';
+
+const host = document.body.appendChild(document.createElement('div'));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  render(<ToastHost />, host);
+  vi.runAllTimers();
+});
+afterEach(() => {
+  currentToast.value = null;
+  vi.useRealTimers();
+});
+
+const undo = { label: 'Undo', run: () => {} };
+
+test.each([
+  ['anything', () => toast('Moved'), 6000],
+  ['an error', () => toast('Not saved', undo, 'error'), 15000],
+  ['one that says how long', () => toast('Not saved', undo, 'error', 2000), 2000],
+])('%s stays its time, also when it replaces another', (_, show, life) => {
+  toast('Before');
+  vi.advanceTimersByTime(1500);
+  show();
+  vi.advanceTimersByTime(life - 1);
+  expect(currentToast.value?.text).not.toBe('Before');
+  expect(currentToast.value).not.toBeNull();
+  vi.advanceTimersByTime(1);
+  expect(currentToast.value).toBeNull();
+});
+
+test('the action runs once the toast is gone, and may show the next', async () => {
+  toast('Moved', { label: 'Undo', run: () => toast(`Back, after ${currentToast.value}`) });
+  await vi.waitUntil(() => host.querySelector('.orvu-toast-action'));
+  host.querySelector<HTMLElement>('.orvu-toast-action')?.click();
+  expect(currentToast.value?.text).toBe('Back, after null');
+});
+
+test.each([
+  [{ done: 1, total: 4 }, '0.25'],
+  [{ done: 0, total: 0 }, undefined],
+])('progress of %o fills the bar by %s', async (progress, fill) => {
+  toast('Copying', undefined, 'success', undefined, { title: 'Backup', progress });
+  await vi.waitFor(() => expect(host.textContent).toContain('Backup'));
+  const bar = host.querySelector<HTMLElement>('[role="progressbar"]');
+  expect(bar?.style.getPropertyValue('--done')).toBe(fill);
+});
