@@ -5,3 +5,18 @@ export function linkTarget(text: string): string {
   const [target = ''] = inner.split(/[|#]/, 1);
   return target.trim();
 }
+
+/**
+ * What a link of a note is looked up by. Unlike `linkTarget`, which reads values of properties, it takes the brackets
+ * off one end too: what stands in a note is a link, finished or not.
+ */
+export function linkKey(text: string): string {
+  const [target = ''] = text.trim().replace(/^\[\[/, '').replace(/\]\]$/, '').split(/[|#]/, 1);
+  return target.trim();
+}
+
+/** The file that a link to a missing note stands for: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
+export function linkTargetPath(text: string): string {
+  const key = linkKey(text);
+  return /\.(?:md|html|table)$/.test(key) ? key : `${key}.md`;
+}
