@@ -163,6 +163,7 @@ test('what is known in memory stays the same as what a new start finds', async (
       expect(String(error)).toMatch(/ORVU_/);
     }
   }
+  call('reindexPath', '');
   await page.request('host.rescan', [false]);
   expect(call('tree')).toEqual(createHost(files).connect(null, vi.fn()).call('tree', []));
 });

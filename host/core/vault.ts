@@ -77,6 +77,14 @@ export class Vault {
     return this.remember(path, stat, this.bytesToHash(path, stat));
   }
 
+  /** A file as it is at one moment. Null when there is none; no bytes where it is large or can't be read. */
+  snapshot(path: string): { readonly stat: FileStat; readonly hash: string; readonly bytes: Uint8Array | null } | null {
+    const stat = this.stat(checkedFilePath(path));
+    if (!stat || stat.folder) return null;
+    const bytes = this.bytesToHash(path, stat);
+    return { stat, hash: this.remember(path, stat, bytes), bytes };
+  }
+
   /**
    * Replaces or makes a file in one step and answers its hash. `expected` is the hash that the file must have at this
    * very moment, "" that there must be none.
@@ -117,8 +125,9 @@ export class Vault {
     });
   }
 
-  /** Compares everything with the disk. Gives way to other work in between. */
-  async rescan(): Promise<void> {
+  /** Compares everything with the disk, giving way to other work in between. `again` trusts no hash that is known. */
+  async rescan(again: boolean): Promise<void> {
+    if (again) this.hashes.clear();
     const folders = [''];
     let pause = Date.now() + 10;
     for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
@@ -165,6 +174,7 @@ export class Vault {
 
   /** Brings the list up to date for one path. `certain`: it changed, even if it looks the same. */
   private compare(path: string, changes: WatchEvent[], certain = false): void {
+    if (path === '') return;
     const stat = this.files.stat(path);
     const known = this.tree.stat(path);
     if (!path.split('/').every(takesPart)) {
@@ -222,7 +232,7 @@ export class Vault {
   private lookOutside(paths: readonly string[]): void {
     try {
       // A folder that is known and named again may have been exchanged for another one.
-      const folders = paths.filter((path) => this.tree.stat(path)?.folder);
+      const folders = paths.filter((path) => path === '' || this.tree.stat(path)?.folder);
       this.look(paths);
       for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
         folders.push(...this.lookInto(folder));

@@ -11,7 +11,7 @@ import {
   statSync,
 } from 'node:fs';
 import { join, relative, sep } from 'node:path';
-import { failure } from '../core/failures';
+import { failure, notFound } from '../core/failures';
 import type { NamedStat, VaultFiles } from '../core/host';
 import { folderOf, joined, nameOf } from '../core/vaultPath';
 import { CreationTimes } from './creationTimes';
@@ -99,7 +99,12 @@ export function folderFiles(folder: string): FolderFiles {
           .map((entry) => listed(place, joined(folder, entry.name), entry))
           .filter((found) => found !== null);
       }),
-    read: (path) => onDisk(path, 'read', () => readFileSync(placeOf(path) ?? free(spotOf(path), path))),
+    read: (path) =>
+      onDisk(path, 'read', () => {
+        const place = placeOf(path);
+        if (!place) throw notFound(path);
+        return readFileSync(place);
+      }),
     write: (path, bytes, lastCheck) =>
       onDisk(path, 'written', () => {
         const place = placeOf(path);

@@ -49,8 +49,11 @@ export function removeUnfinished(folder: string, names: readonly string[]): void
   for (const name of names) {
     if (!unfinished.test(name)) continue;
     const place = join(folder, name);
-    const stat = statSync(place, { throwIfNoEntry: false });
-    if (stat && Date.now() - stat.mtimeMs > anHour) rmSync(place, { force: true });
+    try {
+      if (Date.now() - statSync(place).mtimeMs > anHour) rmSync(place);
+    } catch {
+      // Hidden as it is, it may as well stay.
+    }
   }
 }
 

@@ -68,8 +68,8 @@ export function fileMethods({ vault, index, options }: Ground): MethodTable {
       vault.write(`${thumbsFolder}/${name}`, fromBase64(bytes));
     },
     'host.sha256': (bytes: string): string => sha256(fromBase64(bytes)),
-    async 'host.rescan'(full: boolean): Promise<void> {
-      await vault.rescan();
+    async 'host.rescan'(full = false): Promise<void> {
+      await vault.rescan(full);
       await index.settle(full);
     },
   };
