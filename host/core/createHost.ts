@@ -1,9 +1,9 @@
 import { areas } from './areas';
 import { failure } from './failures';
 import type { Connection, Host, HostOptions, Json, Person, Push, VaultFiles } from './host';
+import { NoteIndex } from './index/noteIndex';
 import { later } from './later';
 import { Vault } from './vault';
-import { plainIndex } from './vaultIndex';
 import { reportChanges } from './watchEvents';
 
 /** Fixed, since the vault keeps settings of each person under the id. */
@@ -15,7 +15,7 @@ const userIds = {
 /** The host over a vault: all methods that pages may ask, and the pushes to them. */
 export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   const vault = new Vault(files, options);
-  const index = plainIndex(vault);
+  const index = new NoteIndex(vault);
   const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options }))));
   const pages = new Set<Push>();
 

@@ -4,19 +4,24 @@ import type { Vault } from './vault';
 export type JsonObject = { readonly [key: string]: Json };
 
 /** Reads a settings file of the vault again only when it changed. An unreadable one counts as empty. */
-export function settingsFile<T>(vault: Vault, path: string, read: (settings: JsonObject) => T): () => T {
+export function settingsFile<T>(
+  vault: Vault,
+  path: string,
+  read: (settings: JsonObject) => T,
+  parse: (text: string) => unknown = JSON.parse,
+): () => T {
   let known: { readonly version: string; readonly value: T } | null = null;
   return () => {
     const stat = vault.stat(path);
     const version = stat ? `${stat.size} ${stat.changed}` : '';
-    if (known?.version !== version) known = { version, value: read(stat ? jsonObject(vault, path) : {}) };
+    if (known?.version !== version) known = { version, value: read(stat ? parsedObject(vault, path, parse) : {}) };
     return known.value;
   };
 }
 
-function jsonObject(vault: Vault, path: string): JsonObject {
+function parsedObject(vault: Vault, path: string, parse: (text: string) => unknown): JsonObject {
   try {
-    const value: unknown = JSON.parse(vault.text(path));
+    const value = parse(vault.text(path));
     return isObject(value) ? value : {};
   } catch {
     return {};

@@ -4,6 +4,7 @@ import { fromBase64, toBase64 } from '../base64';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import type { MethodTable } from '../host';
+import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
 import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
 import { freePath } from './freeName';
@@ -34,7 +35,7 @@ export function fileMethods({ vault, index, options }: Ground): MethodTable {
     }),
     createDir: (path: string) => vault.makeFolder(path),
     movePath(from: string, to: string): void {
-      const linksFollow = index.beforeMove(from, to);
+      const linksFollow = followMove(index, vault, from, to);
       vault.move(from, to);
       linksFollow();
     },

@@ -1,7 +1,8 @@
 import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, type YAMLSeq } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { findFrontmatter } from './frontmatterBlock';
-import { yamlText } from './propertyText';
+import { requoted, yamlText } from './propertyText';
+import { isText } from './propertyValues';
 import { type Property, parseYaml, readProperties } from './readProperties';
 
 export type NewValue = string | number | boolean | readonly string[];
@@ -122,7 +123,7 @@ function withItems(yaml: string, list: YAMLSeq.Parsed, values: readonly string[]
 
 /** A value as YAML. Of a list in brackets, the items that stay keep their quotes. */
 function valueSource(value: NewValue, yaml = '', old: ParsedNode | null = null): string {
-  if (typeof value === 'string') return textSource(value, old);
+  if (typeof value === 'string') return requoted(value, isScalar(old) ? old.type : undefined);
   if (typeof value !== 'object') return String(value);
   const items = isSeq(old) && old.flow ? old.items : [];
   const written = new Map(items.map((item) => [itemText(yaml, item), yaml.slice(item.range[0], item.range[1])]));
@@ -132,14 +133,6 @@ function valueSource(value: NewValue, yaml = '', old: ParsedNode | null = null):
 /** An item as it reads back: the text of `[[Note]]` without quotes is its source. */
 function itemText(yaml: string, item: ParsedNode): string {
   return isScalar(item) ? (item.source ?? '') : yaml.slice(item.range[0], item.range[1]);
-}
-
-/** Keeps the quotes that a value had. */
-function textSource(text: string, old: ParsedNode | null): string {
-  const quotes = isScalar(old) ? old.type : undefined;
-  if (quotes === 'QUOTE_SINGLE' && /^[^\p{Cc}\p{Cs}\u2028\u2029]*$/u.test(text))
-    return `'${text.replaceAll("'", "''")}'`;
-  return quotes === 'QUOTE_DOUBLE' ? JSON.stringify(text) : yamlText(text);
 }
 
 function lineStart(text: string, place: number): number {
@@ -167,8 +160,4 @@ function readsAs(written: FrontmatterValue, value: NewValue): boolean {
   // A number that was in the list before stays one.
   const items = written.t === 'list' ? written.v.map((item) => (item.t === 'null' ? '' : String(item.v))) : [];
   return JSON.stringify(items) === JSON.stringify(value);
-}
-
-function isText(value: FrontmatterValue): value is FrontmatterValue & { readonly v: string } {
-  return value.t === 'text' || value.t === 'date' || value.t === 'datetime';
 }

@@ -15,6 +15,12 @@ export function yamlText(text: string, place: Place = 'line'): string {
   return isPlain(text, place) ? text : JSON.stringify(text);
 }
 
+/** The same, in the quotes that the text before had. */
+export function requoted(text: string, old: string | undefined, place: Place = 'line'): string {
+  if (old === 'QUOTE_SINGLE' && /^[^\p{Cc}\p{Cs}\u2028\u2029]*$/u.test(text)) return `'${text.replaceAll("'", "''")}'`;
+  return old === 'QUOTE_DOUBLE' ? JSON.stringify(text) : yamlText(text, place);
+}
+
 function isPlain(text: string, place: Place): boolean {
   if (dayOrTime.test(text)) return true;
   if (otherWords.test(text) || likeNumber.test(text)) return false;

@@ -1,5 +1,6 @@
 import { type Document, isAlias, isMap, isNode, isScalar, isSeq, parseDocument, type Scalar, type YAMLMap } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
+import { isDateTime, isDay } from './days';
 
 export type Property = readonly [key: string, value: FrontmatterValue];
 
@@ -8,11 +9,6 @@ const longestYaml = 100_000;
 const deepestNesting = 100;
 /** Few lines of YAML can name each other so often that they stand for billions of values. */
 const mostValues = 20_000;
-
-/** Month and day are checked roughly, so that "2026-99-99" stays a text. */
-const day = String.raw`\d{4}-(?:0[1-9]|1[0-2])-(?:0[1-9]|[12]\d|3[01])`;
-const wholeDay = new RegExp(`^${day}$`);
-const dayAndTime = new RegExp(String.raw`^${day}[T ]\d{2}:\d{2}`);
 
 /**
  * The properties of a frontmatter block in file order; of a key that stands there twice, the last value. Null when the
@@ -102,7 +98,7 @@ function scalarValue({ value, source = '' }: Scalar): FrontmatterValue {
   if (typeof value === 'boolean') return { t: 'bool', v: value };
   if (typeof value === 'number') return isExact(value, source) ? { t: 'number', v: value } : { t: 'text', v: source };
   if (typeof value !== 'string') return { t: 'null' };
-  return { t: wholeDay.test(value) ? 'date' : dayAndTime.test(value) ? 'datetime' : 'text', v: value };
+  return { t: isDay(value) ? 'date' : isDateTime(value) ? 'datetime' : 'text', v: value };
 }
 
 /** Phone numbers and the like would lose their leading zeros or last digits as numbers. */

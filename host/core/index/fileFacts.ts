@@ -1,0 +1,89 @@
+import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
+import { cardValues } from './boardCards';
+import { daysIn } from './days';
+import { findFrontmatter } from './frontmatterBlock';
+import { headingSlug } from './headingSlug';
+import { type NoteText, readNoteText } from './noteText';
+import { allTexts, isText, itemTexts } from './propertyValues';
+import { readProperties } from './readProperties';
+import { wikilinksIn } from './wikilinks';
+
+/** What the index keeps of a file's content. */
+export interface FileFacts extends Omit<NoteMeta, 'path' | 'hash' | 'mtime_ms' | 'ctime_ms'> {
+  /** Those of the links that show what they lead to. */
+  readonly embeds: readonly string[];
+  /** Properties that may hold a file's path, such as the sound of a meeting. */
+  readonly paths: readonly string[];
+  /** The days that the text names, properties aside. */
+  readonly days: readonly string[];
+}
+
+/** Of a file that says nothing about itself, such as a picture. */
+export const noFacts: FileFacts = {
+  title: null,
+  fm_ok: true,
+  frontmatter: {},
+  tags: [],
+  headings: [],
+  blocks: [],
+  links: [],
+  tasks: { total: 0, done: 0 },
+  embeds: [],
+  paths: [],
+  days: [],
+};
+
+export function noteFacts(text: string): FileFacts {
+  const block = findFrontmatter(text);
+  const properties = block ? readProperties(block.yaml) : [];
+  const frontmatter = Object.fromEntries(properties ?? []);
+  const values = Object.values(frontmatter).flatMap(allTexts);
+  const { headings, tags, links, blocks, tasks } = readNoteText(text);
+  return {
+    title: titleOf(frontmatter.title),
+    fm_ok: properties !== null,
+    frontmatter,
+    tags: unique([...tagsOf(frontmatter.tags), ...tags]),
+    headings: withByteOffsets(text, headings),
+    blocks: blocks.map((id) => ({ id })),
+    links: unique([...values.flatMap(wikilinksIn), ...links.map(({ target }) => target)]).map((target) => ({ target })),
+    tasks: { total: tasks.length, done: tasks.filter(Boolean).length },
+    embeds: unique(links.filter(({ embed }) => embed).map(({ target }) => target)),
+    paths: values.filter((value) => /^[^[\n]+\.\w{1,8}$/.test(value)),
+    days: daysIn(text.slice(block?.end ?? 0)),
+  };
+}
+
+/** A board has the links of its cards: the files they show, and those in their texts. */
+export function boardFacts(json: string): FileFacts {
+  const targets = cardValues(json).flatMap(({ part, value }) => {
+    return part === 'file' ? [value] : readNoteText(value).links.map(({ target }) => target);
+  });
+  return { ...noFacts, links: unique(targets).map((target) => ({ target })) };
+}
+
+function titleOf(value: FrontmatterValue | undefined): string | null {
+  return value && isText(value) && value.v.trim() !== '' ? value.v : null;
+}
+
+/** A list, or a text with commas or blanks between the tags. */
+function tagsOf(value: FrontmatterValue | undefined): string[] {
+  if (!value) return [];
+  const texts = value.t === 'list' ? itemTexts(value) : itemTexts(value).flatMap((text) => text.split(/[\s,]+/));
+  return texts.map((tag) => tag.trim().replace(/^#/, '')).filter((tag) => tag !== '');
+}
+
+function withByteOffsets(text: string, headings: NoteText['headings']): NoteMeta['headings'] {
+  const encoder = new TextEncoder();
+  let position = 0;
+  let bytes = 0;
+  return headings.map(({ level, text: title, from }) => {
+    bytes += encoder.encode(text.slice(position, from)).length;
+    position = from;
+    return { level, text: title, slug: headingSlug(title), b_start: bytes };
+  });
+}
+
+function unique(texts: readonly string[]): string[] {
+  return [...new Set(texts)];
+}

@@ -1,0 +1,77 @@
+import type { ReservedProperty } from '../../../src/bridge/records/schema';
+import type { Ground } from '../areas';
+import type { MethodTable } from '../host';
+import { checkProperties } from './checkProperties';
+import type { NewValue } from './editProperties';
+import { clockNow, expandTemplate } from './expandTemplate';
+import { vaultLooks } from './looks';
+import type { IndexedFile } from './noteIndex';
+import { vaultSchema } from './propertySchema';
+import { isText } from './propertyValues';
+import { setProperties } from './setProperties';
+import { taskVocabulary } from './taskVocabulary';
+
+const reservedProperties: readonly ReservedProperty[] = [
+  {
+    key: 'type',
+    valueType: 'select',
+    builtins: [
+      { id: 'task', icon: 'circle-check-big', label: 'Task', blurb: 'Something to do, with a status and a day' },
+      { id: 'meeting', icon: 'audio-lines', label: 'Meeting', blurb: 'A recorded conversation with its transcript' },
+      { id: 'voice-note', icon: 'mic', label: 'Voice note', blurb: 'A thought spoken into the phone' },
+    ],
+  },
+];
+
+/** What notes say about themselves and each other, and changes of their properties. */
+export function indexMethods({ vault, index }: Ground): MethodTable {
+  const schema = vaultSchema(vault);
+  const { designSystems, designSystemFor, pageLook } = vaultLooks(vault, index);
+
+  return {
+    meta: (path: string) => index.meta(path),
+    metaBatch: (paths: readonly string[]) => index.metaOfAll(paths),
+    resolveTarget: (text: string) => index.find(text.trim()),
+    backlinks: (path: string) => index.backlinks(path).map((from) => ({ from })),
+    tags: () => countedTags(index.notes()),
+    typeIndex: () =>
+      Object.fromEntries(index.notes().flatMap((note) => (typeOf(note) ? [[note.meta.path, typeOf(note)]] : []))),
+    propertySurvey(key: string, limit: number) {
+      const paths = index.notes().flatMap(({ meta }) => (Object.hasOwn(meta.frontmatter, key) ? [meta.path] : []));
+      return { total: paths.length, paths: paths.slice(0, limit) };
+    },
+    schema,
+    reservedProperties: () => reservedProperties,
+    check: (path: string) => checkProperties(vault.text(path), path, schema()),
+    taskVocabulary: () => taskVocabulary(schema()),
+    taskPaths: () =>
+      index
+        .notes()
+        .filter(isTask)
+        .map(({ meta }) => meta.path),
+    designSystems,
+    designSystemFor,
+    pageLook,
+    propSet: (path: string, key: string, value?: NewValue) => setProperties(vault, path, { [key]: value ?? null }),
+    propRemove: (path: string, key: string) => setProperties(vault, path, { [key]: null }),
+    seedFrontmatter: () => '',
+    expandTemplate: (text: string, title: string) => expandTemplate(text, { title, ...clockNow() }),
+  };
+}
+
+/** The text in `type`, which says what a note is. */
+export function typeOf({ meta }: IndexedFile): string | null {
+  const { type } = meta.frontmatter;
+  return type && isText(type) && type.v !== '' ? type.v : null;
+}
+
+export function isTask(note: IndexedFile): boolean {
+  return typeOf(note) === 'task' || note.meta.tags.includes('task');
+}
+
+/** With the number of notes that have each, most used first. */
+function countedTags(notes: readonly IndexedFile[]): [tag: string, notes: number][] {
+  const counts = new Map<string, number>();
+  for (const { meta } of notes) for (const tag of meta.tags) counts.set(tag, (counts.get(tag) ?? 0) + 1);
+  return [...counts].sort(([a, aCount], [b, bCount]) => bCount - aCount || (a < b ? -1 : 1));
+}

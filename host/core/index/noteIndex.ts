@@ -1,0 +1,203 @@
+import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
+import { entryKind } from '../entryKind';
+import type { FileStat } from '../host';
+import { later } from '../later';
+import type { Vault } from '../vault';
+import { nameOf, takesPart } from '../vaultPath';
+import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
+import { LinkTargets, lastName, namesOf } from './linkTargets';
+import { linkName } from './wikilinks';
+
+/** A note or a board as the index knows it. */
+export interface IndexedFile {
+  readonly meta: NoteMeta;
+  readonly facts: FileFacts;
+  /** What the disk said when the file was read. */
+  readonly stat: FileStat;
+}
+
+/** How long the index may work before others get their turn. */
+const sliceMs = 10;
+
+/**
+ * What the host knows of the files' content without reading them again. A file is read when somebody first asks for it,
+ * and again after a change; `settle` reads the rest in between. Whatever is asked, the answer fits the files as they
+ * are at that moment. Hidden files are answered for, but take no part in anything else.
+ */
+export class NoteIndex {
+  private readonly targets = new LinkTargets();
+  private readonly files = new Map<string, IndexedFile>();
+  /** Notes and boards that are new or changed. */
+  private readonly unread = new Set<string>();
+  /** Files by the last names of their links: whoever may link to a file stands under one of its names. */
+  private readonly linking = new Map<string, Set<string>>();
+  private isStarted = false;
+
+  constructor(private readonly vault: Vault) {
+    vault.onChanges((changes) => this.hear(changes));
+  }
+
+  /** Compares with the disk first. Null when there is no such file. */
+  meta(path: string): NoteMeta | null {
+    const stat = this.vault.stat(path);
+    if (!stat || stat.folder) return null;
+    if (!hasContent(path)) return metaOf(path, stat, this.vault.hash(path), noFacts);
+    if (!isShown(path)) return readFile(this.vault, path)?.meta ?? null;
+    this.start();
+    const known = this.files.get(path);
+    const isKnown = known?.stat.size === stat.size && known.stat.changed === stat.changed;
+    if (!isKnown && !this.unread.has(path)) this.vault.look([path]);
+    if (!isKnown || this.unread.has(path)) this.read(path);
+    return this.files.get(path)?.meta ?? null;
+  }
+
+  /** From memory, for many files at once. */
+  metaOfAll(paths: readonly string[]): (NoteMeta | null)[] {
+    return paths.map((path) => (this.unread.has(path) ? null : this.files.get(path)?.meta) ?? this.meta(path));
+  }
+
+  /** Every note, by path. */
+  notes(): readonly IndexedFile[] {
+    this.readAll();
+    const notes = [...this.files.values()].filter(({ meta }) => isNote(meta.path));
+    return notes.sort((a, b) => (a.meta.path < b.meta.path ? -1 : 1));
+  }
+
+  /** The file that a link text means, without brackets, "#…" and "|…". */
+  find(text: string): string | null {
+    this.start();
+    return text === '' ? null : this.targets.find(text);
+  }
+
+  /** The files of exactly this name, in any folder. */
+  named(name: string): readonly string[] {
+    this.start();
+    return this.targets.named(name);
+  }
+
+  /** The notes that link to a file, by path. */
+  backlinks(path: string): string[] {
+    const leadsHere = ({ target }: { readonly target: string }) => this.find(linkName(target)) === path;
+    const files = this.mayLinkTo(namesOf(path)).filter(({ meta }) => isNote(meta.path) && meta.links.some(leadsHere));
+    return files.map(({ meta }) => meta.path).sort();
+  }
+
+  /** Notes and boards with a link, or a path in their properties, that ends in one of the names. */
+  mayLinkTo(names: Iterable<string>): IndexedFile[] {
+    this.readAll();
+    const paths = new Set(Array.from(names, (name) => [...(this.linking.get(name) ?? [])]).flat());
+    return [...paths].flatMap((path) => this.files.get(path) ?? []);
+  }
+
+  /** Settles once every file is known. `again` reads those too that look unchanged. */
+  async settle(again: boolean): Promise<void> {
+    this.start();
+    if (again) for (const path of this.files.keys()) this.unread.add(path);
+    let pause = Date.now() + sliceMs;
+    for (const path of this.unread) {
+      this.read(path);
+      if (Date.now() < pause) continue;
+      await new Promise<void>((resolve) => later(0, resolve));
+      pause = Date.now() + sliceMs;
+    }
+  }
+
+  private start(): void {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    for (const [path, { folder }] of this.vault.all()) if (!folder) this.expect(path);
+  }
+
+  private hear(changes: readonly WatchEvent[]): void {
+    if (!this.isStarted) return;
+    for (const { path, kind } of changes) {
+      if (kind === 'delete') this.forget(path);
+      else if (kind === 'modify' || this.vault.stat(path)?.folder === false) this.expect(path);
+    }
+  }
+
+  /** Takes note of a file that is new or changed. */
+  private expect(path: string): void {
+    if (!isShown(path)) return;
+    this.targets.add(path);
+    if (hasContent(path)) this.unread.add(path);
+  }
+
+  private forget(path: string): void {
+    this.targets.remove(path);
+    this.unread.delete(path);
+    this.unlink(path);
+    this.files.delete(path);
+  }
+
+  private readAll(): void {
+    this.start();
+    for (const path of this.unread) this.read(path);
+  }
+
+  private read(path: string): void {
+    this.unread.delete(path);
+    this.unlink(path);
+    const file = readFile(this.vault, path);
+    if (!file) {
+      this.forget(path);
+      return;
+    }
+    this.files.set(path, file);
+    for (const name of linkedNames(file)) {
+      const others = this.linking.get(name);
+      if (others) others.add(path);
+      else this.linking.set(name, new Set([path]));
+    }
+  }
+
+  private unlink(path: string): void {
+    const file = this.files.get(path);
+    for (const name of file ? linkedNames(file) : []) {
+      const others = this.linking.get(name);
+      others?.delete(path);
+      if (others?.size === 0) this.linking.delete(name);
+    }
+  }
+}
+
+function linkedNames({ meta, facts }: IndexedFile): string[] {
+  return [...meta.links.map(({ target }) => lastName(linkName(target))), ...facts.paths.map(lastName)];
+}
+
+/** Null when the file is gone. */
+function readFile(vault: Vault, path: string): IndexedFile | null {
+  const file = vault.snapshot(path);
+  if (!file) return null;
+  const facts = factsOf(vault, path, file.bytes);
+  return { meta: metaOf(path, file.stat, file.hash, facts), facts, stat: file.stat };
+}
+
+/** One file that is no text, or that can't be read at all, must not take the others with it. */
+function factsOf(vault: Vault, path: string, bytes: Uint8Array | null): FileFacts {
+  try {
+    const text = bytes ? vault.decode(path, bytes) : '';
+    return isNote(path) ? noteFacts(text) : boardFacts(text);
+  } catch {
+    return noFacts;
+  }
+}
+
+function metaOf(path: string, { changed, created }: FileStat, hash: string, facts: FileFacts): NoteMeta {
+  const { embeds, paths, days, ...shown } = facts;
+  return { path, hash, mtime_ms: Math.floor(changed), ctime_ms: Math.floor(created), ...shown };
+}
+
+export function isNote(path: string): boolean {
+  return entryKind(nameOf(path)) === 'md';
+}
+
+function hasContent(path: string): boolean {
+  const kind = entryKind(nameOf(path));
+  return kind === 'md' || kind === 'canvas';
+}
+
+/** Whether a path takes part in links, lists and searches. */
+export function isShown(path: string): boolean {
+  return path.split('/').every((name) => takesPart(name) && !name.startsWith('.'));
+}
