@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { SeededRandom } from '../../testing/seededRandom';
 import { headingSlug } from './headingSlug';
 import { readNoteText } from './noteText';
 
@@ -64,9 +65,9 @@ test('finds what the whole grammar finds, in any order of its signs', () => {
       '|',
     );
   signs.push('|');
-  const random = randomNumbers(5);
+  const random = new SeededRandom(5);
   for (let round = 0; round < 3000; round++) {
-    const text = Array.from({ length: 12 }, () => signs[random(signs.length)]).join('');
+    const text = Array.from({ length: 12 }, () => signs[random.below(signs.length)]).join('');
     const tree: string[] = [];
     noteParser.parse(text).iterate({
       enter({ name, from, to }) {
@@ -105,11 +106,3 @@ test.each([
   readNoteText(text);
   expect(performance.now() - start).toBeLessThan(3000);
 });
-
-function randomNumbers(seed: number): (below: number) => number {
-  let state = seed;
-  return (below) => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
-}

@@ -1,0 +1,398 @@
+import { expect, test, vi } from 'vitest';
+import { SeededRandom } from '../../testing/seededRandom';
+import { createHost } from '../createHost';
+import type { Json } from '../host';
+import { type MemoryFiles, memoryFiles } from '../memoryFiles';
+
+function openVault(texts: Record<string, string> = {}, files: MemoryFiles = memoryFiles()) {
+  const put = (path: string, text: string) => files.write(path, new TextEncoder().encode(text));
+  for (const [path, text] of Object.entries(texts)) put(path, text);
+  const page = createHost(files).connect(null, vi.fn());
+  // biome-ignore lint/suspicious/noExplicitAny: answers are looked at, whatever they are
+  const call = (method: string, ...args: Json[]): any => page.call(method, args);
+  return { files, put, page, call };
+}
+
+test('tells of a note what stands in it', () => {
+  const text = [
+    '\uFEFF---',
+    'title: Übers Jahr',
+    'tags: [garden, "#beds"]',
+    'due: 2026-10-14',
+    'start: 2026-10-14T09:30',
+    'effort: 2.5',
+    'phone: 0171234567',
+    'done: false',
+    'empty:',
+    'plot: [[Plot 14]]',
+    'people: ["[[Priya]]", Tomas]',
+    'size: {w: 1, h: [2]}',
+    'constructor: "12"',
+    '---',
+    'Äpfel #garden',
+    '## Übersicht ^top',
+    '- [x] [[Soil notes#Clay|clay]]',
+    '- [ ] ![[map.png]]',
+  ].join('\r\n');
+  const { call } = openVault({ 'a.md': text });
+  const meta = call('meta', 'a.md');
+  expect(meta).toEqual({
+    path: 'a.md',
+    title: 'Übers Jahr',
+    hash: call('host.sha256', call('read', 'a.md')),
+    mtime_ms: expect.any(Number),
+    ctime_ms: expect.any(Number),
+    fm_ok: true,
+    frontmatter: {
+      title: { t: 'text', v: 'Übers Jahr' },
+      tags: {
+        t: 'list',
+        v: [
+          { t: 'text', v: 'garden' },
+          { t: 'text', v: '#beds' },
+        ],
+      },
+      due: { t: 'date', v: '2026-10-14' },
+      start: { t: 'datetime', v: '2026-10-14T09:30' },
+      effort: { t: 'number', v: 2.5 },
+      phone: { t: 'text', v: '0171234567' },
+      done: { t: 'bool', v: false },
+      empty: { t: 'null' },
+      plot: { t: 'text', v: '[[Plot 14]]' },
+      people: {
+        t: 'list',
+        v: [
+          { t: 'text', v: '[[Priya]]' },
+          { t: 'text', v: 'Tomas' },
+        ],
+      },
+      size: {
+        t: 'object',
+        v: [
+          ['w', { t: 'number', v: 1 }],
+          ['h', { t: 'list', v: [{ t: 'number', v: 2 }] }],
+        ],
+      },
+      constructor: { t: 'text', v: '12' },
+    },
+    tags: ['garden', 'beds'],
+    headings: [{ level: 2, text: 'Übersicht', slug: 'übersicht', b_start: expect.any(Number) }],
+    blocks: [{ id: 'top' }],
+    links: [{ target: 'Plot 14' }, { target: 'Priya' }, { target: 'Soil notes#Clay' }, { target: 'map.png' }],
+    tasks: { total: 2, done: 1 },
+  });
+  const bytes = new TextEncoder().encode(text);
+  expect(new TextDecoder().decode(bytes.slice(meta.headings[0].b_start))).toMatch(/^## Übersicht/);
+});
+
+test('has an entry for every file, and none for what is no file', () => {
+  const { call, files } = openVault({
+    'a.png': 'x',
+    'b.canvas': '{',
+    '.orvu/preferences.json': '{}',
+    'bad.md': '---\na: [\n---\n#t',
+  });
+  files.write('latin.md', new Uint8Array([0x66, 0xfc, 0x72]));
+  for (const path of ['a.png', 'b.canvas', '.orvu/preferences.json', 'latin.md']) {
+    const hash = call('host.sha256', call('read', path));
+    expect(call('meta', path)).toMatchObject({ path, hash, fm_ok: true, frontmatter: {}, title: null });
+  }
+  expect(call('meta', 'bad.md')).toMatchObject({ fm_ok: false, frontmatter: {}, tags: ['t'] });
+  expect(call('metaBatch', ['none.md', '.orvu', 'a.png'])).toEqual([null, null, call('meta', 'a.png')]);
+});
+
+test('answers for the file as it is, though nobody told of a change', () => {
+  const { call, put } = openVault({ 'a.md': 'one' });
+  const before = call('meta', 'a.md');
+  put('a.md', '#two');
+  expect(call('meta', 'a.md')).toMatchObject({ tags: ['two'] });
+  expect(call('meta', 'a.md').hash).not.toBe(before.hash);
+  expect(call('tags')).toEqual([['two', 1]]);
+  put('new.md', '#two');
+  expect(call('meta', 'new.md').tags).toEqual(['two']);
+  expect(call('tags')).toEqual([['two', 2]]);
+});
+
+test.each([
+  ['Soil', 'Garden/Soil.md'],
+  ['soil.MD', 'Garden/Soil.md'],
+  ['Garden/Soil', 'Garden/Soil.md'],
+  ['Old/Garden/Soil', 'Old/Garden/Soil.md'],
+  ['den/Soil', null],
+  ['Map.png', 'Garden/Map.png'],
+  ['Map', null],
+  ['Map.canvas', 'Map.canvas'],
+  ['Café', 'Café.md'],
+  ['log', 'log'],
+  ['', null],
+  ['constructor', null],
+  ['Trashed', null],
+])('the link text %j means %s', (text, path) => {
+  const names = [
+    'Old/Garden/Soil.md',
+    'Garden/Soil.md',
+    'Garden/Map.png',
+    'Map.canvas',
+    'Map.canvas.md',
+    'Cafe\u0301.md',
+  ];
+  const { call } = openVault(
+    Object.fromEntries([...names, 'log', 'log.md', '.orvu/trash/Trashed.md'].map((name) => [name, ''])),
+  );
+  expect(call('resolveTarget', text)?.normalize('NFC') ?? null).toBe(path);
+});
+
+const moves: [what: string, texts: Record<string, string>, from: string, to: string, after: Record<string, string>][] =
+  [
+    [
+      'a new name, with heading, label, embed and case',
+      {
+        'a.md': '[[Soil#Clay|the clay]] ![[soil]] [[Garden/Soil.md]] `[[Soil]]`\r\n[[Soils]]',
+        'Garden/Soil.md': '[[Soil]]',
+      },
+      'Garden/Soil.md',
+      'Garden/Earth.md',
+      {
+        'a.md': '[[Earth#Clay|the clay]] ![[Earth]] [[Garden/Earth.md]] `[[Soil]]`\r\n[[Soils]]',
+        'Garden/Earth.md': '[[Earth]]',
+      },
+    ],
+    [
+      'another folder, where a name says enough',
+      { 'a.md': '[[Soil]] [[Garden/Soil]]', 'Garden/Soil.md': '' },
+      'Garden/Soil.md',
+      'Home/Soil.md',
+      { 'a.md': '[[Soil]] [[Home/Soil]]' },
+    ],
+    [
+      'a name that another file has too',
+      { 'a.md': '[[Soil]] [[Earth]]', 'x/Soil.md': '', 'Earth.md': '' },
+      'x/Soil.md',
+      'x/Earth.md',
+      { 'a.md': '[[x/Earth]] [[Earth]]' },
+    ],
+    [
+      'a place where it would take links from another file',
+      { 'a.md': '[[Earth]]', 'x/y/Earth.md': '', 'Soil.md': '' },
+      'Soil.md',
+      'Earth.md',
+      { 'a.md': '[[x/y/Earth]]' },
+    ],
+    [
+      'a folder with all it holds',
+      { 'a.md': '[[old/Plan]] [[Plan]]', 'old/Plan.md': '[[old/map.png]]', 'old/map.png': '' },
+      'old',
+      'new/place',
+      { 'a.md': '[[new/place/Plan]] [[Plan]]', 'new/place/Plan.md': '[[new/place/map.png]]' },
+    ],
+    [
+      'links in properties, however they are written',
+      {
+        'a.md':
+          '---\n# [[Plan]]\na: [[Plan]] # c\nb: ["[[Plan|x]]", \'[[Plan]]\', z]\nc:\n  - "see [[Plan#a]]"\nd: |\n  [[Plan]]\n  "x"\nPlan: Plan\n---\n',
+        'Plan.md': '',
+      },
+      'Plan.md',
+      "Ana's plan, 2.md",
+      {
+        'a.md':
+          '---\n# [[Plan]]\na: "[[Ana\'s plan, 2]]" # c\nb: ["[[Ana\'s plan, 2|x]]", \'[[Ana\'\'s plan, 2]]\', z]\nc:\n  - "see [[Ana\'s plan, 2#a]]"\nd: |\n  [[Ana\'s plan, 2]]\n  "x"\nPlan: Plan\n---\n',
+      },
+    ],
+    [
+      'the sound of a meeting',
+      { 'meetings/a.md': '---\naudio: meetings/a.ogg\n---\n', 'meetings/a.ogg': '' },
+      'meetings',
+      'talks',
+      { 'talks/a.md': '---\naudio: talks/a.ogg\n---\n' },
+    ],
+    [
+      'cards on boards',
+      {
+        'b.canvas':
+          '{"nodes":[\n\t{"id":"1","file":"x/a.md", "text":"[[a]] \\"file\\": \\"x/a.md\\""},{"file" : "y.md"}],\n"more":1e3}',
+        'x/a.md': '',
+      },
+      'x/a.md',
+      'x/"b".md',
+      {
+        'b.canvas':
+          '{"nodes":[\n\t{"id":"1","file":"x/\\"b\\".md", "text":"[[\\"b\\"]] \\"file\\": \\"x/a.md\\""},{"file" : "y.md"}],\n"more":1e3}',
+      },
+    ],
+    [
+      'a name that no link can hold, which leaves links alone',
+      { 'a.md': '[[Plan]]', 'Plan.md': '' },
+      'Plan.md',
+      'Plan #2.md',
+      { 'a.md': '[[Plan]]' },
+    ],
+    [
+      'a hidden place, which leaves links alone',
+      { 'a.md': '[[Plan]]', 'Plan.md': '' },
+      'Plan.md',
+      '.orvu/trash/Plan.md',
+      { 'a.md': '[[Plan]]' },
+    ],
+  ];
+
+test.each(moves)('links follow a file to %s', (_, texts, from, to, after) => {
+  const { call } = openVault(texts);
+  call('movePath', from, to);
+  for (const [path, text] of Object.entries(after)) expect(call('readText', path)).toBe(text);
+});
+
+test('after any changes the answers are those of a new start', async () => {
+  const random = new SeededRandom(11);
+  const files = memoryFiles();
+  const { call, put, page } = openVault({}, files);
+  const names = [
+    'a.md',
+    'b.md',
+    'x/a.md',
+    'x/b.md',
+    'x/y/c.md',
+    'y/c.md',
+    'd.canvas',
+    'e.png',
+    '.orvu/trash/a.md',
+  ] as const;
+  const pieces = [
+    '[[a]]',
+    '[[x/b|B]]',
+    '![[e.png]]',
+    '#t1',
+    '#t2',
+    '- [x] ',
+    '\n',
+    '\n## H\n',
+    '"file": "x/a.md"',
+    'text',
+  ] as const;
+  const heads = [
+    '',
+    '---\ntype: task\n---\n',
+    '---\ntype: meeting\ntags: t3\nup: "[[c]]"\n---\n',
+    '---\n[\n---\n',
+  ] as const;
+  const text = () => random.pick(heads) + Array.from({ length: 4 }, () => random.pick(pieces)).join(' ');
+  const write = () => call('write', random.pick(names), text());
+  const steps = [
+    write,
+    write,
+    write,
+    () => call('movePath', random.pick(names), random.pick(names)),
+    () => call('movePath', random.pick(['x', 'y', 'x/y']), random.pick(['x', 'y', 'z/x', 'x/y'])),
+    () => call('trash', random.pick(names)),
+    () => call('propSet', random.pick(names), random.pick(['type', 'tags']), random.pick(['task', 't1', 'note'])),
+    () => put(random.pick(names), text()),
+    () => files.remove(random.pick(names)),
+  ] as const;
+  const answers = (ask: typeof call) => ({
+    meta: ask('metaBatch', [...names]),
+    links: ['a', 'x/a', 'b', 'c', 'e.png', 'y/c.md', 'd.canvas'].map((name) => ask('resolveTarget', name)),
+    backlinks: names.map((name) => ask('backlinks', name)),
+    ...Object.fromEntries(['tags', 'typeIndex', 'taskPaths'].map((method) => [method, ask(method)])),
+    survey: ask('propertySurvey', 'type', 9),
+  });
+  for (let round = 0; round < 400; round++) {
+    try {
+      random.pick(steps)();
+    } catch (error) {
+      expect(String(error)).toMatch(/ORVU_/);
+    }
+    if (random.below(3) > 0) continue;
+    await page.request('host.rescan', [false]);
+    expect(answers(call), `round ${round}`).toEqual(answers(openVault({}, files).call));
+  }
+});
+
+test('one property of a note changes, and everything knows at once', () => {
+  const { call } = openVault({ 'a.md': '---\ntype: note # c\n---\n', 'b.md': '---\n- x\n---\n', 'c.png': '' });
+  call('propSet', 'a.md', 'type', 'task');
+  expect(call('readText', 'a.md')).toBe('---\ntype: task # c\n---\n');
+  expect(call('typeIndex')).toEqual({ 'a.md': 'task' });
+  expect(call('taskPaths')).toEqual(['a.md']);
+  call('propSet', 'a.md', 'type', null);
+  call('propRemove', 'a.md', 'none');
+  expect(call('readText', 'a.md')).toBe('---\n---\n');
+
+  const hash = call('meta', 'b.md').hash;
+  expect(() => call('propSet', 'b.md', 'type', 'task')).toThrow(
+    'ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of b.md: it does not consist of lines like "key: value"',
+  );
+  expect(() => call('propSet', 'c.png', 'type', 'task')).toThrow('ORVU_FM_UNSUPPORTED');
+  expect(() => call('propSet', 'a.md', 'type', { a: 1 })).toThrow('ORVU_ERROR');
+  expect(() => call('propSet', 'none.md', 'type', 'task')).toThrow('ORVU_NOT_FOUND');
+  expect(call('meta', 'b.md').hash).toBe(hash);
+});
+
+test('values that do not fit the declared properties are told with their line', () => {
+  const schema = [
+    'properties:',
+    '  due: {type: date}',
+    '  status: {type: select, options: [todo, 1], scopes: [{path: "Read*/**", options: [read]}]}',
+    '  effort: {type: number, min: 0}',
+    '  people: {type: links}',
+    '  plain: {type: nonsense, readonly: true}',
+    'inference: {date_pattern: "("}',
+  ].join('\n');
+  const note = '---\ndue: soon\nstatus: read\neffort: -1\npeople: {a: 1}\nplain: x\nother: 1\n---\n';
+  const { call, put } = openVault({ '.orvu/properties.yaml': schema, 'a.md': note, 'Reading/x/b.md': note });
+  expect(call('check', 'a.md')).toEqual([
+    { message: 'due should be a date', line: 2 },
+    { message: "status can't be read, only todo, 1", line: 3 },
+    { message: 'effort should be at least 0', line: 4 },
+    { message: 'people should be a list of links', line: 5 },
+  ]);
+  expect(call('check', 'Reading/x/b.md')).toHaveLength(3);
+  expect(call('schema')).toMatchObject({
+    properties: { plain: { type: 'text', readonly: true }, status: { options: ['todo', '1'] } },
+    inference: { date_pattern: '^\\d{4}-\\d{2}-\\d{2}$' },
+  });
+  expect(call('taskVocabulary')).toMatchObject({
+    status: ['todo', '1'],
+    completed: [],
+    priority: ['low', 'medium', 'high', 'urgent'],
+  });
+  put('.orvu/properties.yaml', 'properties: [');
+  expect(call('schema').properties.status.completed).toEqual(['done', 'cancelled']);
+});
+
+test('designs and page looks follow what was chosen for a folder or a page', () => {
+  const { call } = openVault({
+    'design/system.css': '',
+    'design/assets/a.png': '',
+    'Home/plain/GUIDELINES.md': '',
+    '.orvu/preferences.json': '{"designSystem": "design"}',
+    '.orvu/explorer.json':
+      '{"folderDesign": {"Home": "plain"}, "pageStyle": {"a.md": {"font": "serif", "width": "full"}}}',
+  });
+  const design = {
+    name: 'design',
+    dir: 'design',
+    css: 'design/system.css',
+    js: null,
+    guidelines: null,
+    assets: 'design/assets',
+  };
+  expect(call('designSystems')).toEqual([expect.objectContaining({ name: 'plain' }), design]);
+  expect(call('designSystemFor', 'x/constructor')).toEqual(design);
+  expect(call('designSystemFor', 'Home/a/b.html').name).toBe('plain');
+  expect(call('pageLook', 'a.md')).toEqual({
+    attrs: [
+      ['data-font', 'serif'],
+      ['data-width', 'full'],
+    ],
+  });
+  expect(call('pageLook', 'constructor')).toBeNull();
+});
+
+test('a template gets the title and the present moment', () => {
+  vi.useFakeTimers({ now: new Date(2026, 9, 4, 7, 5) });
+  const { call } = openVault();
+  expect(call('expandTemplate', '{{title}} {{ date }}T{{time}} {{other}}', "$& It's")).toBe(
+    "$& It's 2026-10-04T07:05 {{other}}",
+  );
+  vi.useRealTimers();
+});
