@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'preact/hooks';
+import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
+import { fileAddress, hostSession } from './hostRoad';
+import { openPlace } from './openPlace';
+import { type FilePlace, fileName } from './places';
+
+/** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
+export function FileInApp() {
+  const place = openPlace.value;
+  if (!place || place.kind === 'screen') return null;
+  return <ShownFile key={place.path} {...place} />;
+}
+
+function ShownFile({ kind, path }: FilePlace) {
+  const [address, setAddress] = useState<string>();
+  useEffect(() => {
+    void hostSession().then((session) => setAddress(fileAddress(session, path)));
+  }, [path]);
+
+  const name = fileName(path);
+  if (!address) return null;
+  if (kind === 'page') {
+    // Another origin than ours, whose scripts reach neither the app nor the host.
+    return <iframe title={name} src={address} sandbox="allow-scripts allow-same-origin allow-forms allow-popups" />;
+  }
+  const download = (
+    <a class="orvu-btn" href={address} download={name} target="_blank" rel="noreferrer">
+      Download
+    </a>
+  );
+  return (
+    <NoticeBlock icon="file-down" title={name} body="There is no screen for this kind of file." actions={download} />
+  );
+}

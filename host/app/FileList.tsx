@@ -1,0 +1,94 @@
+import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
+import { Icon } from '../../src/shared/icons/Icon';
+import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
+import { FileRow } from './FileRow';
+import { type FileSection, fileSections } from './listState';
+import { MoreButton } from './MoreButton';
+import { makeNote } from './newNote';
+import { moveByKey } from './rowKeys';
+import { SearchField } from './SearchField';
+import { readVaultFiles, vaultFiles, vaultFilesError } from './vaultFiles';
+
+/** The first screen: what was opened last, and all files of the vault. */
+export function FileList() {
+  return (
+    <nav class="orvu-scroll phone-list" aria-label="Files" onKeyDown={moveByKey}>
+      <header class="orvu-bar phone-list-bar">
+        <Icon name={vaultFiles.value?.vaultIcon ?? 'folder-tree'} />
+        <h1>Vault</h1>
+        <div class="orvu-spacer" />
+        <MoreButton />
+        <button
+          type="button"
+          class="orvu-btn mod-primary mod-icon mod-sm"
+          aria-label="New note"
+          title="New note"
+          onClick={() => void makeNote('')}
+        >
+          <Icon name="plus" />
+        </button>
+        <SearchField />
+      </header>
+      {notice() ?? <FileRows sections={fileSections.value} />}
+    </nav>
+  );
+}
+
+/** What stands in place of the rows when there are none. */
+function notice() {
+  const files = vaultFiles.value;
+  const error = vaultFilesError.value;
+  if (error !== null) {
+    const retry = (
+      <button type="button" class="orvu-btn" onClick={() => void readVaultFiles()}>
+        Try again
+      </button>
+    );
+    return <NoticeBlock icon="circle-alert" title="The files can't be read" body={error} actions={retry} />;
+  }
+  if (!files) return <WaitingRows />;
+  if (files.root.length === 0) {
+    return <NoticeBlock icon="notebook-pen" title="No files yet" body="What you write will stand here." />;
+  }
+  const isEmpty = fileSections.value.every(({ rows }) => rows.length === 0);
+  return isEmpty ? <NoticeBlock icon="search-x" title="Nothing found" body="No file has a name like this." /> : null;
+}
+
+/** Widths of the bars, in percent. */
+const waitingWidths = [38, 24, 31, 19, 34, 27];
+
+function WaitingRows() {
+  return (
+    <div class="phone-waiting" aria-busy="true">
+      {waitingWidths.map((width) => (
+        <span key={width} class="orvu-skeleton" style={{ '--bar': `${width}%` }} />
+      ))}
+    </div>
+  );
+}
+
+function FileRows({ sections }: { readonly sections: readonly FileSection[] }) {
+  const counts = sections.map(({ rows }) => rows.length);
+  const { root, slices } = useRowWindow(counts, false);
+  return (
+    <div ref={root}>
+      {sections.map(({ title, rows }, index) => {
+        const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
+        return (
+          <section key={title} data-orvu-win={index}>
+            {title && (
+              <h2 class="phone-section-head" data-orvu-win-lead>
+                {title}
+              </h2>
+            )}
+            {padTop > 0 && <div data-orvu-win-pad style={{ height: `${padTop}px` }} />}
+            {rows.slice(first, first + count).map((row) => (
+              <FileRow key={row.node.p} {...row} />
+            ))}
+            {padBottom > 0 && <div data-orvu-win-pad style={{ height: `${padBottom}px` }} />}
+          </section>
+        );
+      })}
+    </div>
+  );
+}

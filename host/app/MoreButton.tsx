@@ -1,0 +1,42 @@
+import { IconButton } from '../../src/shared/controls/IconButton';
+import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
+import { toast } from '../../src/shared/toast/toast';
+import { failureText } from '../core/failures';
+import { chooseTheme, currentTheme, type Theme } from './appearance';
+import { runCommand, textPlace } from './editCommands';
+
+const noteEntries: readonly MenuEntry[] = [
+  { label: 'Find', icon: 'search', run: () => runCommand('find') },
+  { label: 'Fold all headings', icon: 'chevrons-down-up', run: () => runCommand('foldHeadings') },
+  { label: 'Unfold everything', icon: 'chevrons-up-down', run: () => runCommand('unfoldAll') },
+  'sep',
+];
+
+const themes: readonly (readonly [Theme, label: string, icon: string])[] = [
+  ['system', 'Like the phone', 'monitor'],
+  ['light', 'Light', 'sun'],
+  ['dark', 'Dark', 'moon'],
+];
+
+/** At the end of each bar: what is needed now and then. */
+export function MoreButton() {
+  const open = ({ currentTarget }: MouseEvent) => {
+    if (currentTarget instanceof Element) openMenu(currentTarget, menuEntries, { align: 'end' });
+  };
+  return <IconButton icon="ellipsis" label="More" onClick={open} />;
+}
+
+function menuEntries(): readonly MenuEntry[] {
+  const themeEntries = themes.map(([theme, label, icon]) => ({
+    label,
+    icon,
+    radio: true,
+    checked: currentTheme() === theme,
+    run: () => void changeTheme(theme),
+  }));
+  return [...(textPlace.value === 'note' ? noteEntries : []), { heading: 'Appearance' }, ...themeEntries];
+}
+
+async function changeTheme(theme: Theme): Promise<void> {
+  await chooseTheme(theme).catch((error) => toast(failureText(error), undefined, 'error'));
+}

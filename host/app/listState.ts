@@ -1,0 +1,72 @@
+import { computed, effect, type Signal, signal } from '@preact/signals';
+import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
+import { openPlace } from './openPlace';
+import { type FileNode, followVaultFiles, vaultFiles } from './vaultFiles';
+
+export interface FileSection {
+  readonly title: string | null;
+  readonly rows: readonly FileRow[];
+}
+
+const recentLimit = 5;
+
+/** What is typed into the search field. */
+export const searchText = signal('');
+
+/** Paths of the folders that are shown open. */
+const openFolders = signal<readonly string[]>([]);
+/** Paths of what was opened, newest first. */
+const openedPaths = signal<readonly string[]>([]);
+
+const root = computed(() => vaultFiles.value?.root ?? []);
+const files = computed(() => namedFiles(root.value));
+
+/** What the list shows. */
+export const fileSections = computed<readonly FileSection[]>(() => {
+  const query = searchText.value.trim();
+  if (query !== '') return [{ title: null, rows: plainRows(searchFiles(files.value, query)) }];
+  return [firstSection(), { title: 'Files', rows: treeRows(root.value, new Set(openFolders.value)) }];
+});
+
+export function toggleFolder(path: string): void {
+  const open = openFolders.peek();
+  openFolders.value = open.includes(path) ? open.filter((other) => other !== path) : [...open, path];
+}
+
+/** Keeps the list current while it is in sight, and remembers over reloads how it was left. */
+export function startFileList(): void {
+  keepOverReloads('orvu-open-folders', openFolders);
+  keepOverReloads('orvu-opened-files', openedPaths);
+  effect(rememberOpened);
+
+  const isWindowHidden = signal(document.hidden);
+  document.addEventListener('visibilitychange', () => {
+    isWindowHidden.value = document.hidden;
+  });
+  const isInSight = computed(() => !openPlace.value && !isWindowHidden.value);
+  effect(() => (isInSight.value ? followVaultFiles() : undefined));
+}
+
+/** Until anything was opened, notes beside the folders come first: people put there what they begin with. */
+function firstSection(): FileSection {
+  const opened = nodesAt(root.value, openedPaths.value).filter(({ d }) => !d);
+  if (opened.length > 0) return { title: 'Recent', rows: plainRows(opened.slice(0, recentLimit)) };
+  const beside = root.value.filter(({ d }) => !d);
+  return { title: null, rows: beside.length > recentLimit ? [] : plainRows(beside) };
+}
+
+function plainRows(nodes: readonly FileNode[]): readonly FileRow[] {
+  return nodes.map((node) => ({ node, depth: 0, isOpen: false, folder: node.p.slice(0, -node.n.length - 1) }));
+}
+
+function rememberOpened(): void {
+  const path = openPlace.value?.path;
+  if (path === undefined) return;
+  const others = openedPaths.peek().filter((other) => other !== path);
+  openedPaths.value = [path, ...others].slice(0, 4 * recentLimit);
+}
+
+function keepOverReloads(name: string, paths: Signal<readonly string[]>): void {
+  paths.value = JSON.parse(localStorage.getItem(name) ?? '[]');
+  effect(() => localStorage.setItem(name, JSON.stringify(paths.value)));
+}

@@ -1,0 +1,88 @@
+import { effect } from '@preact/signals';
+import { type ComponentType, h, render } from 'preact';
+import { DialogHost } from '../../src/shared/dialog/DialogHost';
+import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
+import { MenuHost } from '../../src/shared/menu/MenuHost';
+import { ToastHost } from '../../src/shared/toast/ToastHost';
+import { toast } from '../../src/shared/toast/toast';
+import { failureText } from '../core/failures';
+import { followAppearance } from './appearance';
+import { ConflictStrip } from './ConflictStrip';
+import { startPage } from './contentPage';
+import { EditBar } from './EditBar';
+import { FileInApp } from './FileInApp';
+import { FileList } from './FileList';
+import { fileAddress, hostSession } from './hostRoad';
+import { startFileList } from './listState';
+import { openPlace, startPlaces } from './openPlace';
+import { pageListeners } from './pageListeners';
+import { placeTitle } from './places';
+import { saveNow } from './saving';
+import { TopBar } from './TopBar';
+import { watchTyping } from './typing';
+
+/** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
+const parts: Readonly<Record<string, ComponentType>> = {
+  surface: FileList,
+  'top-bar': TopBar,
+  notices: ConflictStrip,
+  file: FileInApp,
+  'edit-bar': EditBar,
+  toasts: ToastHost,
+  dialogs: DialogHost,
+  hosts: MenuHost,
+};
+
+function elementById(id: string): HTMLElement {
+  const element = document.getElementById(id);
+  if (!element) throw new Error(`index.html has no #${id}`);
+  return element;
+}
+
+async function start(): Promise<void> {
+  const frame = elementById('content');
+  if (!(frame instanceof HTMLIFrameElement)) throw new Error('#content is no frame');
+  startPlaces();
+  effect(showOpenPlace);
+  startFileList();
+  for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));
+  // What is there from the start doesn't slide in.
+  requestAnimationFrame(() => elementById('phone').classList.add('is-started'));
+
+  const session = await hostSession();
+  provideIconFiles({ readText: readBundleFile, imageUrl: (file) => fileAddress(session, `.orvu/icons/${file}`) });
+  const page = await startPage(frame, session, pageListeners);
+  followAppearance(page);
+  watchTyping(page);
+  addEventListener('pagehide', saveNow);
+  addEventListener('beforeunload', (event) => {
+    // The browser asks before it throws the text away.
+    if (!saveNow()) event.preventDefault();
+  });
+}
+
+/** Where the focus was in the list when something was opened from there. */
+let focusInList: Element | null = null;
+
+/** What is open lies over the list, which can't be reached then. */
+function showOpenPlace(): void {
+  const place = openPlace.value;
+  const list = elementById('surface');
+  const screen = elementById('screen');
+  if (place && !list.inert) focusInList = document.activeElement;
+  list.inert = place !== null;
+  screen.inert = place === null;
+  screen.classList.toggle('is-open', place !== null);
+  document.title = place ? placeTitle(place) : 'Vault';
+  if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
+}
+
+/** A file beside the page. Icons are drawn at once, so their catalogue can't be waited for. */
+function readBundleFile(name: string): string {
+  const request = new XMLHttpRequest();
+  request.open('GET', `./${name}`, false);
+  request.send();
+  return request.responseText;
+}
+
+start().catch((error) => toast(failureText(error), undefined, 'error'));

@@ -1,0 +1,126 @@
+import { computed, effect, signal } from '@preact/signals';
+import { toast } from '../../src/shared/toast/toast';
+import { failureText } from '../core/failures';
+import { contentPage } from './contentPage';
+import { isElsewhere, type Place, placeOf, type Visit } from './places';
+import { conflict, saveNow } from './saving';
+import { isFolder } from './vaultFiles';
+import { Visits } from './visits';
+
+interface OpenPlace {
+  readonly place: Place;
+  /** How a person left it. */
+  readonly view?: string | undefined;
+}
+
+/** Screens that a stray finger could change. */
+const surfacesWithModes = ['markdown', 'folder', 'canvas'];
+
+const open = signal<OpenPlace | null>(null);
+const isEditing = signal(true);
+
+/** Whether a menu, a dialog or the like lies over what the page shows. */
+export const isOverlaid = signal(false);
+
+/** What lies over the file list; null while the list is in sight. */
+export const openPlace = computed(() => open.value?.place ?? null);
+
+/** Null where there is nothing to choose. */
+export const openMode = computed<'read' | 'edit' | null>(() => {
+  const place = openPlace.value;
+  if (!place) return null;
+  if (isVaultPage(place.path)) return place.kind === 'page' ? 'read' : 'edit';
+  const hasModes = place.kind === 'screen' && surfacesWithModes.includes(place.surface);
+  if (!hasModes || !contentPage.value?.setEditable) return null;
+  return isEditing.value ? 'edit' : 'read';
+});
+
+const visits = new Visits({
+  show: (visit, view) => void show(visit, view).catch(tell),
+  view: () => contentPage.peek()?.viewState?.(),
+  closeOverlay() {
+    const wasOpen = isOverlaid.peek();
+    if (wasOpen) contentPage.peek()?.dismissOverlay();
+    return wasOpen;
+  },
+});
+
+/** Shows what was open before a reload, or what the address names; from then on whatever is opened. */
+export function startPlaces(): void {
+  effect(() => {
+    const page = contentPage.value;
+    const { place, view } = open.value ?? {};
+    if (place?.kind !== 'screen') {
+      saveNow();
+      return;
+    }
+    const { path, surface, anchor } = place;
+    page?.mount({ path, surface, anchor, view, editable: isEditing.peek() });
+  });
+  visits.start();
+}
+
+export function openVisit(visit: Visit): void {
+  const place = placeOf(visit);
+  if (place.kind === 'web') openOutside(place.address);
+  else if (place.kind === 'missing') toast(`The preview has no ${place.name}`);
+  else visits.open(visit);
+}
+
+/** Closes what lies over the open thing, else goes to what was open before. */
+export function goBack(): void {
+  visits.back();
+}
+
+export function switchMode(): void {
+  const place = openPlace.peek();
+  if (!place) return;
+  const { path } = place;
+  if (place.kind === 'page') {
+    open.value = { place: { kind: 'screen', surface: 'code', path } };
+  } else if (isVaultPage(path)) {
+    open.value = { place: { kind: 'page', path } };
+  } else {
+    isEditing.value = !isEditing.peek();
+    contentPage.peek()?.setEditable?.(isEditing.peek());
+  }
+}
+
+/** Whether a file belongs to what is open: a folder's page shows the note that has its name. */
+export function isOpenFile(path: string): boolean {
+  const open = openPlace.value?.path;
+  return open !== undefined && (path === open || path === `${open}/${open.slice(open.lastIndexOf('/') + 1)}.md`);
+}
+
+let lastVisit: Visit | null = null;
+
+async function show(visit: Visit | null, view?: string): Promise<void> {
+  lastVisit = visit;
+  conflict.value = null;
+  const place = visit && placeOf(visit);
+  if (!place || isElsewhere(place)) {
+    open.value = null;
+  } else if (place.kind !== 'download') {
+    open.value = { place, view };
+  } else {
+    // A folder with a dot in its name looks like a file.
+    const { path } = place;
+    const isReallyFolder = await isFolder(path);
+    if (visit === lastVisit)
+      open.value = { place: isReallyFolder ? { kind: 'screen', surface: 'folder', path } : place };
+  }
+}
+
+/** Addresses come from notes and mail that anybody may have written. */
+function openOutside(address: string): void {
+  if (/^https?:\/\//i.test(address)) window.open(address, '_blank', 'noopener,noreferrer');
+  else toast(`${address} can't be opened`, undefined, 'error');
+}
+
+function isVaultPage(path: string): boolean {
+  return placeOf({ target: path, kind: 'note' }).kind === 'page';
+}
+
+function tell(error: unknown): void {
+  toast(failureText(error), undefined, 'error');
+}

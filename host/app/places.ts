@@ -1,0 +1,96 @@
+/** Something to open, as the page names it. */
+export interface Visit {
+  /** A vault path, a web address, or the key of a list. */
+  readonly target: string;
+  readonly kind: string;
+}
+
+/** A screen of the page. */
+export interface ScreenPlace {
+  readonly kind: 'screen';
+  readonly surface: string;
+  readonly path: string;
+  readonly anchor?: string | undefined;
+}
+
+/** What the app shows by itself. */
+export interface FilePlace {
+  /** "page" is a page of the vault, "download" a file that nothing here can show. */
+  readonly kind: 'page' | 'download';
+  readonly path: string;
+}
+
+export type Place = ScreenPlace | FilePlace;
+
+/** Where nothing of the app leads: a web address, or something that only the real app has. */
+export type Elsewhere =
+  { readonly kind: 'web'; readonly address: string } | { readonly kind: 'missing'; readonly name: string };
+
+/** Screens that are opened by their own name. */
+const screens = ['folder', 'tasks', 'calendar', 'mail', 'mail-thread', 'mail-compose', 'voice'];
+
+const extensions: Readonly<Record<string, string>> = {
+  markdown: 'md markdown',
+  base: 'base table',
+  canvas: 'canvas',
+  sheet: 'csv tsv xlsx xlsm xls xlsb ods',
+  code: 'css js mjs cjs jsx ts tsx json jsonc txt log text',
+  pdf: 'pdf',
+  image: 'png jpg jpeg webp avif gif bmp svg ico',
+  audio: 'mp3 wav ogg oga m4a aac flac',
+  video: 'mp4 webm mov m4v mkv',
+  page: 'html htm',
+};
+
+const surfaceByExtension: ReadonlyMap<string, string> = new Map(
+  Object.entries(extensions).flatMap(([surface, list]) => list.split(' ').map((extension) => [extension, surface])),
+);
+
+/** Where a visit leads. A folder with a dot in its name looks like a file here. */
+export function placeOf({ target, kind }: Visit): Place | Elsewhere {
+  if (kind === 'note') return placeOfFile(target);
+  if (kind === 'web') return { kind, address: target };
+  if (screens.includes(kind)) return { kind: 'screen', surface: kind, path: target };
+  return { kind: 'missing', name: kind };
+}
+
+export function isElsewhere(place: Place | Elsewhere): place is Elsewhere {
+  return place.kind === 'web' || place.kind === 'missing';
+}
+
+function placeOfFile(target: string): Place {
+  // Only a board's cards are named like this: "#" may stand in any other file's name.
+  const [, board, card] = /^(.+\.canvas)#([^/]+)$/i.exec(target) ?? [];
+  if (board) return { kind: 'screen', surface: 'canvas', path: board, anchor: card };
+  const surface = surfaceByExtension.get(extensionOf(target));
+  if (!surface) return { kind: 'download', path: target };
+  return surface === 'page' ? { kind: 'page', path: target } : { kind: 'screen', surface, path: target };
+}
+
+/** In lower case; "" for names like "README" and ".gitignore". */
+function extensionOf(path: string): string {
+  return /[^/]\.([^./]+)$/.exec(path)?.[1]?.toLowerCase() ?? '';
+}
+
+/** Screens that aren't named after a file. */
+const screenTitles: ReadonlyMap<string, string> = new Map([
+  ['tasks', 'Tasks'],
+  ['calendar', 'Calendar'],
+  ['mail', 'Email'],
+  ['mail-thread', 'Email'],
+  ['mail-compose', 'New email'],
+  ['voice', 'Voice'],
+]);
+
+export function placeTitle(place: Place): string {
+  return (place.kind === 'screen' && screenTitles.get(place.surface)) || fileTitle(place.path);
+}
+
+export function fileName(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+/** A file's name as people read it: what its icon says already is left out. */
+export function fileTitle(path: string): string {
+  return fileName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
+}

@@ -1,0 +1,13 @@
+/** Arrow keys go through the rows; from the search field, Enter goes to the first one, too. */
+export function moveByKey(event: KeyboardEvent): void {
+  const { currentTarget: list, target, key } = event;
+  if (!(list instanceof HTMLElement) || !(target instanceof HTMLElement)) return;
+  const isSearching = target instanceof HTMLInputElement;
+  const step = key === 'ArrowDown' || (isSearching && key === 'Enter') ? 1 : key === 'ArrowUp' ? -1 : 0;
+  const stops = [...list.querySelectorAll<HTMLElement>('input, .orvu-list-row')];
+  const at = stops.indexOf(target);
+  const next = stops[at + step];
+  if (step === 0 || at < 0 || !next) return;
+  event.preventDefault();
+  next.focus();
+}

@@ -1,0 +1,30 @@
+import { signal } from '@preact/signals';
+import { contentPage } from './contentPage';
+
+/** Two versions of a note that a person has to choose from. */
+export interface Conflict {
+  readonly path: string;
+  /** The copy that holds the version of the disk. */
+  readonly sidecar: string;
+}
+
+/** The file that has changes which aren't written yet. */
+export const dirtyPath = signal<string | null>(null);
+
+/** Set while the open note waits for a choice. */
+export const conflict = signal<Conflict | null>(null);
+
+/** Saves what is open. False when there is text that could not be saved. */
+export function saveNow(): boolean {
+  const page = contentPage.peek();
+  const save = () => JSON.parse(page?.flush?.() ?? '{}').status;
+  const status = save();
+  // A text that was joined with a newer one of the disk takes a second save.
+  return (status === 'merged' ? save() : status) !== 'failed';
+}
+
+/** Puts the person's own version over the file. The other one stays in its copy. */
+export function keepMine(): void {
+  contentPage.peek()?.resume?.();
+  saveNow();
+}

@@ -1,0 +1,18 @@
+import { signal } from '@preact/signals';
+
+/** Whether the focus is in a text of the page. */
+export const isTyping = signal(false);
+
+export function watchTyping(page: Document): void {
+  page.addEventListener('focusin', ({ target }) => {
+    isTyping.value = isText(target);
+  });
+  page.addEventListener('focusout', () => {
+    isTyping.value = false;
+  });
+}
+
+/** Elements of the frame have classes of their own: `instanceof` doesn't know them. */
+function isText(target: EventTarget | null): boolean {
+  return target !== null && 'isContentEditable' in target && target.isContentEditable === true;
+}
