@@ -1,0 +1,353 @@
+import { isolateHistory } from '@codemirror/commands';
+import { Annotation, Transaction } from '@codemirror/state';
+import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
+import { errorText, isConflict } from '../../bridge/hostErrors';
+import type { WatchEvent } from '../../bridge/records/vault';
+import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { reportVaultError } from '../../bridge/vaultTree';
+import { diffLines } from '../../shared/text/lineDiff';
+import { type CoeditHooks, collabBindingOf } from './coeditHooks';
+import { type ConflictCopy, keepInCopy } from './conflictCopy';
+import { forgetLeftText, leaveText } from './leftTexts';
+import { addSession, removeSession, siblingsOf } from './openSessions';
+import { type FileVersion, type OpenedText, readVersion } from './openText';
+import { reconcileWithDisk } from './reconcileWithDisk';
+
+/** How a save went. */
+export type SaveResult =
+  /**
+   * "clean": there was nothing to write. "swapped": the editor shows the disk's text now. "merged": it holds both, and
+   * is saved next. "conflict": the file changed in the same places; saving by itself has stopped. "detached": the editor
+   * belongs to no file.
+   */
+  | { readonly status: 'clean' | 'swapped' | 'merged' | 'conflict' | 'detached' }
+  | { readonly status: 'saved'; readonly hash: string }
+  | { readonly status: 'failed'; readonly message: string };
+
+export interface AutosaveOptions {
+  readonly path: string;
+  /** What `openText` gave; its `text` is the editor's. */
+  readonly opened: OpenedText;
+  /** Whether the editor holds something that is not on the disk. Told when it changes. */
+  readonly onDirty?: (dirty: boolean) => void;
+  /** The editor's text has grown from this version of the file now: after a save, or a change from outside. */
+  readonly onSaved?: (hash: string) => void;
+  /** The file was changed to this text in places that the user has changed, too. Told once for each such text. */
+  readonly onConflict?: (theirs: string) => void;
+  /** The first save has made the file. */
+  readonly onCreated?: () => void;
+}
+
+const saveDelayMs = 400;
+
+/** Marks changes that only follow the disk. */
+const fromDisk = Annotation.define<true>();
+
+/**
+ * Saves one editor and keeps it in step with its file. What holds all the time: `base` is a version that was on the disk,
+ * the editor's text has grown from it, and only this version is ever written over.
+ */
+export class AutosaveSession implements PluginValue {
+  readonly path: string;
+  base: FileVersion;
+  readonly #view: EditorView;
+  readonly #options: AutosaveOptions;
+  readonly #stopListening: () => void;
+  #isDirty = false;
+  #isFrozen = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  /** Why saving by itself has stopped. */
+  #halted: string | null = null;
+  /** The version of the file that the pane was last told of as a conflict. */
+  #reported: FileVersion | null = null;
+  /** Where the user's text is while it can't be saved. */
+  #copy: ConflictCopy | null = null;
+  /** The text from the moment on when the editor is going away and can't be changed any more. */
+  #lastText: string | null = null;
+
+  constructor(view: EditorView, options: AutosaveOptions) {
+    this.path = options.path;
+    this.base = options.opened.base;
+    this.#view = view;
+    this.#options = options;
+    addSession(view, this);
+    forgetLeftText(options.opened);
+    this.#stopListening = this.#listen();
+    if (this.text !== this.saved) this.#expectSave();
+  }
+
+  /** What the editor holds. */
+  get text(): string {
+    return this.#lastText ?? this.#view.state.doc.toString();
+  }
+
+  /** The text that was last known to be on the disk. */
+  get saved(): string {
+    return this.base.text;
+  }
+
+  get isHalted(): boolean {
+    return this.#halted !== null;
+  }
+
+  /** What binds the editor to a text that others write, too. */
+  get hooks(): CoeditHooks | undefined {
+    return this.#lastText === null ? collabBindingOf(this.#view) : undefined;
+  }
+
+  update(update: ViewUpdate): void {
+    const isEdit = update.transactions.some((change) => change.docChanged && !change.annotation(fromDisk));
+    if (isEdit) this.#expectSave();
+  }
+
+  destroy(): void {
+    this.#lastText = this.text;
+    try {
+      this.saveForGood();
+    } finally {
+      if (this.text !== this.saved && this.text !== this.#copy?.text) {
+        leaveText(this.path, { text: this.text, base: this.base });
+      }
+      this.#cancelTimer();
+      this.#stopListening();
+      removeSession(this.#view, this);
+    }
+  }
+
+  /** Saves now, also when saving by itself has stopped. A text that can't be saved is kept in a copy. */
+  flush(): SaveResult {
+    this.#cancelTimer();
+    const { text } = this;
+    if (text === this.saved) {
+      this.#markClean();
+      return { status: 'clean' };
+    }
+    const result = this.#write(text);
+    if (result.status === 'conflict') this.#preserve('conflict');
+    if (result.status === 'failed') this.#preserve(result.message);
+    return result;
+  }
+
+  /** For a page or an editor that may not come back: what a save has joined with the disk's text is written, too. */
+  saveForGood(): void {
+    let result = this.flush();
+    for (let more = 3; result.status === 'merged' && more > 0; more--) result = this.flush();
+  }
+
+  /** Another editor of the file has saved. */
+  sync(saved: FileVersion): void {
+    if (this.#isDirty && this.text !== saved.text) {
+      reconcileWithDisk(this);
+      return;
+    }
+    this.apply(saved.text, 'disk');
+    this.adopt(saved);
+  }
+
+  onExternal(events: readonly WatchEvent[]): void {
+    if (!this.#isFrozen && events.some(({ path }) => path === this.path)) reconcileWithDisk(this);
+  }
+
+  setFrozen(frozen: boolean): void {
+    if (frozen === this.#isFrozen) return;
+    this.#isFrozen = frozen;
+    if (!frozen) reconcileWithDisk(this);
+  }
+
+  /** The file can't be read. When it is gone, the next save makes it anew. */
+  onUnreadable(error: unknown): SaveResult {
+    if (!this.#isGone()) return this.cannotReconcile(errorText(error));
+    this.base = { ...this.base, hash: '' };
+    return this.#halt(`${this.path} was deleted outside the app; unsaved text in this tab is the only copy`);
+  }
+
+  cannotReconcile(reason: string): SaveResult {
+    return this.#halt(`${this.path}: cannot reconcile external change: ${reason}`, reason);
+  }
+
+  /** File and editor were changed in the same places. Both stay as they are until the user decides. */
+  onConflict(disk: FileVersion): SaveResult {
+    this.#halt(`${this.path} changed outside the app while you were editing`);
+    const isKnown = disk.text === this.#reported?.text;
+    this.#reported = disk;
+    if (!isKnown) this.#options.onConflict?.(disk.text);
+    return { status: 'conflict' };
+  }
+
+  /** Changes the editor's text: to follow the disk, or as an edit that is undone in one step and saved. */
+  apply(text: string, as: 'disk' | 'edit'): void {
+    if (this.#lastText !== null) {
+      this.#lastText = text;
+      return;
+    }
+    const changes = diffLines(this.text, text);
+    if (changes.length === 0) return;
+    const { hooks } = this;
+    if (hooks && as === 'disk') {
+      hooks.apply(changes);
+      return;
+    }
+    hooks?.stopCapturing();
+    this.#view.dispatch({
+      changes,
+      filter: false,
+      annotations: as === 'edit' ? isolateHistory.of('full') : [fromDisk.of(true), Transaction.addToHistory.of(false)],
+    });
+    hooks?.stopCapturing();
+  }
+
+  /** The editor holds just what is on the disk. */
+  adopt(disk: FileVersion): void {
+    this.base = disk;
+    this.#settle();
+    this.hooks?.remember(disk.text);
+  }
+
+  /** The editor holds all that is on the disk, and more. */
+  growFrom(disk: FileVersion): void {
+    this.base = disk;
+    this.hooks?.remember(disk.text);
+    this.#expectSave();
+  }
+
+  /** The disk has changed, but to nothing that the editor lacks. */
+  moveBase(disk: FileVersion): void {
+    this.base = disk;
+    this.#options.onSaved?.(disk.hash);
+    this.#expectSave();
+  }
+
+  /**
+   * Takes up saving again. The next save replaces the version that the user was told of. Where the file has changed once
+   * more, it is refused and looks again: nobody has seen that text yet.
+   */
+  resume(version?: { readonly text: string; readonly hash: string }): void {
+    const seen = this.#reported ?? this.base;
+    this.#halted = null;
+    this.#reported = null;
+    this.#copy = null;
+    if (version) {
+      this.base = { ...version, savedAt: Date.now() };
+    } else {
+      try {
+        const disk = readVersion(this.path, seen);
+        this.base = disk.text === seen.text ? disk : seen;
+      } catch (error) {
+        this.onUnreadable(error);
+        return;
+      }
+    }
+    if (this.text === this.saved) this.#markClean();
+    else this.#expectSave();
+  }
+
+  #write(text: string, mayRetry = true): SaveResult {
+    const isNew = this.base.hash === '';
+    let hash: string;
+    try {
+      hash = vaultStore().write(this.path, text, this.base.hash).hash;
+    } catch (error) {
+      return isConflict(error)
+        ? this.#lookAgain(text, mayRetry, errorText(error))
+        : this.#halt(`${this.path}: ${errorText(error)}`, errorText(error));
+    }
+    this.base = { text, hash, savedAt: Date.now() };
+    this.#settle();
+    notifyNoteWritten(this.path);
+    this.hooks?.remember(text);
+    if (isNew) this.#options.onCreated?.();
+    for (const sibling of siblingsOf(this)) sibling.sync(this.base);
+    return { status: 'saved', hash };
+  }
+
+  /** The file was no longer the expected one. */
+  #lookAgain(text: string, mayRetry: boolean, refusal: string): SaveResult {
+    const result = reconcileWithDisk(this);
+    if (result.status !== 'clean' || !this.#isDirty) return result;
+    if (mayRetry) return this.#write(text, false);
+    this.#schedule();
+    return { status: 'failed', message: refusal };
+  }
+
+  #preserve(reason: string): void {
+    try {
+      this.#copy = keepInCopy(this.path, this.text, this.base.hash, this.#copy);
+      reportVaultError(`${this.path} could not be saved; your version is in ${this.#copy.path}`);
+    } catch (error) {
+      this.#copy = null;
+      reportVaultError(
+        `${this.path} could not be saved (${reason}) and no sidecar could be written (${errorText(error)}); its text is still in the open tab`,
+      );
+    }
+  }
+
+  /** Editor and disk agree. */
+  #settle(): void {
+    this.#halted = null;
+    this.#reported = null;
+    this.#copy = null;
+    this.#markClean();
+    this.#options.onSaved?.(this.base.hash);
+  }
+
+  #expectSave(): void {
+    this.#markDirty();
+    this.#schedule();
+  }
+
+  #markDirty(): void {
+    if (this.#isDirty) return;
+    this.#isDirty = true;
+    this.#options.onDirty?.(true);
+  }
+
+  #markClean(): void {
+    if (!this.#isDirty) return;
+    this.#isDirty = false;
+    this.#options.onDirty?.(false);
+  }
+
+  #schedule(): void {
+    this.#cancelTimer();
+    if (!this.isHalted) this.#timer = setTimeout(() => this.flush(), saveDelayMs);
+  }
+
+  #cancelTimer(): void {
+    clearTimeout(this.#timer);
+  }
+
+  /** Stops saving by itself. The user types on, and every `flush` still tries. */
+  #halt(message: string, reason = message): SaveResult {
+    this.#cancelTimer();
+    this.#halted = message;
+    reportVaultError(message);
+    return { status: 'failed', message: reason };
+  }
+
+  #isGone(): boolean {
+    try {
+      return !vaultStore().exists(this.path);
+    } catch {
+      return false;
+    }
+  }
+
+  #listen(): () => void {
+    const stopFollowing = onVaultChanges((events) => this.onExternal(events));
+    const leaving = new AbortController();
+    const { signal } = leaving;
+    for (const name of ['beforeunload', 'pagehide']) addEventListener(name, () => this.saveForGood(), { signal });
+    document.addEventListener(
+      'visibilitychange',
+      () => {
+        if (document.visibilityState === 'hidden') this.saveForGood();
+      },
+      { signal },
+    );
+    return () => {
+      stopFollowing();
+      leaving.abort();
+    };
+  }
+}

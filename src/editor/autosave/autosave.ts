@@ -1,0 +1,55 @@
+import type { Extension } from '@codemirror/state';
+import { type EditorView, keymap, ViewPlugin } from '@codemirror/view';
+import { type AutosaveOptions, AutosaveSession, type SaveResult } from './AutosaveSession';
+import { sessionOf } from './openSessions';
+
+/**
+ * Lets an editor save itself and follow its file:
+ *
+ *     const opened = openText(path);
+ *     createEditor({ doc: opened.text, extensions: autosaveSession({ path, opened, onDirty, onSaved, onConflict }), … });
+ *
+ * It saves 400 ms after the last edit, and at once when the editor loses the focus or goes away, when the page is hidden
+ * or left, and on Mod-s.
+ */
+export function autosaveSession(options: AutosaveOptions): Extension {
+  return [
+    ViewPlugin.define((view) => new AutosaveSession(view, options), {
+      eventHandlers: {
+        blur() {
+          this.flush();
+          return false;
+        },
+      },
+    }),
+    keymap.of([{ key: 'Mod-s', run: saveNow, preventDefault: true }]),
+  ];
+}
+
+/** Saves an editor's text now. False when the editor belongs to no file. */
+export function saveNow(view: EditorView): boolean {
+  return flushEditor(view).status !== 'detached';
+}
+
+/** The same, and tells how it went: "detached" when the editor belongs to no file. */
+export function flushEditor(view: EditorView): SaveResult {
+  return sessionOf(view)?.flush() ?? { status: 'detached' };
+}
+
+/**
+ * Takes up saving after it has stopped, "Keep mine" of a conflict: the next save puts the editor's text over the version
+ * that the user was told of, or over the given one.
+ */
+export function resumeEditor(view: EditorView, version?: { readonly text: string; readonly hash: string }): void {
+  sessionOf(view)?.resume(version);
+}
+
+/** While frozen, an editor ignores changes of its file: another window looks after them. */
+export function setEditorFrozen(view: EditorView, frozen: boolean): void {
+  sessionOf(view)?.setFrozen(frozen);
+}
+
+/** The version of the file that an editor's text has grown from; null when it belongs to no file. */
+export function savedTextOf(view: EditorView): string | null {
+  return sessionOf(view)?.saved ?? null;
+}

@@ -1,0 +1,28 @@
+import type { EditorView } from '@codemirror/view';
+import type { TextChange } from '../../shared/text/textChanges';
+
+/** How autosave reaches the text that several people write together. Live editing fills this in for each editor it binds. */
+export interface CoeditHooks {
+  /** Whether others are reached at this moment. */
+  active(): boolean;
+  /** Whether the shared text has had exactly this content before. */
+  known(text: string): boolean;
+  /** Tells the others that this content is known. */
+  remember(text: string): void;
+  /** Changes the shared text. The editor has followed when this returns. */
+  apply(changes: readonly TextChange[]): void;
+  /** Ends the current step of the shared undo history. */
+  stopCapturing(): void;
+}
+
+const bindings = new WeakMap<EditorView, CoeditHooks>();
+
+/** Binds an editor to a shared text, or with null to none. */
+export function setCollabBinding(view: EditorView, hooks: CoeditHooks | null): void {
+  if (hooks) bindings.set(view, hooks);
+  else bindings.delete(view);
+}
+
+export function collabBindingOf(view: EditorView): CoeditHooks | undefined {
+  return bindings.get(view);
+}

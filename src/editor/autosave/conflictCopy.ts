@@ -1,0 +1,28 @@
+import { readMeta } from '../../bridge/indexLookups';
+import { vaultStore } from '../../bridge/vaultStore';
+
+/** A file beside the user's, with the text that could not take its place. */
+export interface ConflictCopy {
+  readonly path: string;
+  readonly text: string;
+  readonly hash: string;
+}
+
+/** Keeps a text in the copy that there is, else in a new one. Fails when neither can be written. */
+export function keepInCopy(path: string, text: string, hash: string, copy: ConflictCopy | null): ConflictCopy {
+  return (copy && replaceCopy(copy, text)) ?? newCopy(path, text, hash);
+}
+
+/** Null when the copy is no longer as it was left: then it belongs to whoever changed it. */
+function replaceCopy(copy: ConflictCopy, text: string): ConflictCopy | null {
+  try {
+    return { path: copy.path, text, hash: vaultStore().write(copy.path, text, copy.hash).hash };
+  } catch {
+    return null;
+  }
+}
+
+function newCopy(path: string, text: string, hash: string): ConflictCopy {
+  const copy = vaultStore().conflictSidecar(path, text, hash, 'editor');
+  return { path: copy, text, hash: readMeta(copy)?.hash ?? '' };
+}

@@ -1,0 +1,27 @@
+import type { EditorView } from '@codemirror/view';
+import type { AutosaveSession } from './AutosaveSession';
+
+const byEditor = new WeakMap<EditorView, AutosaveSession>();
+const byPath = new Map<string, Set<AutosaveSession>>();
+
+export function addSession(view: EditorView, session: AutosaveSession): void {
+  byEditor.set(view, session);
+  const sessions = byPath.get(session.path) ?? new Set();
+  byPath.set(session.path, sessions.add(session));
+}
+
+export function removeSession(view: EditorView, session: AutosaveSession): void {
+  if (byEditor.get(view) === session) byEditor.delete(view);
+  const sessions = byPath.get(session.path);
+  sessions?.delete(session);
+  if (sessions?.size === 0) byPath.delete(session.path);
+}
+
+export function sessionOf(view: EditorView): AutosaveSession | undefined {
+  return byEditor.get(view);
+}
+
+/** The other open editors of the same file. */
+export function siblingsOf(session: AutosaveSession): readonly AutosaveSession[] {
+  return [...(byPath.get(session.path) ?? [])].filter((other) => other !== session);
+}

@@ -1,0 +1,46 @@
+import { readMeta } from '../../bridge/indexLookups';
+import { vaultStore } from '../../bridge/vaultStore';
+import { leftTextOf } from './leftTexts';
+
+/** A version of a file as the page knows it. */
+export interface FileVersion {
+  readonly text: string;
+  /** What a write names to replace this version. "" for a file that isn't there yet. */
+  readonly hash: string;
+  /** Milliseconds since the epoch. */
+  readonly savedAt: number;
+}
+
+/** What an editor of a file starts with. */
+export interface OpenedText {
+  readonly text: string;
+  /** The version of the file that the text has grown from: the only one that its first save may replace. */
+  readonly base: FileVersion;
+}
+
+/**
+ * Reads a file for an editor: `text` becomes the editor's text, and `autosaveSession` gets the whole. Fails with the
+ * host's text when the file can't be read. Text of an earlier editor that could not be saved anywhere comes back here.
+ */
+export function openText(path: string): OpenedText {
+  const left = leftTextOf(path);
+  if (left) return left;
+  const base = readVersion(path);
+  return { text: base.text, base };
+}
+
+/** The same for a file that the first save will make. */
+export function openNewText(path: string): OpenedText {
+  return leftTextOf(path) ?? { text: '', base: { text: '', hash: '', savedAt: Date.now() } };
+}
+
+/**
+ * The version on the disk; `known` itself when that is still the one. The hash is read first: a change right after it
+ * makes the next write fail and look again, where a hash that is newer than the text would let it wipe that change out.
+ */
+export function readVersion(path: string, known?: FileVersion): FileVersion {
+  const meta = readMeta(path);
+  if (known && meta?.hash === known.hash) return known;
+  const text = vaultStore().readText(path);
+  return { text, hash: meta?.hash ?? '', savedAt: meta?.mtime_ms ?? Date.now() };
+}
