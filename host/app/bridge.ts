@@ -6,18 +6,28 @@
  */
 import { failureText } from '../core/failures';
 import { browserRequests } from './bridge/browserRequests';
+import { type HostMessage, listenToHost } from './bridge/listenToHost';
 import { readPickedFile } from './bridge/pickedFiles';
-import { answerPage, openPushStream } from './bridge/pushStream';
 import { callServer, requestServer, watchLeaving } from './bridge/serverRoads';
 
 const assetOrigin = document.querySelector<HTMLElement>('script[data-asset-origin]')?.dataset.assetOrigin ?? '';
-let listensFor = '';
+let isListening = false;
 
-/** Answers to requests come with the pushes, so the stream opens with the first token that the page uses. */
+/** Answers to requests come with the pushes, so it listens from the first token on that the page uses. */
 function listen(token: string): void {
-  if (listensFor !== '' || token === '') return;
-  listensFor = token;
-  openPushStream(token);
+  if (isListening || token === '') return;
+  isListening = true;
+  listenToHost(token, handOver);
+}
+
+function handOver(message: HostMessage): void {
+  if ('id' in message) answerPage(message.id, message.ok, message.result);
+  else Reflect.get(window, 'orvuContent')[message.member](message.value);
+}
+
+/** Answers a request of the page. `result` is JSON text. */
+function answerPage(id: number, ok: boolean, result: string): void {
+  Reflect.get(window, '__orvuResolve')(id, ok, result);
 }
 
 function call(token: string, method: string, argsJson: string): string {

@@ -31,7 +31,6 @@ export const hostRoads: ReadonlyMap<string, (visit: Visit) => void | Promise<voi
   ['GET /host/session', openSession],
   ['POST /host/call', answerCall],
   ['POST /host/request', answerRequest],
-  ['GET /host/pushes', sendPushes],
 ]);
 
 /** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
@@ -61,10 +60,6 @@ async function answerRequest({ request, response, pages }: Visit): Promise<void>
   const { connection, messages } = pages.get(token);
   response.writeHead(204).end();
   messages.send({ id, ...(await requestAnswer(connection, method, args)) });
-}
-
-function sendPushes({ request, response, url, pages }: Visit): void {
-  pages.listen(url.searchParams.get('token') ?? '', response, Number(request.headers['last-event-id'] ?? 0));
 }
 
 /** The last text of a page that goes away. Where it can't take the file's place, it is kept beside it. */

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import type { ServerResponse } from 'node:http';
 import { failure } from '../core/failures';
 import type { Connection, Host, Person } from '../core/host';
 import { PageMessages } from './pageMessages';
+import type { PushSocket } from './pushSocket';
 
 /** A page that hasn't listened for this long is gone. */
 const forgottenMs = 600_000;
@@ -28,17 +28,24 @@ export class OpenPages {
     return { token, connection };
   }
 
-  get(token: string | null): OpenPage {
-    const page = this.pages.get(token ?? '');
+  has(token: string): boolean {
+    return this.pages.has(token);
+  }
+
+  get(token: string): OpenPage {
+    const page = this.pages.get(token);
     if (page) return page;
     throw failure('the preview was started anew. Copy what you typed, then reload the page.');
   }
 
-  /** Sends what the page hasn't seen, and from now on everything as it happens. */
-  listen(token: string, response: ServerResponse, seen: number): void {
+  /** Sends what the page hasn't seen, and from now on everything as it happens. `open` gets what to do at the end. */
+  listen(token: string, seen: number, open: (onClose: () => void) => PushSocket): void {
     const { messages, expiry } = this.get(token);
     clearTimeout(expiry);
-    messages.open(response, seen, () => this.expire(token));
+    const socket = open(() => {
+      if (messages.closed(socket)) this.expire(token);
+    });
+    messages.open(socket, seen);
   }
 
   private expire(token: string): void {

@@ -1,4 +1,4 @@
-import { createServer, type RequestListener, type Server } from 'node:http';
+import type { Server } from 'node:http';
 import { errorCode } from './diskErrors';
 
 /** "localhost" means one or the other, depending on the browser, so a port is ours only when both are. */
@@ -9,10 +9,13 @@ export interface OpenPort {
   close(): void;
 }
 
-/** Answers requests from this machine, at the first port of `from`, `from + 1` … that is free. Null: none of them is. */
-export async function openPort(answer: RequestListener, from: number, tries: number): Promise<OpenPort | null> {
+/**
+ * Lets servers listen for this machine alone, at the first port of `from`, `from + 1` … that is free; `newServer` gives
+ * one for each address. Null: no port is free.
+ */
+export async function openPort(newServer: () => Server, from: number, tries: number): Promise<OpenPort | null> {
   for (let port = from; port < from + tries; port++) {
-    const servers = loopback.map(() => createServer({ keepAliveTimeout: 600_000 }, answer));
+    const servers = loopback.map(newServer);
     const close = () => {
       for (const server of servers) {
         server.close();

@@ -1,4 +1,4 @@
-import type { ServerResponse } from 'node:http';
+import type { PushSocket } from './pushSocket';
 
 /** While a page listens, older messages than this have arrived. */
 const keptMs = 60_000;
@@ -10,33 +10,34 @@ interface Message {
 }
 
 /**
- * What goes to one page, in order: pushes and the answers to its requests. The stream may begin late and break; the
- * browser then names the last message it saw and gets the rest.
+ * What goes to one page, in order: pushes and the answers to its requests. The page may begin to listen late and may
+ * lose its connection; it then names the last message it saw and gets the rest.
  */
 export class PageMessages {
   private kept: Message[] = [];
   private last = 0;
-  private stream: ServerResponse | null = null;
+  private socket: PushSocket | null = null;
 
   send(message: object): void {
     const number = ++this.last;
-    const text = `id: ${number}\ndata: ${JSON.stringify(message)}\n\n`;
+    const text = JSON.stringify({ number, ...message });
     this.kept.push({ number, sentAt: Date.now(), text });
-    this.stream?.write(text);
-    if (this.stream) this.kept = this.kept.filter(({ sentAt }) => Date.now() - sentAt < keptMs);
+    if (!this.socket) return;
+    this.socket.send(text);
+    this.kept = this.kept.filter(({ sentAt }) => Date.now() - sentAt < keptMs);
   }
 
-  /** `seen` is the number of the last message that arrived. `onClose` is called when the page has stopped listening. */
-  open(response: ServerResponse, seen: number, onClose: () => void): void {
-    this.stream?.end();
-    this.stream = response;
-    response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' });
-    response.write('retry: 200\n\n');
-    for (const { number, text } of this.kept) if (number > seen) response.write(text);
-    response.on('close', () => {
-      if (this.stream !== response) return;
-      this.stream = null;
-      onClose();
-    });
+  /** Sends what came after the message `seen`, and from now on everything as it happens. */
+  open(socket: PushSocket, seen: number): void {
+    this.socket?.close();
+    this.socket = socket;
+    for (const { number, text } of this.kept) if (number > seen) socket.send(text);
+  }
+
+  /** Answers false when the page listens on another socket already. */
+  closed(socket: PushSocket): boolean {
+    if (this.socket !== socket) return false;
+    this.socket = null;
+    return true;
   }
 }

@@ -3,7 +3,7 @@ import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:ht
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { type Browser, chromium, type Page } from 'playwright';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findBrowser } from '../../scripts/browser.mjs';
@@ -38,7 +38,7 @@ beforeAll(async () => {
   for (const folder of [vault, join(project, 'dist')]) mkdirSync(folder, { recursive: true });
   writeFileSync(
     join(project, 'dist/content.html'),
-    '<p>%ASSET_ORIGIN%</p><script type="module" src="./content.js"></script>',
+    readFileSync(fileURLToPath(new URL('../../static/content.html', import.meta.url))),
   );
   writeFileSync(join(project, 'dist/content.js'), pageScript);
   await build({
@@ -64,8 +64,8 @@ afterAll(async () => {
   rmSync(place, { recursive: true });
 });
 
-async function openPage(): Promise<Page> {
-  const page = await browser.newPage();
+async function openPage(context?: BrowserContext): Promise<Page> {
+  const page = await (context ?? browser).newPage();
   await page.goto(`http://localhost:${port}/content.html`);
   await page.evaluate('ready');
   return page;
@@ -103,7 +103,7 @@ test('a page works with the files of a folder', async () => {
   expect(await page.evaluate(`ask('host.openExternal', 'javascript:alert(1)')`)).toEqual([false, expect.any(String)]);
 
   writeFileSync(join(vault, 'outside.md'), 'x');
-  await page.waitForFunction(`pushed.includes('outside.md')`, undefined, { timeout: 500 });
+  await expect.poll(() => page.evaluate('pushed'), { timeout: 500, interval: 20 }).toContain('outside.md');
 });
 
 test('the browser does what the host cannot', async () => {
@@ -167,29 +167,28 @@ test('the last text of a page never replaces what it has not seen', async () => 
   expect(readFileSync(join(vault, 'both.md'), 'utf8')).toBe('theirs');
 });
 
-test('after a break the page gets what it missed, in order', async () => {
-  const { bridgeToken: token } = JSON.parse((await ask('/host/session')).body);
-  /** Listens until so many messages have come. Gives their numbers and the requests that they answer. */
-  const heard = async (count: number, seen: string) => {
-    const stream = await answerOf(`/host/pushes?token=${token}`, { 'last-event-id': seen });
-    let text = '';
-    for await (const chunk of stream) {
-      text += chunk;
-      const messages = [...text.matchAll(/id: (\d+)\ndata: (.+)\n\n/g)];
-      if (messages.length >= count) return messages.map(([, number, data]) => [number, JSON.parse(data ?? '').id]);
-    }
-    return [];
-  };
-  for (const id of [1, 2]) await ask('/host/request', {}, { token, id, method: 'exists', args: ['none'] });
-  expect(await heard(2, '0')).toEqual([
-    ['1', 1],
-    ['2', 2],
-  ]);
-  await ask('/host/request', {}, { token, id: 3, method: 'exists', args: ['none'] });
-  expect(await heard(2, '1')).toEqual([
-    ['2', 2],
-    ['3', 3],
-  ]);
+test('more windows than a browser has connections work side by side', async () => {
+  const context = await browser.newContext();
+  const pages = await Promise.all(Array.from({ length: 7 }, () => openPage(context)));
+  const answers = await Promise.all(pages.map((page) => page.evaluate(`ask('exists', 'none')`)));
+  expect(answers).toEqual(pages.map(() => [true, false]));
+  await context.close();
+});
+
+test('after a break the page gets what it missed, in order and once', async () => {
+  const page = await openPage();
+  await page.evaluate(`
+    const Socket = WebSocket;
+    window.WebSocket = class extends Socket { constructor(address) { super(address); window.socket = this; } };
+    window.order = [];
+    const asked = (path) => ask('exists', path).then(() => order.push(path));
+    asked('first').then(() => {
+      socket.close();
+      asked('second');
+      asked('third');
+    });
+  `);
+  await expect.poll(() => page.evaluate('order')).toEqual(['first', 'second', 'third']);
 });
 
 test.each([
@@ -197,7 +196,6 @@ test.each([
   ['a page of the vault', '/host/session', { 'sec-fetch-site': 'same-site' }, 403],
   ['a page from elsewhere in an old browser', '/host/session', { origin: 'http://elsewhere.example' }, 403],
   ['a name that was pointed here', '/host/session', { host: 'elsewhere.example' }, 403],
-  ['somebody without a token', '/host/pushes?token=guessed', {}, 400],
   ['the address bar', '/host/session', { 'sec-fetch-site': 'none' }, 200],
 ])('%s asks the host and is let in only where it may', async (_, path, headers, status) => {
   expect((await ask(path, headers)).status).toBe(status);

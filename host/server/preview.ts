@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { createHost } from '../core/createHost';
 import { failureText } from '../core/failures';
 import { sendAsset } from './assetRoad';
@@ -8,8 +9,9 @@ import { folderFiles } from './folderFiles';
 import { sendJson } from './hostRoads';
 import { OpenPages } from './openPages';
 import { type OpenPort, openPort } from './openPort';
-import { isMeantForUs } from './ownPages';
+import { isFromOwnPage, isMeantForUs } from './ownPages';
 import { answerPage } from './pageRoad';
+import { openPushSocket } from './pushSocket';
 
 export interface PreviewOptions {
   /** The vault. */
@@ -31,18 +33,15 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
   const pages = new OpenPages(host);
   const ports = { page: 0, assets: 0 };
 
-  const assets = await openPort(
-    answering((request, response, url) => sendAsset(files, ports.page, request, response, url)),
-    port + 1,
-    tries + 100,
-  );
-  const page = await openPort(
-    answering((request, response, url) =>
+  const newAssetServer = () =>
+    newServer((request, response, url) => sendAsset(files, ports.page, request, response, url));
+  const newPageServer = () =>
+    newServer((request, response, url) =>
       answerPage(project, { request, response, url, pages, assetPort: ports.assets }),
-    ),
-    port,
-    tries,
-  );
+    ).on('upgrade', (request, socket) => sendPushes(pages, request, socket));
+
+  const assets = await openPort(newAssetServer, port + 1, tries + 100);
+  const page = await openPort(newPageServer, port, tries);
   const close = () => {
     page?.close();
     assets?.close();
@@ -57,17 +56,30 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
   return null;
 }
 
+type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void | Promise<void>;
+
 /** Refuses what isn't meant for this machine, and turns a failure into an answer. */
-function answering(
-  answer: (request: IncomingMessage, response: ServerResponse, url: URL) => void | Promise<void>,
-): RequestListener {
-  return async (request, response) => {
+function newServer(answer: Answer): Server {
+  return createServer({ keepAliveTimeout: 600_000 }, async (request, response) => {
     try {
-      if (isMeantForUs(request)) await answer(request, response, new URL(request.url ?? '/', 'http://localhost'));
+      if (isMeantForUs(request)) await answer(request, response, urlOf(request));
       else response.writeHead(403).end();
     } catch (error) {
       if (response.headersSent) response.end();
       else sendJson(response, 400, JSON.stringify({ err: failureText(error) }));
     }
-  };
+  });
+}
+
+/** `/host/pushes?token=…&seen=…`: the messages of a page, beginning behind the one that it saw last. */
+function sendPushes(pages: OpenPages, request: IncomingMessage, socket: Duplex): void {
+  const { pathname, searchParams } = urlOf(request);
+  const token = searchParams.get('token') ?? '';
+  const isWelcome = isMeantForUs(request) && isFromOwnPage(request) && pages.has(token);
+  if (pathname !== '/host/pushes' || !isWelcome) socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
+  else pages.listen(token, Number(searchParams.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
+}
+
+function urlOf(request: IncomingMessage): URL {
+  return new URL(request.url ?? '/', 'http://localhost');
 }
