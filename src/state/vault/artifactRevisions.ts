@@ -1,0 +1,16 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+
+const revisions = signal<ReadonlyMap<string, number>>(new Map());
+
+/** For each kind of view that is built from files of the vault, a number that goes up when one of those changes. */
+export const artifactRevisions: ReadonlySignal<ReadonlyMap<string, number>> = revisions;
+
+/** The files behind each kind. The phone has no such view. */
+export const artifactPaths = new Map<string, ReadonlySet<string>>();
+
+export function bumpArtifactRevisions(path: string): void {
+  const touched = [...artifactPaths].filter(([, paths]) => paths.has(path));
+  if (touched.length === 0) return;
+  const before = revisions.peek();
+  revisions.value = new Map([...before, ...touched.map(([kind]) => [kind, (before.get(kind) ?? 0) + 1] as const)]);
+}

@@ -1,0 +1,25 @@
+import { computed } from '@preact/signals';
+import { vaultRevision } from '../../bridge/vaultChanges';
+import { vaultTree } from '../../bridge/vaultTree';
+import { schemaRevision } from './revisions';
+
+/**
+ * Asks the host's index once for each key until the vault changes. Every call to the host blocks the page, and the
+ * editor asks with each keystroke. A failure isn't kept.
+ */
+export function keepUntilChange<T extends object | string | null>(ask: (key: string) => T): (key: string) => T {
+  const answers = computed(() => {
+    vaultRevision.value;
+    vaultTree.value;
+    schemaRevision.value;
+    return new Map<string, T>();
+  });
+  return (key) => {
+    const kept = answers.peek();
+    const known = kept.get(key);
+    if (known !== undefined) return known;
+    const answer = ask(key);
+    kept.set(key, answer);
+    return answer;
+  };
+}

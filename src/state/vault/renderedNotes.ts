@@ -1,0 +1,32 @@
+import { effect } from '@preact/signals';
+import { hostHtml } from '../../bridge/hostHtml';
+import { onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultTree } from '../../bridge/vaultTree';
+import type { CleanHtml } from '../../shared/html/cleanHtml';
+
+/** Notes as HTML, by path. Whoever writes a note takes it out. */
+export const renderedHtmlCache = new Map<string, CleanHtml>();
+
+const pageOfNote = /^<article class="orvu-note">(.*)<\/article>$/s;
+
+/** A note as HTML, for places that show it without its page. Fails with the host's text. */
+export function renderedNoteHtml(path: string): CleanHtml {
+  const known = renderedHtmlCache.get(path);
+  if (known !== undefined) return known;
+  const rendered = vaultStore().render(path);
+  const html = hostHtml(pageOfNote.exec(rendered)?.[1] ?? rendered);
+  renderedHtmlCache.set(path, html);
+  return html;
+}
+
+/** Called once by the start-up list. A new or moved file may be what any note embeds; an edited one is only itself. */
+export function startRenderedNotes(): void {
+  onVaultChanges((events) => {
+    for (const { path } of events) renderedHtmlCache.delete(path);
+  });
+  effect(() => {
+    vaultTree.value;
+    renderedHtmlCache.clear();
+  });
+}
