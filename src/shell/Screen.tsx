@@ -20,18 +20,20 @@ export type LoadScreen = () => Promise<ComponentType<ScreenProps>>;
 
 const loadedScreens = new Map<LoadScreen, ComponentType<ScreenProps>>();
 
-/** Draws a screen as soon as its script is there: at once, but for the first time. */
+/** Fetches a screen's script, so that it can be drawn at once. */
+export async function fetchScreen(load: LoadScreen): Promise<void> {
+  loadedScreens.set(load, await load());
+}
+
+/** Draws a screen as soon as its script is there. */
 export function Screen({ load, ...props }: ScreenProps & { readonly load: LoadScreen }) {
   const [failure, setFailure] = useState<string | null>(null);
   const [, setLoaded] = useState(false);
   const Loaded = loadedScreens.get(load);
   useEffect(() => {
     if (loadedScreens.has(load)) return;
-    load().then(
-      (screen) => {
-        loadedScreens.set(load, screen);
-        setLoaded(true);
-      },
+    fetchScreen(load).then(
+      () => setLoaded(true),
       (error: unknown) => setFailure(errorText(error)),
     );
   }, [load]);

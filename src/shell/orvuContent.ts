@@ -1,9 +1,11 @@
 import { pushMembers } from '../bridge/pushHubs';
 import { deliverWatchEvents } from '../bridge/vaultStore';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
+import { editorScript } from './editorScript';
 import { type InitOptions, init, isInitialised } from './init';
 import { type MountRequest, mount } from './mount';
 import { dismissOverlay } from './overlays';
+import { flush, resume, setEditable } from './saveMembers';
 
 /** The host gives structured arguments as JSON text or as they are. Text that is no JSON fails back to the host. */
 function fromHost<T>(argument: T | string): T {
@@ -13,7 +15,17 @@ function fromHost<T>(argument: T | string): T {
 /** Members that work with the vault, and so need `init`. */
 const members = {
   mount: (request: MountRequest | string) => mount(fromHost(request)),
+  setEditable,
+  resume,
+  command: (name: string) => editorScript()?.command(name) ?? false,
+  revealHeading: (slug: string) => editorScript()?.revealHeading(slug) ?? false,
   dismissOverlay,
+};
+
+/** Members that tell of the open text. Before `init` they truly answer that there is none. */
+const textMembers = {
+  flush,
+  viewState: () => editorScript()?.viewState() ?? 'null',
 };
 
 /** Fails with a line for the host when a member is called too early. */
@@ -37,6 +49,7 @@ export const orvuContent = Object.freeze({
   applyWatchEvents(batch: unknown) {
     if (isInitialised()) deliverWatchEvents(typeof batch === 'string' ? batch : JSON.stringify(batch));
   },
+  ...textMembers,
   ...afterInit(members),
   ...pushMembers,
 });

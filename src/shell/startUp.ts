@@ -3,15 +3,19 @@ import { h, render } from 'preact';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
+import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startIcons } from './iconFiles';
 import { OverlayHosts } from './OverlayHosts';
 import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
+import { startSavingOnLeave } from './saveMembers';
 import { startSettingsFiles } from './settingsFiles';
+import { startFetchingScreens } from './surfaces';
 import { startTouchEvents } from './touchOwned';
 
 /** All that runs at the start, in order. Nothing of it ends before the page does. */
@@ -22,11 +26,15 @@ const startFunctions: readonly (() => void)[] = [
   startSettingsFiles,
   startAppearance,
   startVaultTheme,
+  startRenderedNotes,
   startVaultErrors,
   startVault,
   startOverlayHosts,
   startOverlayEvents,
   startTouchEvents,
+  startKeepingCursorInView,
+  startSavingOnLeave,
+  startFetchingScreens,
 ];
 
 export function start(): void {
@@ -47,4 +55,8 @@ function startVault(): void {
 
 function startOverlayHosts(): void {
   render(h(OverlayHosts, {}), requirePageElement('hosts'));
+}
+
+function startKeepingCursorInView(): void {
+  addEventListener('resize', keepCursorInView);
 }

@@ -1,7 +1,8 @@
 import { baseName } from '../bridge/paths';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { type LeafKind, leaves } from '../state/leaves';
-import { type LoadScreen, Screen, type ScreenProps } from './Screen';
+import { loadEditorScript } from './editorScript';
+import { fetchScreen, type LoadScreen, Screen, type ScreenProps } from './Screen';
 
 interface SurfaceRow {
   /** What the open leaf counts as. */
@@ -15,8 +16,8 @@ const file = { leafKind: 'note', title: baseName } as const;
 
 /** Everything that `mount` can show. */
 export const surfaceTable = {
-  markdown: file,
-  code: file,
+  markdown: { ...file, load: async () => (await loadEditorScript()).NoteScreen },
+  code: { ...file, load: async () => (await loadEditorScript()).CodeScreen },
   base: file,
   sheet: file,
   pdf: file,
@@ -24,7 +25,7 @@ export const surfaceTable = {
   audio: file,
   video: file,
   canvas: file,
-  folder: { leafKind: 'folder', title: baseName },
+  folder: { leafKind: 'folder', title: baseName, load: async () => (await loadEditorScript()).FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path },
   calendar: { leafKind: 'calendar', title: () => 'Calendar' },
   mail: { leafKind: 'mail', title: () => 'Email' },
@@ -59,4 +60,14 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
       )}
     </div>
   );
+}
+
+/** Fetches the screens of texts once the page has nothing else to do: the first note then opens as fast as any other. */
+export function startFetchingScreens(): void {
+  requestIdleCallback(() => {
+    for (const { load } of [surfaceTable.markdown, surfaceTable.folder, surfaceTable.code]) {
+      // A screen that is opened asks again, and says what is wrong.
+      fetchScreen(load).catch(() => {});
+    }
+  });
 }

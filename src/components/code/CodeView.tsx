@@ -1,0 +1,75 @@
+import { effect, useSignal } from '@preact/signals';
+import { useCallback, useLayoutEffect, useRef } from 'preact/hooks';
+import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
+import { baseName } from '../../bridge/paths';
+import { setEditorFrozen } from '../../editor/autosave/autosave';
+import { languageLabel } from '../../editor/code/codeLanguages';
+import { setCurrentCodeEditor } from '../../editor/currentEditor';
+import { Icon } from '../../shared/icons/Icon';
+import { fileIconOf } from '../../state/explorer/fileIcons';
+import { ConflictBanner } from '../notePane/ConflictBanner';
+import { ReadError } from '../notePane/ReadError';
+import { useTextEditor } from '../notePane/useTextEditor';
+import { attachCodeEditor, type CodeEditor, decideForMine, detachCodeEditor } from './codeEditors';
+
+interface CodeViewProps {
+  readonly path: string;
+  /** The id of its leaf, perhaps followed by ":" and more. */
+  readonly mountId: string;
+  readonly shown: boolean;
+  /** Whether it may take the focus when it is shown. On a phone that would bring up the keyboard. */
+  readonly focusable: boolean;
+}
+
+/** A file as plain text, with the colours of its language. */
+export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
+  const body = useRef<HTMLDivElement>(null);
+  const editor = useSignal<CodeEditor | null>(null);
+  const open = useCallback(() => {
+    if (!body.current) return () => {};
+    const attached = attachCodeEditor(mountId, path, body.current);
+    const { view } = attached.handle;
+    editor.value = attached;
+    setCurrentCodeEditor(attached.handle);
+    const stopFreezing = effect(() => setEditorFrozen(view, windowOwnerOf(path) !== null));
+    return () => {
+      stopFreezing();
+      setCurrentCodeEditor(null);
+      editor.value = null;
+      detachCodeEditor(mountId);
+    };
+  }, [mountId, path]);
+  const { failure, retry } = useTextEditor(path, open);
+
+  const view = editor.value?.handle.view;
+  useLayoutEffect(() => {
+    if (!shown) return;
+    view?.requestMeasure();
+    if (focusable) view?.focus();
+  }, [view, shown, focusable]);
+
+  return (
+    <div class="orvu-code" data-orvu-path={path}>
+      <div class="orvu-code-bar">
+        <Icon name={fileIconOf(path)} size={14} />
+        <span class="orvu-code-name" title={path}>
+          {baseName(path)}
+        </span>
+        <span class="orvu-code-lang">{languageLabel(path)}</span>
+        {editor.value?.isDirty.value && <span class="orvu-code-dot" role="status" aria-label="Unsaved changes" />}
+      </div>
+      {editor.value && <Conflict editor={editor.value} />}
+      {failure !== null && <ReadError failure={failure} onRetry={retry} />}
+      <div ref={body} class="orvu-code-body" />
+    </div>
+  );
+}
+
+function Conflict({ editor }: { readonly editor: CodeEditor }) {
+  const other = editor.other.value;
+  if (!other) return null;
+  const dismiss = () => {
+    editor.other.value = null;
+  };
+  return <ConflictBanner other={other} onDismiss={dismiss} onKeepMine={() => decideForMine(editor)} />;
+}

@@ -1,0 +1,61 @@
+import { Icon } from '../../shared/icons/Icon';
+import { openNote } from '../../state/navigate';
+
+/** What became of the disk's version: the copy that holds it, or why there is none. */
+export type OtherVersion = { readonly copy: string } | { readonly failure: string };
+
+interface ConflictBannerProps {
+  readonly other: OtherVersion;
+  readonly onDismiss: () => void;
+  readonly onKeepMine: () => void;
+}
+
+/** Tells that a file was changed in the same places elsewhere, and lets the user decide. */
+export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerProps) {
+  return (
+    <div class="orvu-toast mod-warning" role="status">
+      <Icon name="triangle-alert" />
+      <div>
+        <p class="orvu-toast-title">Saved elsewhere while you were editing</p>
+        <p class="orvu-toast-body">
+          Your version is still here and the file on disk was left untouched.{' '}
+          {'copy' in other ? (
+            <>
+              The other version is kept in <CopyLink path={other.copy} onOpen={onDismiss} />.
+            </>
+          ) : (
+            `There is no copy of the other version yet (${other.failure}). “Keep mine” makes one first.`
+          )}
+        </p>
+      </div>
+      <button type="button" class="orvu-btn mod-sm mod-primary" onClick={onKeepMine}>
+        Keep mine
+      </button>
+    </div>
+  );
+}
+
+function CopyLink({ path, onOpen }: { readonly path: string; readonly onOpen: () => void }) {
+  const open = () => {
+    onOpen();
+    openNote(path, { newTab: true });
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a button can't break over lines as a path in a sentence does
+    <code
+      class="orvu-path"
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the same
+      role="button"
+      tabIndex={0}
+      title={`Open ${path}`}
+      onClick={open}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' && event.key !== ' ') return;
+        event.preventDefault();
+        open();
+      }}
+    >
+      {path}
+    </code>
+  );
+}

@@ -1,0 +1,56 @@
+import type { ComponentChildren } from 'preact';
+import { useCallback, useMemo, useRef } from 'preact/hooks';
+import { leaves } from '../../state/leaves';
+import { noteWidth } from './noteWidth';
+import { openNoteEditor } from './openNoteEditor';
+import { ReadError } from './ReadError';
+import { useTextEditor } from './useTextEditor';
+
+interface NotePaneProps {
+  readonly leafId: string;
+  readonly path: string;
+  /** Given for the page of a folder: `path` is the folder's own note then, which need not be there yet. */
+  readonly folder?: string;
+  /** What `viewState` answered when the note was left. */
+  readonly initialView: unknown;
+  /** Stands under the text. */
+  readonly below?: ComponentChildren;
+}
+
+/** The page of a note, with its text to read or to write on. */
+export function NotePane({ leafId, path, folder, initialView, below }: NotePaneProps) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  const isFolderPage = folder !== undefined;
+  const open = useCallback(() => {
+    if (!scroller.current || !body.current) return () => {};
+    return openNoteEditor({
+      leafId,
+      path,
+      isFolderPage,
+      initialView,
+      scroller: scroller.current,
+      parent: body.current,
+    });
+  }, [leafId, path, isFolderPage, initialView]);
+  const { failure, retry } = useTextEditor(path, open);
+  const width = useMemo(() => noteWidth(path), [path]);
+
+  return (
+    <div class="orvu-leaf">
+      <div
+        ref={scroller}
+        class="orvu-note-scroll"
+        data-orvu-path={path}
+        data-orvu-mode={leaves.value.get(leafId)?.mode ?? 'live'}
+        data-cover="false"
+      >
+        <article class="orvu-note" data-width={width.value}>
+          {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
+          <div ref={body} class="orvu-note-body" />
+          {below}
+        </article>
+      </div>
+    </div>
+  );
+}

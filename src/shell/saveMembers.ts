@@ -1,0 +1,46 @@
+import { sendHostEvent } from '../bridge/hostCall';
+import { errorText } from '../bridge/hostErrors';
+import { onPageLeaving } from '../editor/autosave/onPageLeaving';
+import { currentEditorView } from '../editor/currentEditor';
+import { activeLeaf, patchLeaf } from '../state/leaves';
+import { flushPreferencePatch } from '../state/settings/preferences';
+import { flushUserState } from '../state/userState';
+import { flushWorkspaceState } from '../state/workspaceState';
+import { editorScript } from './editorScript';
+
+/** Writes everything that waits to be written, and tells how it went with the open text. */
+export function flush(): string {
+  writePendingState();
+  const view = currentEditorView();
+  const result = view && editorScript()?.flushEditor(view);
+  return JSON.stringify(result ?? { status: 'detached' });
+}
+
+/** "Keep mine" after a conflict: the open text goes over the file. */
+export function resume(): void {
+  const view = currentEditorView();
+  if (!view) return;
+  try {
+    editorScript()?.keepMine(view);
+  } catch (error) {
+    sendHostEvent('error', { message: errorText(error) });
+  }
+}
+
+/** Switches the open leaf between writing and reading. */
+export function setEditable(editable: boolean): void {
+  const leaf = activeLeaf.peek();
+  if (leaf) patchLeaf(leaf.id, { mode: editable ? 'live' : 'read' });
+}
+
+/** Settings and states are written a moment after they change. */
+function writePendingState(): void {
+  flushPreferencePatch();
+  flushUserState();
+  flushWorkspaceState();
+}
+
+/** A page that is hidden may never come back. Open texts see to themselves. */
+export function startSavingOnLeave(): void {
+  onPageLeaving(writePendingState);
+}
