@@ -1,5 +1,5 @@
 import { areas } from './areas';
-import { failure } from './failures';
+import { failure, failureText } from './failures';
 import type { Connection, Host, HostOptions, Json, Person, Push, VaultFiles } from './host';
 import { NoteIndex } from './index/noteIndex';
 import { later } from './later';
@@ -16,6 +16,8 @@ const userIds = {
 export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   const vault = new Vault(files, options);
   const index = new NoteIndex(vault);
+  // In between other work, so that whoever first asks for all notes needn't wait for each to be read.
+  index.settle(false).catch((error) => console.warn(failureText(error)));
   const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options }))));
   const pages = new Set<Push>();
 

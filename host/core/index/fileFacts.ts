@@ -33,7 +33,8 @@ export const noFacts: FileFacts = {
   days: [],
 };
 
-export function noteFacts(text: string): FileFacts {
+/** `size` is that of the text in bytes. */
+export function noteFacts(text: string, size: number): FileFacts {
   const block = findFrontmatter(text);
   const properties = block ? readProperties(block.yaml) : [];
   const frontmatter = Object.fromEntries(properties ?? []);
@@ -44,7 +45,7 @@ export function noteFacts(text: string): FileFacts {
     fm_ok: properties !== null,
     frontmatter,
     tags: unique([...tagsOf(frontmatter.tags), ...tags]),
-    headings: withByteOffsets(text, headings),
+    headings: withByteOffsets(text, size, headings),
     blocks: blocks.map((id) => ({ id })),
     links: unique([...values.flatMap(wikilinksIn), ...links.map(({ target }) => target)]).map((target) => ({ target })),
     tasks: { total: tasks.length, done: tasks.filter(Boolean).length },
@@ -73,12 +74,13 @@ function tagsOf(value: FrontmatterValue | undefined): string[] {
   return texts.map((tag) => tag.trim().replace(/^#/, '')).filter((tag) => tag !== '');
 }
 
-function withByteOffsets(text: string, headings: NoteText['headings']): NoteMeta['headings'] {
+function withByteOffsets(text: string, size: number, headings: NoteText['headings']): NoteMeta['headings'] {
   const encoder = new TextEncoder();
+  const bytesIn = (part: string) => (size === text.length ? part.length : encoder.encode(part).length);
   let position = 0;
   let bytes = 0;
   return headings.map(({ level, text: title, from }) => {
-    bytes += encoder.encode(text.slice(position, from)).length;
+    bytes += bytesIn(text.slice(position, from));
     position = from;
     return { level, text: title, slug: headingSlug(title), b_start: bytes };
   });

@@ -34,8 +34,10 @@ export function indexMethods({ vault, index }: Ground): MethodTable {
     resolveTarget: (text: string) => index.find(text.trim()),
     backlinks: (path: string) => index.backlinks(path).map((from) => ({ from })),
     tags: () => countedTags(index.notes()),
-    typeIndex: () =>
-      Object.fromEntries(index.notes().flatMap((note) => (typeOf(note) ? [[note.meta.path, typeOf(note)]] : []))),
+    typeIndex() {
+      const types = index.notes().map((note) => [note.meta.path, typeOf(note)] as const);
+      return Object.fromEntries(types.filter(([, type]) => type !== null));
+    },
     propertySurvey(key: string, limit: number) {
       const paths = index.notes().flatMap(({ meta }) => (Object.hasOwn(meta.frontmatter, key) ? [meta.path] : []));
       return { total: paths.length, paths: paths.slice(0, limit) };

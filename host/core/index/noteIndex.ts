@@ -31,6 +31,8 @@ export class NoteIndex {
   private readonly unread = new Set<string>();
   /** Files by the last names of their links: whoever may link to a file stands under one of its names. */
   private readonly linking = new Map<string, Set<string>>();
+  /** Of all notes, in order. Null after one came or went. */
+  private notePaths: readonly string[] | null = null;
   private isStarted = false;
 
   constructor(private readonly vault: Vault) {
@@ -59,8 +61,8 @@ export class NoteIndex {
   /** Every note, by path. */
   notes(): readonly IndexedFile[] {
     this.readAll();
-    const notes = [...this.files.values()].filter(({ meta }) => isNote(meta.path));
-    return notes.sort((a, b) => (a.meta.path < b.meta.path ? -1 : 1));
+    this.notePaths ??= [...this.files.keys()].filter(isNote).sort();
+    return this.notePaths.flatMap((path) => this.files.get(path) ?? []);
   }
 
   /** The file that a link text means, without brackets, "#…" and "|…". */
@@ -91,14 +93,15 @@ export class NoteIndex {
 
   /** Settles once every file is known. `again` reads those too that look unchanged. */
   async settle(again: boolean): Promise<void> {
+    await othersTurn();
     this.start();
     if (again) for (const path of this.files.keys()) this.unread.add(path);
-    let pause = Date.now() + sliceMs;
+    let end = Date.now() + sliceMs;
     for (const path of this.unread) {
       this.read(path);
-      if (Date.now() < pause) continue;
-      await new Promise<void>((resolve) => later(0, resolve));
-      pause = Date.now() + sliceMs;
+      if (Date.now() < end) continue;
+      await othersTurn();
+      end = Date.now() + sliceMs;
     }
   }
 
@@ -127,7 +130,7 @@ export class NoteIndex {
     this.targets.remove(path);
     this.unread.delete(path);
     this.unlink(path);
-    this.files.delete(path);
+    if (this.files.delete(path)) this.notePaths = null;
   }
 
   private readAll(): void {
@@ -136,13 +139,15 @@ export class NoteIndex {
   }
 
   private read(path: string): void {
+    // Where this fails, the disk is away: the file waits until it is back.
+    const file = readFile(this.vault, path);
     this.unread.delete(path);
     this.unlink(path);
-    const file = readFile(this.vault, path);
     if (!file) {
       this.forget(path);
       return;
     }
+    if (!this.files.has(path)) this.notePaths = null;
     this.files.set(path, file);
     for (const name of linkedNames(file)) {
       const others = this.linking.get(name);
@@ -161,6 +166,10 @@ export class NoteIndex {
   }
 }
 
+function othersTurn(): Promise<void> {
+  return new Promise((resolve) => later(0, resolve));
+}
+
 function linkedNames({ meta, facts }: IndexedFile): string[] {
   return [...meta.links.map(({ target }) => lastName(linkName(target))), ...facts.paths.map(lastName)];
 }
@@ -176,8 +185,9 @@ function readFile(vault: Vault, path: string): IndexedFile | null {
 /** One file that is no text, or that can't be read at all, must not take the others with it. */
 function factsOf(vault: Vault, path: string, bytes: Uint8Array | null): FileFacts {
   try {
-    const text = bytes ? vault.decode(path, bytes) : '';
-    return isNote(path) ? noteFacts(text) : boardFacts(text);
+    if (!bytes) return noFacts;
+    const text = vault.decode(path, bytes);
+    return isNote(path) ? noteFacts(text, bytes.length) : boardFacts(text);
   } catch {
     return noFacts;
   }

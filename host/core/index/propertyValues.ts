@@ -1,4 +1,10 @@
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
+import { isDateTime, isDay } from './days';
+
+/** A text with its kind. */
+export function textValue(text: string): FrontmatterValue {
+  return { t: isDay(text) ? 'date' : isDateTime(text) ? 'datetime' : 'text', v: text };
+}
 
 type TextValue = FrontmatterValue & { readonly t: 'text' | 'date' | 'datetime' };
 

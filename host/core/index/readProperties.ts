@@ -1,6 +1,7 @@
 import { type Document, isAlias, isMap, isNode, isScalar, isSeq, parseDocument, type Scalar, type YAMLMap } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
-import { isDateTime, isDay } from './days';
+import { readPlainProperties } from './plainProperties';
+import { textValue } from './propertyValues';
 
 export type Property = readonly [key: string, value: FrontmatterValue];
 
@@ -15,6 +16,12 @@ const mostValues = 20_000;
  * block is no valid YAML mapping.
  */
 export function readProperties(yaml: string): readonly Property[] | null {
+  const plain = readPlainProperties(yaml);
+  return plain ? [...new Map(plain)] : parseProperties(yaml);
+}
+
+/** The same by the YAML parser alone. */
+export function parseProperties(yaml: string): readonly Property[] | null {
   const document = parseYaml(yaml);
   if (!document) return null;
   if (document.contents === null) return [];
@@ -98,7 +105,7 @@ function scalarValue({ value, source = '' }: Scalar): FrontmatterValue {
   if (typeof value === 'boolean') return { t: 'bool', v: value };
   if (typeof value === 'number') return isExact(value, source) ? { t: 'number', v: value } : { t: 'text', v: source };
   if (typeof value !== 'string') return { t: 'null' };
-  return { t: isDay(value) ? 'date' : isDateTime(value) ? 'datetime' : 'text', v: value };
+  return textValue(value);
 }
 
 /** Phone numbers and the like would lose their leading zeros or last digits as numbers. */

@@ -11,8 +11,7 @@ export function setProperties(vault: Vault, path: string, changes: Readonly<Reco
   const file = vault.snapshot(path);
   if (!file) throw notFound(path);
   if (!isNote(path)) throw uneditable(path, 'only notes have properties');
-  if (!file.bytes) throw failure(`${path} is too large to change its properties`);
-  const text = vault.decode(path, file.bytes);
+  const text = vault.decode(path, file.bytes ?? vault.bytes(path));
   const next = Object.entries(changes).reduce((edited, [key, value]) => changed(path, edited, key, value), text);
   if (next !== text) vault.write(path, next, file.hash);
 }
