@@ -3,10 +3,12 @@ import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirro
 import { indentOnInput, syntaxHighlighting } from '@codemirror/language';
 import { search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension } from '@codemirror/state';
-import { drawSelection, dropCursor, EditorView, highlightSpecialChars, keymap } from '@codemirror/view';
+import { drawSelection, dropCursor, EditorView, keymap } from '@codemirror/view';
 import { createFindPanel } from '../find/FindPanel';
 import { historyCompartment } from './compartments';
+import { keepFileCharacters } from './fileCharacters';
 import { editorHighlightStyle } from './highlightStyle';
+import { showSpecialChars } from './specialChars';
 
 /** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
 export function localHistoryExtensions(): Extension {
@@ -17,11 +19,12 @@ export function localHistoryExtensions(): Extension {
 export function baseExtensions(): Extension {
   return [
     EditorState.lineSeparator.of('\n'),
+    keepFileCharacters(),
     historyCompartment.of(localHistoryExtensions()),
     EditorView.lineWrapping,
     drawSelection(),
     dropCursor(),
-    highlightSpecialChars(),
+    showSpecialChars(),
     indentOnInput(),
     closeBrackets(),
     EditorState.allowMultipleSelections.of(true),
