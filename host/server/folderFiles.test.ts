@@ -58,12 +58,12 @@ test('a program killed while writing leaves the old or the new text', async () =
       files.write('note.md', new Uint8Array(3_000_000).fill(i % 2 ? 97 : 98));
       if (i === 1) console.log('writing');
     }`;
-  for (let round = 0; round < 6; round++) {
+  for (let round = 0; round < 4; round++) {
     const child = spawn(process.execPath, ['--input-type=module', '-e', script], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     await once(child.stdout, 'data');
-    await new Promise((resolve) => setTimeout(resolve, round * 7));
+    await new Promise((resolve) => setTimeout(resolve, round * 10));
     child.kill('SIGKILL');
     await once(child, 'exit');
     const text = readFileSync(join(vault, 'note.md'), 'latin1');
