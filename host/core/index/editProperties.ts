@@ -60,7 +60,7 @@ interface Place {
   /** Right behind the colon. */
   readonly colon: number;
   readonly value: ParsedNode | null;
-  /** The value's own characters. Both are `colon` where there is none; lists and texts on lines of their own end after their line break. */
+  /** The value's own characters; none behind the colon of an empty one. What has lines of its own ends with a break. */
   readonly from: number;
   readonly to: number;
 }

@@ -12,7 +12,7 @@ import { wikilinksIn } from './wikilinks';
 export interface FileFacts extends Omit<NoteMeta, 'path' | 'hash' | 'mtime_ms' | 'ctime_ms'> {
   /** Those of the links that show what they lead to. */
   readonly embeds: readonly string[];
-  /** Properties that may hold a file's path, such as the sound of a meeting. */
+  /** What may be a file's path without being a link: the sound of a meeting, the file on a card. */
   readonly paths: readonly string[];
   /** The days that the text names, properties aside. */
   readonly days: readonly string[];
@@ -57,10 +57,12 @@ export function noteFacts(text: string, size: number): FileFacts {
 
 /** A board has the links of its cards: the files they show, and those in their texts. */
 export function boardFacts(json: string): FileFacts {
-  const targets = cardValues(json).flatMap(({ part, value }) => {
+  const cards = cardValues(json);
+  const targets = cards.flatMap(({ part, value }) => {
     return part === 'file' ? [value] : readNoteText(value).links.map(({ target }) => target);
   });
-  return { ...noFacts, links: unique(targets).map((target) => ({ target })) };
+  const paths = cards.filter(({ part }) => part === 'file').map(({ value }) => value);
+  return { ...noFacts, links: unique(targets).map((target) => ({ target })), paths };
 }
 
 function titleOf(value: FrontmatterValue | undefined): string | null {

@@ -31,7 +31,11 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       if (now && isLinkable(now) && index.find(name) !== now) renamed.set(name, newName(index, name, now));
     }
     const change: Change = { renamed, moved };
-    for (const { meta } of files) rewrite(vault, moved.get(meta.path) ?? meta.path, change);
+    for (const file of files) {
+      const isConcerned =
+        linkNames(file).some((name) => renamed.has(name)) || file.facts.paths.some((path) => moved.has(path));
+      if (isConcerned) rewrite(vault, moved.get(file.meta.path) ?? file.meta.path, change);
+    }
   };
 }
 

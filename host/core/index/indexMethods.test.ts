@@ -221,6 +221,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       },
     ],
     [
+      'a card, from a name that no link can hold',
+      { 'b.canvas': '{"file":"Plan #2.md"}', 'Plan #2.md': '' },
+      'Plan #2.md',
+      'Plan.md',
+      { 'b.canvas': '{"file":"Plan.md"}' },
+    ],
+    [
       'a name that no link can hold, which leaves links alone',
       { 'a.md': '[[Plan]]', 'Plan.md': '' },
       'Plan.md',

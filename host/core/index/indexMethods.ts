@@ -6,8 +6,8 @@ import type { NewValue } from './editProperties';
 import { clockNow, expandTemplate } from './expandTemplate';
 import { vaultLooks } from './looks';
 import type { IndexedFile } from './noteIndex';
+import { isTask, typeOf } from './noteTypes';
 import { vaultSchema } from './propertySchema';
-import { isText } from './propertyValues';
 import { setProperties } from './setProperties';
 import { taskVocabulary } from './taskVocabulary';
 
@@ -59,16 +59,6 @@ export function indexMethods({ vault, index }: Ground): MethodTable {
     seedFrontmatter: () => '',
     expandTemplate: (text: string, title: string) => expandTemplate(text, { title, ...clockNow() }),
   };
-}
-
-/** The text in `type`, which says what a note is. */
-export function typeOf({ meta }: IndexedFile): string | null {
-  const { type } = meta.frontmatter;
-  return type && isText(type) && type.v !== '' ? type.v : null;
-}
-
-export function isTask(note: IndexedFile): boolean {
-  return typeOf(note) === 'task' || note.meta.tags.includes('task');
 }
 
 /** With the number of notes that have each, most used first. */

@@ -15,7 +15,7 @@ export interface NoteText {
   readonly tasks: readonly boolean[];
 }
 
-export interface NoteLink {
+interface NoteLink {
   readonly target: string;
   readonly embed: boolean;
   readonly from: number;
