@@ -50,6 +50,7 @@ const disk = memoryFiles();
 const writes = new NextOf<string>();
 const sentEvents = new NextOf<unknown>();
 const failures: { readonly method: string; readonly message: string; times: number }[] = [];
+const interruptions: { readonly method: string; readonly work: Answer }[] = [];
 const holds = new Map<string, Promise<void>>();
 const answers = new Map<string, Answer>();
 const pushListeners = new Map<string, (value: unknown) => void>();
@@ -117,6 +118,14 @@ export const host = {
     failures.push({ method, message, times });
   },
 
+  /**
+   * Runs something right before the host answers the next call of a method, as if another program had been quicker. It is
+   * given the call's arguments; what it throws is the failure.
+   */
+  before(method: string, work: Answer): void {
+    interruptions.push({ method, work });
+  },
+
   /** Lets requests of a method wait until the returned function is called. Blocking calls can't wait. */
   hold(method: string): () => void {
     let release = () => {};
@@ -150,14 +159,19 @@ export const host = {
   /** What `orvuContent.init` is given. */
   initOptions: <T extends object>(overrides?: T) => ({ ...initOptions, ...overrides }),
 
-  /** Forgets calls, events, failures, holds, answers and push listeners. */
+  /** Forgets calls, events, failures, interruptions, holds, answers and push listeners. */
   reset(): void {
-    for (const list of [calls, events, failures]) list.length = 0;
+    for (const list of [calls, events, failures, interruptions]) list.length = 0;
     for (const map of [holds, answers, pushListeners]) map.clear();
   },
 };
 
 function run(method: string, args: readonly Json[]): unknown {
+  const interruption = interruptions.find(({ method: interrupted }) => interrupted === method);
+  if (interruption) {
+    interruptions.splice(interruptions.indexOf(interruption), 1);
+    Reflect.apply(interruption.work, undefined, args);
+  }
   const failure = failures.find(({ method: failing, times }) => failing === method && times > 0);
   if (failure) {
     failure.times--;

@@ -10,6 +10,7 @@ import { diffLines } from '../../shared/text/lineDiff';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { forgetLeftText, leaveText } from './leftTexts';
+import { onPageLeaving } from './onPageLeaving';
 import { addSession, removeSession, siblingsOf } from './openSessions';
 import { type FileVersion, type OpenedText, readVersion } from './openText';
 import { reconcileWithDisk } from './reconcileWithDisk';
@@ -53,7 +54,7 @@ export class AutosaveSession implements PluginValue {
   base: FileVersion;
   readonly #view: EditorView;
   readonly #options: AutosaveOptions;
-  readonly #stopListening: () => void;
+  readonly #stopListening: readonly (() => void)[];
   #isDirty = false;
   #isFrozen = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -73,7 +74,10 @@ export class AutosaveSession implements PluginValue {
     this.#options = options;
     addSession(view, this);
     forgetLeftText(options.opened);
-    this.#stopListening = this.#listen();
+    this.#stopListening = [
+      onVaultChanges((events) => this.onExternal(events)),
+      onPageLeaving(() => this.saveForGood()),
+    ];
     if (this.text !== this.saved) this.#expectSave();
   }
 
@@ -110,7 +114,7 @@ export class AutosaveSession implements PluginValue {
         leaveText(this.path, { text: this.text, base: this.base });
       }
       this.#cancelTimer();
-      this.#stopListening();
+      for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
   }
@@ -331,23 +335,5 @@ export class AutosaveSession implements PluginValue {
     } catch {
       return false;
     }
-  }
-
-  #listen(): () => void {
-    const stopFollowing = onVaultChanges((events) => this.onExternal(events));
-    const leaving = new AbortController();
-    const { signal } = leaving;
-    for (const name of ['beforeunload', 'pagehide']) addEventListener(name, () => this.saveForGood(), { signal });
-    document.addEventListener(
-      'visibilitychange',
-      () => {
-        if (document.visibilityState === 'hidden') this.saveForGood();
-      },
-      { signal },
-    );
-    return () => {
-      stopFollowing();
-      leaving.abort();
-    };
   }
 }

@@ -1,5 +1,6 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
+import { onPageLeaving } from './onPageLeaving';
 import type { OpenedText } from './openText';
 
 const retryMs = 5000;
@@ -7,7 +8,7 @@ const retryMs = 5000;
 interface LeftText {
   readonly path: string;
   readonly opened: OpenedText;
-  readonly timer: ReturnType<typeof setInterval>;
+  readonly stopTrying: () => void;
 }
 
 const leftTexts = new Set<LeftText>();
@@ -17,35 +18,38 @@ const leftTexts = new Set<LeftText>();
  * the file, or goes into a copy as soon as one can be written.
  */
 export function leaveText(path: string, opened: OpenedText): void {
-  const left: LeftText = { path, opened, timer: setInterval(() => keepInCopy(left), retryMs) };
-  leftTexts.add(left);
+  const tryAgain = () => {
+    if (keptInCopy(path, opened)) forgetLeftText(opened);
+  };
+  const timer = setInterval(tryAgain, retryMs);
+  const stopListening = onPageLeaving(tryAgain);
+  const stopTrying = () => {
+    clearInterval(timer);
+    stopListening();
+  };
+  leftTexts.add({ path, opened, stopTrying });
 }
 
 export function leftTextOf(path: string): OpenedText | undefined {
   return [...leftTexts].find((left) => left.path === path)?.opened;
 }
 
-/** An editor has taken the text over. */
+/** For a text that an editor has taken over, or that is safe. */
 export function forgetLeftText(opened: OpenedText): void {
   for (const left of leftTexts) {
-    if (left.opened === opened) forget(left);
+    if (left.opened !== opened) continue;
+    left.stopTrying();
+    leftTexts.delete(left);
   }
 }
 
-function forget(left: LeftText): void {
-  clearInterval(left.timer);
-  leftTexts.delete(left);
-}
-
-function keepInCopy(left: LeftText): void {
-  const { path, opened } = left;
-  let copy: string;
+function keptInCopy(path: string, { text, base }: OpenedText): boolean {
   try {
-    copy = vaultStore().conflictSidecar(path, opened.text, opened.base.hash, 'editor');
+    const copy = vaultStore().conflictSidecar(path, text, base.hash, 'editor');
+    reportVaultError(`${path} could not be saved; your version is in ${copy}`);
+    return true;
   } catch {
-    // Told when the editor was closed, and tried again.
-    return;
+    // Why was told when the editor closed.
+    return false;
   }
-  forget(left);
-  reportVaultError(`${path} could not be saved; your version is in ${copy}`);
 }

@@ -1,0 +1,7 @@
+/**
+ * Import it before `pageHost`: page and host then share one clock that stands still until the test moves it, with
+ * `vi.advanceTimersByTime`. Watch events come 50 ms after a change.
+ */
+import { vi } from 'vitest';
+
+vi.useFakeTimers();

@@ -1,0 +1,85 @@
+import { redo, undo } from '@codemirror/commands';
+import { host } from '../../../host/testing/pageHost';
+import { vaultStore } from '../../bridge/vaultStore';
+import { createEditor, type EditorHandle } from '../setup/createEditor';
+import type { SaveResult } from './AutosaveSession';
+import { autosaveSession, flushEditor, resumeEditor } from './autosave';
+import { openNewText, openText } from './openText';
+
+/** An editor of a file, for tests, with the least that every pane does around it. */
+export class TestPane {
+  /** Copies that the pane made of the disk's text. */
+  readonly copies: string[] = [];
+  readonly saved: string[] = [];
+  readonly dirty: boolean[] = [];
+  readonly #editor: EditorHandle;
+  /** The disk's text of a conflict, as long as there is no copy of it. */
+  #homeless: string | null = null;
+
+  constructor(readonly path: string) {
+    const opened = host.files.exists(path) ? openText(path) : openNewText(path);
+    this.#editor = createEditor({
+      doc: opened.text,
+      editable: true,
+      parent: document.body,
+      extensions: autosaveSession({
+        path,
+        opened,
+        onDirty: (dirty) => this.dirty.push(dirty),
+        onSaved: (hash) => this.saved.push(hash),
+        onConflict: (theirs) => this.#keep(theirs),
+      }),
+    });
+  }
+
+  get text(): string {
+    return this.#editor.view.state.sliceDoc();
+  }
+
+  /** As the keyboard would: in place of what stands between the two places. */
+  type(text: string, from = this.text.length, to = from): void {
+    this.#editor.view.dispatch({
+      changes: { from, to, insert: text },
+      selection: { anchor: from + text.length },
+      userEvent: text ? 'input.type' : 'delete',
+    });
+  }
+
+  undo(): boolean {
+    return undo(this.#editor.view);
+  }
+
+  redo(): boolean {
+    return redo(this.#editor.view);
+  }
+
+  leave(): void {
+    this.#editor.view.contentDOM.dispatchEvent(new FocusEvent('blur'));
+  }
+
+  save(): SaveResult {
+    return flushEditor(this.#editor.view);
+  }
+
+  /** The button of a conflict. The only other version isn't written over before there is a copy of it. */
+  keepMine(): void {
+    if (this.#homeless !== null) this.#keep(this.#homeless);
+    if (this.#homeless !== null) return;
+    resumeEditor(this.#editor.view);
+    flushEditor(this.#editor.view);
+  }
+
+  close(): void {
+    this.#editor.destroy();
+  }
+
+  #keep(theirs: string): void {
+    this.#homeless = theirs;
+    try {
+      this.copies.push(vaultStore().conflictSidecar(this.path, theirs, '', 'external'));
+      this.#homeless = null;
+    } catch {
+      // The banner stays.
+    }
+  }
+}
