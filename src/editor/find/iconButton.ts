@@ -1,0 +1,32 @@
+import { iconMarkup } from '../../shared/icons/iconSprite';
+
+/** A glyph as an element, for panels that are built by hand. */
+export function iconElement(name: string): Node {
+  const template = document.createElement('template');
+  template.innerHTML = iconMarkup(name);
+  return template.content;
+}
+
+/** Runs `action` when the button is pressed. The focus, and with it the on-screen keyboard, stays where it is. */
+export function actOnPress(button: HTMLButtonElement, action: () => void): void {
+  button.addEventListener('mousedown', (event) => {
+    event.preventDefault();
+    if (event.button === 0) action();
+  });
+  // Keys and screen readers press without a mouse.
+  button.addEventListener('click', (event) => {
+    if (event.detail === 0) action();
+  });
+}
+
+/** A button with nothing but a glyph, beside an editor. */
+export function makeIconButton(icon: string, title: string, action: () => void): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'orvu-btn mod-icon mod-ghost';
+  button.title = title;
+  button.ariaLabel = title;
+  button.append(iconElement(icon));
+  actOnPress(button, action);
+  return button;
+}
