@@ -3,7 +3,7 @@ import type { Vault } from '../vault';
 import { nameOf } from '../vaultPath';
 import { withCardValues } from './boardCards';
 import { findFrontmatter } from './frontmatterBlock';
-import { lastName, namesOf } from './linkTargets';
+import { linkKey } from './linkTargets';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
 import { withPropertyTexts } from './rewriteProperties';
@@ -19,10 +19,10 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
   for (const [path, { folder }] of vault.all(from)) if (!folder) moved.set(path, to + path.slice(from.length));
   if (!isShown(to) || !isShown(from)) return () => {};
 
-  const names = new Set([...moved].flat().flatMap(namesOf));
-  const files = index.mayLinkTo(names);
+  const keys = new Set([...moved].flat().map(linkKey));
+  const files = index.mayLinkTo(keys);
   const meanings = new Map<string, string | null>();
-  for (const name of files.flatMap(linkNames)) if (names.has(lastName(name))) meanings.set(name, index.find(name));
+  for (const name of files.flatMap(linkNames)) if (keys.has(linkKey(name))) meanings.set(name, index.find(name));
 
   return () => {
     const renamed = new Map<string, string>();

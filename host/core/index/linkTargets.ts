@@ -5,24 +5,22 @@ export class LinkTargets {
   private readonly byName = new Map<string, string[]>();
 
   add(path: string): void {
-    for (const name of namesOf(path)) {
-      const paths = this.byName.get(name);
-      if (!paths) this.byName.set(name, [path]);
-      else if (!paths.includes(path)) paths.push(path);
-    }
+    const name = linkKey(path);
+    const paths = this.byName.get(name);
+    if (!paths) this.byName.set(name, [path]);
+    else if (!paths.includes(path)) paths.push(path);
   }
 
   remove(path: string): void {
-    for (const name of namesOf(path)) {
-      const left = this.byName.get(name)?.filter((other) => other !== path) ?? [];
-      if (left.length > 0) this.byName.set(name, left);
-      else this.byName.delete(name);
-    }
+    const name = linkKey(path);
+    const left = this.byName.get(name)?.filter((other) => other !== path) ?? [];
+    if (left.length > 0) this.byName.set(name, left);
+    else this.byName.delete(name);
   }
 
   /** The files of exactly this name, in any folder. */
   named(name: string): string[] {
-    return (this.byName.get(plain(name)) ?? []).filter((path) => nameOf(path) === name).sort();
+    return (this.byName.get(linkKey(name)) ?? []).filter((path) => nameOf(path) === name).sort();
   }
 
   /**
@@ -30,34 +28,24 @@ export class LinkTargets {
    * file, in any case of its letters, and of several the one with the fewest folders, then the first by path.
    */
   find(text: string): string | null {
-    const paths = this.byName.get(lastName(text)) ?? [];
+    const paths = this.byName.get(linkKey(text)) ?? [];
     const whole = paths.find((path) => path === text) ?? paths.find((path) => path === `${text}.md`);
     if (whole !== undefined) return whole;
     const end = `/${plain(text)}`;
-    const matching = paths.filter((path) => wholeNames(path).some((name) => `/${name}`.endsWith(end)));
+    const matching = paths.filter((path) => `/${plain(path)}`.endsWith(end));
     return matching.reduce<string | null>((best, path) => (best === null || isNearer(path, best) ? path : best), null);
   }
 }
 
-/** The names by which links may call a file: its own, and a note's without extension. */
-export function namesOf(path: string): string[] {
-  return wholeNames(nameOf(path));
+/** What a link text and the paths that it may mean have in common: the last name, in one spelling. */
+export function linkKey(path: string): string {
+  return plain(nameOf(path));
 }
 
-/** The name that decides which files a link may mean; one of `namesOf` each of them. */
-export function lastName(text: string): string {
-  return plain(nameOf(text));
-}
-
-function wholeNames(path: string): string[] {
-  const name = plain(path);
-  const note = name.replace(/\.(?:md|markdown)$/, '');
-  return note === name ? [name] : [name, note];
-}
-
-/** Letters with accents may be written in two ways, and some disks change one into the other. */
-function plain(text: string): string {
-  return text.toLowerCase().normalize('NFC');
+/** Notes need no extension, and some disks change the way in which letters with accents are written. */
+function plain(path: string): string {
+  const lower = path.toLowerCase().normalize('NFC');
+  return lower.endsWith('.md') ? lower.slice(0, -3) : lower.endsWith('.markdown') ? lower.slice(0, -9) : lower;
 }
 
 function isNearer(path: string, other: string): boolean {

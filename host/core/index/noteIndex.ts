@@ -5,7 +5,7 @@ import { later } from '../later';
 import type { Vault } from '../vault';
 import { nameOf, takesPart } from '../vaultPath';
 import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
-import { LinkTargets, lastName, namesOf } from './linkTargets';
+import { LinkTargets, linkKey } from './linkTargets';
 import { linkName } from './wikilinks';
 
 /** A note or a board as the index knows it. */
@@ -29,7 +29,7 @@ export class NoteIndex {
   private readonly files = new Map<string, IndexedFile>();
   /** Notes and boards that are new or changed. */
   private readonly unread = new Set<string>();
-  /** Files by the last names of their links: whoever may link to a file stands under one of its names. */
+  /** Files by the keys of their links: whoever may link to a file stands under its key. */
   private readonly linking = new Map<string, Set<string>>();
   /** Of all notes, in order. Null after one came or went. */
   private notePaths: readonly string[] | null = null;
@@ -44,8 +44,8 @@ export class NoteIndex {
     const stat = this.vault.stat(path);
     if (!stat || stat.folder) return null;
     if (!hasContent(path)) return metaOf(path, stat, this.vault.hash(path), noFacts);
-    if (!isShown(path)) return readFile(this.vault, path)?.meta ?? null;
-    this.start();
+    // The first note that somebody opens needn't wait until the index has looked round.
+    if (!isShown(path) || !this.isStarted) return readFile(this.vault, path)?.meta ?? null;
     const known = this.files.get(path);
     const isKnown = known?.stat.size === stat.size && known.stat.changed === stat.changed;
     if (!isKnown && !this.unread.has(path)) this.vault.look([path]);
@@ -80,14 +80,14 @@ export class NoteIndex {
   /** The notes that link to a file, by path. */
   backlinks(path: string): string[] {
     const leadsHere = ({ target }: { readonly target: string }) => this.find(linkName(target)) === path;
-    const files = this.mayLinkTo(namesOf(path)).filter(({ meta }) => isNote(meta.path) && meta.links.some(leadsHere));
+    const files = this.mayLinkTo([linkKey(path)]).filter(({ meta }) => isNote(meta.path) && meta.links.some(leadsHere));
     return files.map(({ meta }) => meta.path).sort();
   }
 
-  /** Notes and boards with a link, or a path in their properties, that ends in one of the names. */
-  mayLinkTo(names: Iterable<string>): IndexedFile[] {
+  /** Notes and boards with a link, or something else that may be a path, of one of these keys. */
+  mayLinkTo(keys: Iterable<string>): IndexedFile[] {
     this.readAll();
-    const paths = new Set(Array.from(names, (name) => [...(this.linking.get(name) ?? [])]).flat());
+    const paths = new Set(Array.from(keys, (key) => [...(this.linking.get(key) ?? [])]).flat());
     return [...paths].flatMap((path) => this.files.get(path) ?? []);
   }
 
@@ -149,19 +149,19 @@ export class NoteIndex {
     }
     if (!this.files.has(path)) this.notePaths = null;
     this.files.set(path, file);
-    for (const name of linkedNames(file)) {
-      const others = this.linking.get(name);
+    for (const key of linkKeys(file)) {
+      const others = this.linking.get(key);
       if (others) others.add(path);
-      else this.linking.set(name, new Set([path]));
+      else this.linking.set(key, new Set([path]));
     }
   }
 
   private unlink(path: string): void {
     const file = this.files.get(path);
-    for (const name of file ? linkedNames(file) : []) {
-      const others = this.linking.get(name);
+    for (const key of file ? linkKeys(file) : []) {
+      const others = this.linking.get(key);
       others?.delete(path);
-      if (others?.size === 0) this.linking.delete(name);
+      if (others?.size === 0) this.linking.delete(key);
     }
   }
 }
@@ -170,8 +170,8 @@ function othersTurn(): Promise<void> {
   return new Promise((resolve) => later(0, resolve));
 }
 
-function linkedNames({ meta, facts }: IndexedFile): string[] {
-  return [...meta.links.map(({ target }) => lastName(linkName(target))), ...facts.paths.map(lastName)];
+function linkKeys({ meta, facts }: IndexedFile): string[] {
+  return [...meta.links.map(({ target }) => linkKey(linkName(target))), ...facts.paths.map(linkKey)];
 }
 
 /** Null when the file is gone. */
