@@ -1,6 +1,6 @@
 import { LanguageDescription } from '@codemirror/language';
 import { EditorState, type Extension } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
+import { EditorView, logException } from '@codemirror/view';
 import { baseExtensions } from './baseExtensions';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
 import { markdownLanguage } from './markdownLanguage';
@@ -31,26 +31,34 @@ export function editableExtensions(editable: boolean): Extension {
 /** Makes a text editor: every one of the app comes from here. */
 export function createEditor(options: EditorOptions): EditorHandle {
   const { doc, editable, language = markdownLanguage, extensions = [], parent } = options;
-  const later = language instanceof LanguageDescription ? language : null;
   const view = new EditorView({
     parent,
     state: EditorState.create({
       doc,
       extensions: [
         baseExtensions(),
-        languageCompartment.of(language instanceof LanguageDescription ? (language.support ?? []) : (language ?? [])),
+        languageCompartment.of(language instanceof LanguageDescription ? withoutColours : (language ?? [])),
         editableCompartment.of(editableExtensions(editable)),
         extensionsCompartment.of(extensions),
       ],
     }),
   });
-  if (later && !later.support) void colourWhenLoaded(view, later);
+  if (language instanceof LanguageDescription) void colour(view, language);
   return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
 }
 
-async function colourWhenLoaded(view: EditorView, language: LanguageDescription): Promise<void> {
-  const support = await language.load();
-  view.dispatch({ effects: languageCompartment.reconfigure(support) });
+/** What `languageCompartment` holds while the grammar of a code file is fetched. */
+const withoutColours: Extension = [];
+
+/** Nobody waits for colours: the text can be edited at once, and stays as it is where its grammar can't be fetched. */
+async function colour(view: EditorView, language: LanguageDescription): Promise<void> {
+  try {
+    const support = language.support ?? (await language.load());
+    if (languageCompartment.get(view.state) !== withoutColours) return;
+    view.dispatch({ effects: languageCompartment.reconfigure(support) });
+  } catch (error) {
+    logException(view.state, error, `the grammar of ${language.name}`);
+  }
 }
 
 function setDoc(view: EditorView, text: string): void {

@@ -20,6 +20,7 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from '@codemirror/view';
+import { visibleLines } from './visibleLines';
 
 /*
  * A text keeps what its file has and nobody sees: the "\r" of Windows line ends and a byte-order mark. They stand in the
@@ -35,14 +36,8 @@ const splitsLineEnd = (doc: Text, position: number) => doc.sliceString(position 
 
 const hiddenReturn = Decoration.replace({});
 
-function hiddenReturns({ state: { doc }, visibleRanges }: EditorView): DecorationSet {
-  const ends: number[] = [];
-  for (const { from, to } of visibleRanges) {
-    for (let line = doc.lineAt(from); ; line = doc.line(line.number + 1)) {
-      if (line.to <= to && line.length > 0 && endsWithReturn(doc, line.to)) ends.push(line.to);
-      if (line.to >= to) break;
-    }
-  }
+function hiddenReturns(view: EditorView): DecorationSet {
+  const ends = [...visibleLines(view)].filter(({ text }) => text.endsWith('\r')).map(({ to }) => to);
   return Decoration.set(ends.map((end) => hiddenReturn.range(end - 1, end)));
 }
 

@@ -12,6 +12,7 @@ import { keymap } from '@codemirror/view';
 import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { noteParser } from '../dialect/noteParser';
+import { noteLines } from './noteLines';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -36,4 +37,5 @@ const parser = noteParser.configure([
 export const markdownLanguage = new LanguageSupport(new Language(data, parser, [], 'markdown'), [
   Prec.high(keymap.of([...markdownKeymap])),
   pasteURLAsLink,
+  noteLines,
 ]);
