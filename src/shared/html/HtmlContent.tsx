@@ -1,0 +1,27 @@
+import type { HTMLAttributes } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import type { CleanHtml } from './cleanHtml';
+
+interface HtmlContentProps extends HTMLAttributes<HTMLDivElement> {
+  readonly html: CleanHtml;
+}
+
+/** A `div` that shows cleaned HTML. It is drawn anew only when the HTML changes. */
+export function HtmlContent({ html, ...attributes }: HtmlContentProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (element.current) showHtml(element.current, html);
+  }, [html]);
+  return <div {...attributes} ref={element} />;
+}
+
+/** Puts cleaned HTML into an element that no component draws, such as a widget of the editor. */
+export function showHtml(element: HTMLElement, html: CleanHtml): void {
+  element.innerHTML = html;
+  element.addEventListener('submit', keepPage);
+}
+
+/** A form in a note sends by script or not at all: the browser's own way would replace the app. */
+function keepPage(event: Event): void {
+  event.preventDefault();
+}
