@@ -27,6 +27,7 @@ export default defineConfig({
       { chunkFileNames: 'chunks/[name]-[hash].js' },
       { copyPublicDir: true },
     ),
+    // In chunks: a first flowchart needs a sixth of the renderer, and is drawn sooner than from one file.
     diagram: part({ diagram: 'src/diagram/entry.ts' }, { chunkFileNames: 'diagram/[name]-[hash].js' }),
     styles: part({
       tokens: 'src/design/tokens.css',

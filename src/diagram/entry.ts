@@ -1,0 +1,27 @@
+import type { DiagramRequest, DiagramResult } from './messages';
+import { renderBothThemes } from './renderBothThemes';
+
+// The script of the diagram frame: messages are all that goes in and out.
+window.addEventListener('message', ({ data, source, origin }: MessageEvent<unknown>) => {
+  if (!source || !isRequest(data)) return;
+  const targetOrigin = origin && origin !== 'null' ? origin : '*';
+  void answer(data).then((result) => source.postMessage(result, { targetOrigin }));
+});
+
+function isRequest(data: unknown): data is DiagramRequest {
+  const { orvu, id, source } = Object(data);
+  return orvu === 'diagram-request' && typeof id === 'number' && typeof source === 'string';
+}
+
+async function answer({ id, source }: DiagramRequest): Promise<DiagramResult> {
+  try {
+    return { orvu: 'diagram-result', id, ok: true, ...(await renderBothThemes(source)) };
+  } catch (error) {
+    return { orvu: 'diagram-result', id, ok: false, message: diagramErrorText(error) };
+  }
+}
+
+function diagramErrorText(failure: unknown): string {
+  const { message } = Object(failure);
+  return typeof message === 'string' && message ? message : String(failure);
+}
