@@ -1,0 +1,29 @@
+import { beforeAll, expect, test } from 'vitest';
+import { host } from '../../host/testing/pageHost';
+import { hostHtml, rewriteAssetLinks } from './hostHtml';
+import { setVaultSettings } from './vaultSettings';
+
+beforeAll(() => setVaultSettings(host.initOptions()));
+
+test.each([
+  [
+    'of a picture become addresses',
+    '<img src="orvu://asset/a/plan%20%232.png">',
+    '<img src="http://assets.test/vault/a/plan%20%232.png">',
+  ],
+  [
+    'may have a name with "&" and stand behind a ">"',
+    '<a title="a > b" href="orvu://asset/Tom%20&amp;%20Mira.pdf">',
+    '<a title="a > b" href="http://assets.test/vault/Tom%20%26%20Mira.pdf">',
+  ],
+  ['with a stray "%" stay', '<img src="orvu://asset/100%.png">', '<img src="orvu://asset/100%.png">'],
+  ['that a note only writes about stay', '<p>src="orvu://asset/a.png"</p>', '<p>src="orvu://asset/a.png"</p>'],
+  ['are no links to notes', '<a href="orvu://note/Tea.md">', '<a href="orvu://note/Tea.md">'],
+])('links to files %s', (_, rendered, expected) => {
+  expect(rewriteAssetLinks(rendered)).toBe(expected);
+});
+
+test('nothing in a rendered note runs', () => {
+  const html = hostHtml('<p onclick="x()">Tea<script>x()</script><img src="orvu://asset/tea.png" onerror="x()"></p>');
+  expect(html).toBe('<p>Tea<img src="http://assets.test/vault/tea.png"></p>');
+});

@@ -1,0 +1,40 @@
+import { beforeAll, expect, test } from 'vitest';
+import { host } from '../../../host/testing/pageHost';
+import { loadVault } from '../../bridge/vaultChanges';
+import { setVaultSettings } from '../../bridge/vaultSettings';
+import { deliverWatchEvents } from '../../bridge/vaultStore';
+import { filePathSet } from '../../bridge/vaultTree';
+import { resolveLinkTarget } from './linkTargets';
+import { renderedNoteHtml, startRenderedNotes } from './renderedNotes';
+import { tagNames } from './tagNames';
+
+beforeAll(async () => {
+  setVaultSettings(host.initOptions());
+  host.onPush('applyWatchEvents', (events) => deliverWatchEvents(JSON.stringify(events)));
+  startRenderedNotes();
+  await loadVault();
+});
+
+const callsOf = (method: string) => host.calls.filter((call) => call.method === method).length;
+
+test('a link is looked up once, and again when the vault has changed', async () => {
+  expect(resolveLinkTarget('[[Tea]]')).toBeNull();
+  expect(resolveLinkTarget(' Tea#Green | my tea')).toBeNull();
+  expect(resolveLinkTarget('[[#Green]]')).toBeNull();
+  expect(callsOf('resolveTarget')).toBe(1);
+  host.files.write('Drinks/Tea.md', '#hot');
+  await expect.poll(() => resolveLinkTarget('[[Tea]]')).toBe('Drinks/Tea.md');
+  expect(tagNames()).toEqual(['hot']);
+});
+
+test('an edited note is rendered again, the others are kept', async () => {
+  host.files.write('A.md', 'a');
+  host.files.write('B.md', 'b');
+  host.answer('render', (path: string) => `<article class="orvu-note"><p>${host.files.read(path)}</p></article>`);
+  await expect.poll(() => filePathSet.value.has('B.md')).toBe(true);
+  expect([renderedNoteHtml('A.md'), renderedNoteHtml('B.md')]).toEqual(['<p>a</p>', '<p>b</p>']);
+  host.files.write('A.md', 'new');
+  await expect.poll(() => renderedNoteHtml('A.md')).toBe('<p>new</p>');
+  expect(renderedNoteHtml('B.md')).toBe('<p>b</p>');
+  expect(callsOf('render')).toBe(3);
+});
