@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { appLocked, startAppLock } from './appLock';
 import { spaceInvite, webLinkCreate } from './desktopOnly';
 import { appLockChannels, ipcRenderer } from './ipcRenderer';
 import { pathModule } from './pathModule';
@@ -10,6 +11,19 @@ test('the channel between windows is silent, unlocked, and fails by name for the
   expect(() => ipcRenderer.send('user-state-written')).not.toThrow();
   expect(() => ipcRenderer.send('other')).toThrow('ipcRenderer.send(other) is unavailable on mobile');
   expect(() => ipcRenderer.invoke).toThrow('ipcRenderer.invoke is unavailable on mobile');
+});
+
+test('keys get no further than the lock screen', () => {
+  const reached: string[] = [];
+  startAppLock();
+  addEventListener('keydown', ({ key }) => reached.push(key));
+  const press = (key: string) => document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+  press('a');
+  appLocked.value = true;
+  press('b');
+  appLocked.value = false;
+  press('c');
+  expect(reached).toEqual(['a', 'c']);
 });
 
 test('what only the desktop can do fails as its callers expect', async () => {
