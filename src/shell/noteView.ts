@@ -1,8 +1,7 @@
-import { EditorView } from '@codemirror/view';
 import { noteMeta } from '../bridge/indexLookups';
 import { currentNoteEditor } from '../editor/currentEditor';
+import { revealOffset } from '../editor/noteEditor/revealOffset';
 import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
-import { byteOffsetToIndex } from '../shared/text/byteOffsets';
 
 /** How the open note can be found again, as a text for `mount`; "null" without a note. */
 export function viewState(): string {
@@ -19,8 +18,6 @@ export function revealHeading(slug: string): boolean {
   const note = currentNoteEditor.peek();
   const heading = note && noteMeta(note.path)?.headings.find((entry) => entry.slug === slug);
   if (!heading) return false;
-  const { view } = note.handle;
-  const start = byteOffsetToIndex(view.state.doc.toString(), heading.b_start);
-  view.dispatch({ selection: { anchor: start }, effects: EditorView.scrollIntoView(start, { y: 'start' }) });
+  revealOffset(note.handle.view, heading.b_start, 'start');
   return true;
 }

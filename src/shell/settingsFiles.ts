@@ -4,6 +4,7 @@ import { onVaultChanges } from '../bridge/vaultChanges';
 import { currentUserId } from '../bridge/vaultSettings';
 import { reloadChangedPreferences } from '../state/settings/preferences';
 import { reloadUserState } from '../state/userState';
+import { invalidateSchema } from '../state/vault/revisions';
 
 interface SettingsFile {
   readonly paths: (userId: string) => readonly string[];
@@ -17,6 +18,7 @@ const settingsFiles: readonly SettingsFile[] = [
     reload: reloadChangedPreferences,
   },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
+  { paths: () => ['.orvu/properties.yaml'], reload: invalidateSchema },
 ];
 
 function configFileWatcher(events: readonly WatchEvent[]): void {

@@ -10,8 +10,10 @@ import './main';
 const file = { path: 'Notes/Tea.md', surface: 'markdown', editable: true };
 const overlays = () => host.events.all.filter(({ name }) => name === 'overlay').map(({ payload }) => payload);
 
-test('before init members fail by name, pushes and overrides are taken', () => {
+test('before init members fail by name or answer that nothing is open, pushes and overrides are taken', () => {
   expect(() => orvuContent.mount(file)).toThrow('orvuContent.mount: init has not run');
+  expect(() => orvuContent.command('undo')).toThrow('orvuContent.command: init has not run');
+  expect([orvuContent.flush(), orvuContent.viewState()]).toEqual(['{"status":"detached"}', 'null']);
   expect(() => orvuContent.applyWatchEvents('not even JSON')).not.toThrow();
   orvuContent.setDeviceOverrides('{"treeSort":"modified"}');
 });

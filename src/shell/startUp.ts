@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals';
 import { h, render } from 'preact';
+import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
@@ -20,6 +21,7 @@ import { startTouchEvents } from './touchOwned';
 
 /** All that runs at the start, in order. Nothing of it ends before the page does. */
 const startFunctions: readonly (() => void)[] = [
+  startAppLock,
   startIcons,
   startPreferences,
   startThumbnails,

@@ -74,6 +74,11 @@ export const activeDocumentPath = computed(() => {
   return leaf?.kind === 'folder' ? folderNotePath(leaf.target ?? '') : activeNotePath.value;
 });
 
+/** Where a leaf is shown, and so where its links come from. */
+export function paneOfLeaf(leafId: string): string | null {
+  return panes.value.find((pane) => pane.leafIds.includes(leafId))?.id ?? null;
+}
+
 /** Opens a leaf in place of the present one; null leaves nothing open. */
 export function setSingleLeaf(leaf: Leaf | null): void {
   batch(() => {

@@ -13,7 +13,7 @@ interface ConflictBannerProps {
 /** Tells that a file was changed in the same places elsewhere, and lets the user decide. */
 export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerProps) {
   return (
-    <div class="orvu-toast mod-warning" role="status">
+    <div class="orvu-toast mod-warning orvu-conflict" role="status">
       <Icon name="triangle-alert" />
       <div>
         <p class="orvu-toast-title">Saved elsewhere while you were editing</p>

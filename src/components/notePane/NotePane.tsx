@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useCallback, useMemo, useRef } from 'preact/hooks';
+import { useCallback, useRef } from 'preact/hooks';
 import { leaves } from '../../state/leaves';
 import { noteWidth } from './noteWidth';
 import { openNoteEditor } from './openNoteEditor';
@@ -34,7 +34,6 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
     });
   }, [leafId, path, isFolderPage, initialView]);
   const { failure, retry } = useTextEditor(path, open);
-  const width = useMemo(() => noteWidth(path), [path]);
 
   return (
     <div class="orvu-leaf">
@@ -45,7 +44,7 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
         data-orvu-mode={leaves.value.get(leafId)?.mode ?? 'live'}
         data-cover="false"
       >
-        <article class="orvu-note" data-width={width.value}>
+        <article class="orvu-note" data-width={noteWidth.value}>
           {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
           <div ref={body} class="orvu-note-body" />
           {below}

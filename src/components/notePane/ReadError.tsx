@@ -19,18 +19,30 @@ export function ReadError({ failure, inNote = false, onRetry }: ReadErrorProps) 
       />
     );
   }
+  const reason = <FailureText failure={failure} />;
   const again = (
     <button type="button" class="orvu-btn" onClick={onRetry}>
       Try again
     </button>
   );
   if (!inNote) {
-    return <NoticeBlock icon="triangle-alert" title="Could not open this file" body={failure} actions={again} />;
+    return <NoticeBlock icon="triangle-alert" title="Could not open this file" body={reason} actions={again} />;
   }
   return (
     <div class="orvu-note-failure">
-      <p class="orvu-props-diag">{failure}</p>
+      <p class="orvu-props-diag">{reason}</p>
       {again}
     </div>
+  );
+}
+
+/** The host's text begins with its kind, which programs go by and people need not read. */
+function FailureText({ failure }: { readonly failure: string }) {
+  const [kind = ''] = /^ORVU_[A-Z_]+: /.exec(failure) ?? [];
+  return (
+    <span class="orvu-failure">
+      <span hidden>{kind}</span>
+      {failure.slice(kind.length)}
+    </span>
   );
 }

@@ -1,6 +1,8 @@
-import { computed, type ReadonlySignal } from '@preact/signals';
+import { computed } from '@preact/signals';
 import { readMeta } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
+import { savedTextOf } from '../../editor/autosave/autosave';
+import { currentNoteEditor } from '../../editor/currentEditor';
 import { isOneOf } from '../../shared/recordRules';
 import { preferences } from '../../state/settings/preferences';
 import { schemaRevision } from '../../state/vault/revisions';
@@ -16,11 +18,13 @@ export function frontmatterWidth(meta: NoteMeta | null): PageWidth | null {
   return value?.t === 'text' && isOneOf(widths, value.v) ? value.v : null;
 }
 
-/** The width of a note's page: its own, else what the user prefers. Follows both. */
-export function noteWidth(path: string): ReadonlySignal<PageWidth> {
-  const own = computed(() => {
-    schemaRevision.value;
-    return frontmatterWidth(readMeta(path));
-  });
-  return computed(() => own.value ?? preferences.value.readingWidth);
-}
+const ownWidth = computed(() => {
+  schemaRevision.value;
+  const note = currentNoteEditor.value;
+  // Hardly a note asks, and the host takes longer to say so than it takes to look.
+  const mayAsk = note && savedTextOf(note.handle.view)?.includes('orvu_width');
+  return mayAsk ? frontmatterWidth(readMeta(note.path)) : null;
+});
+
+/** The width of the open note's page: its own, else what the user prefers. Follows both. */
+export const noteWidth = computed((): PageWidth => ownWidth.value ?? preferences.value.readingWidth);

@@ -11,6 +11,7 @@ import { type OpenedText, openNewText, openText } from '../../editor/autosave/op
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
 import { keepTheirs } from '../../editor/keepMine';
 import { noteExtensions, typingAttributes } from '../../editor/noteEditor/noteExtensions';
+import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { createEditor, editableExtensions } from '../../editor/setup/createEditor';
@@ -76,6 +77,7 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
   ];
   const memory = readScrollMemory(initialView);
   if (memory) endings.push(restoreScrollPosition(view, scroller, memory));
+  revealPendingOffset(path, view);
 
   return () => {
     for (const end of endings) end();
@@ -85,7 +87,12 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
 }
 
 function openFolderNote(path: string): OpenedText {
-  return vaultStore().exists(path) ? openText(path) : openNewText(path);
+  try {
+    return openText(path);
+  } catch (error) {
+    if (vaultStore().exists(path)) throw error;
+    return openNewText(path);
+  }
 }
 
 /** Applies a value now and whenever it has changed. An editor can't be changed while it is telling of a change itself. */

@@ -1,0 +1,84 @@
+import { render } from 'preact';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { host } from '../../host/testing/pageHost';
+import { CodeView } from '../components/code/CodeView';
+import { activeLeaf, setLeafTarget } from '../state/leaves';
+import { orvuContent } from './orvuContent';
+import { requirePageElement } from './pageElement';
+import { openText, startPage, textbox, typeAtStart } from './testPage';
+
+beforeAll(startPage);
+beforeEach(() => host.reset());
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test.each([
+  ['app.json', 'code', 'JSON'],
+  ['notes.log', 'code', 'LOG'],
+  ['Open tasks.table', 'base', 'TABLE'],
+])('%s opens as text and is saved', async (path, surface, language) => {
+  host.files.write(path, '{}');
+  await openText(path, surface);
+  await expect.element(page.getByText(language, { exact: true })).toBeVisible();
+  const written = host.written(path);
+  await typeAtStart('// ');
+  await expect.element(page.getByRole('status', { name: 'Unsaved changes' })).toBeVisible();
+  expect(await written).toBe('// {}');
+  await expect.element(page.getByRole('status', { name: 'Unsaved changes' })).not.toBeInTheDocument();
+});
+
+async function openWithConflict(path: string): Promise<void> {
+  host.files.write(path, '{}');
+  await openText(path, 'code');
+  await typeAtStart('1');
+  host.files.write(path, '[]');
+  await expect.element(page.getByText('Saved elsewhere while you were editing')).toBeVisible();
+}
+
+test('of two versions one is in the file and one in a copy, until the user decides', async () => {
+  await openWithConflict('a.json');
+  const navigated = host.events.next('navigate');
+  const copy = page.getByRole('button', { name: /^a\.conflict-/ });
+  expect(host.files.read(copy.element().textContent ?? '')).toBe('[]');
+  await copy.click();
+  expect(await navigated).toMatchObject({ target: expect.stringMatching(/^a\.conflict-.*json$/), kind: 'note' });
+
+  await openWithConflict('b.json');
+  await press('Keep mine');
+  expect(host.files.read('b.json')).toBe('1{}');
+  await expect.element(page.getByText('Saved elsewhere while you were editing')).not.toBeInTheDocument();
+});
+
+test('a version that can be kept nowhere is not written over', async () => {
+  host.fail('conflictSidecar', 'The disk is full', 9);
+  await openWithConflict('c.json');
+  await expect.element(page.getByText(/no copy of the other version yet \(The disk is full\)/)).toBeVisible();
+  await press('Keep mine');
+  expect(host.files.read('c.json')).toBe('[]');
+  host.reset();
+  await press('Keep mine');
+  expect(host.files.read('c.json')).toBe('1{}');
+  const [copied] = host.calls.filter(({ method }) => method === 'conflictSidecar');
+  expect(copied?.args.slice(0, 2)).toEqual(['c.json', '[]']);
+});
+
+test('an editor outlives its pane while its leaf is open, and is saved when the leaf shows another file', async () => {
+  host.files.write('a.css', 'a {}');
+  host.files.write('b.css', 'b {}');
+  await openText('a.css', 'code');
+  await typeAtStart('x');
+  const surface = requirePageElement('surface');
+  const leafId = activeLeaf.value?.id ?? '';
+  render(null, surface);
+  const show = (path: string) => render(<CodeView path={path} mountId={leafId} shown focusable={false} />, surface);
+  show('a.css');
+  expect(orvuContent.command('undo')).toBe(true);
+  await expect.element(textbox()).toHaveTextContent(/^a \{\}$/);
+
+  await typeAtStart('y');
+  setLeafTarget(leafId, 'b.css');
+  show('b.css');
+  expect(host.files.read('a.css')).toBe('ya {}');
+  await expect.element(textbox()).toHaveTextContent(/^b \{\}$/);
+});

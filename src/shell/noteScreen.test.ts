@@ -1,0 +1,179 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../../host/testing/pageHost';
+import { windowOwners } from '../bridge/desktop/windowInfo';
+import { vaultFiles } from '../bridge/vaultTree';
+import { pendingRevealOffsets } from '../editor/noteEditor/revealOffset';
+import { patchPreferences } from '../state/settings/preferences';
+import { orvuContent } from './orvuContent';
+import { openText, startPage, textbox, typeAtStart } from './testPage';
+
+beforeAll(startPage);
+beforeEach(() => host.reset());
+
+const events = (name: string) => host.events.all.filter((event) => event.name === name).map(({ payload }) => payload);
+const longNote = Array.from({ length: 400 }, (_, line) => `Line ${line} ${'has many words '.repeat(line % 7)}`).join(
+  '\n',
+);
+
+test('what is typed into a note is in its file a moment later, and the host hears of it', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  const written = host.written('Tea.md');
+  await typeAtStart('Very ');
+  expect(await written).toBe('Very Green');
+  expect(events('dirty')).toEqual([
+    { path: 'Tea.md', dirty: true },
+    { path: 'Tea.md', dirty: false },
+  ]);
+  expect(events('saved')).toMatchObject([{ path: 'Tea.md' }]);
+});
+
+test('opening another note saves the one before at once', async () => {
+  host.files.write('Tea.md', 'Green');
+  host.files.write('Coffee.md', 'Black');
+  await openText('Tea.md');
+  await typeAtStart('Very ');
+  orvuContent.mount({ path: 'Coffee.md', surface: 'markdown', editable: true });
+  expect(host.files.read('Tea.md')).toBe('Very Green');
+  await expect.element(textbox()).toHaveTextContent('Black');
+});
+
+test('reading and writing share text, selection and what can be undone', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  await typeAtStart('Very ');
+  orvuContent.setEditable(false);
+  await expect.element(textbox()).toHaveAttribute('contenteditable', 'false');
+  expect(orvuContent.command('undo')).toBe(false);
+  orvuContent.setEditable(true);
+  await expect.element(textbox()).toHaveAttribute('contenteditable', 'true');
+  expect(JSON.parse(orvuContent.viewState())).toMatchObject({ anchor: 5, head: 5 });
+  expect(orvuContent.command('undo')).toBe(true);
+  await expect.element(textbox()).toHaveTextContent(/^Green$/);
+});
+
+test('a note is found again where it was left, however often', async () => {
+  host.files.write('Long.md', longNote);
+  await openText('Long.md');
+  const scroller = () => document.querySelector('.orvu-note-scroll') ?? document.body;
+  await expect.poll(() => scroller().scrollHeight).toBeGreaterThan(5000);
+  scroller().scrollTop = 4321;
+  await expect.element(page.getByText(/^Line 120 /)).toBeInTheDocument();
+  const left = orvuContent.viewState();
+  expect(JSON.parse(left).topPos).toBeGreaterThan(0);
+
+  let view = left;
+  for (let times = 0; times < 3; times++) {
+    await openText('Long.md', 'markdown', view);
+    await expect.poll(() => JSON.parse(orvuContent.viewState()).topPos).toBe(JSON.parse(left).topPos);
+    view = orvuContent.viewState();
+  }
+  expect(JSON.parse(view).topOffset).toBeCloseTo(JSON.parse(left).topOffset, 0);
+});
+
+test('a conflict leaves both versions, and "Keep mine" puts the own one over the file', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  const told = host.events.next('conflict');
+  await typeAtStart('Very ');
+  host.files.write('Tea.md', 'Black');
+  expect(await told).toMatchObject({ path: 'Tea.md' });
+  const [{ sidecar }] = events('conflict') as [{ sidecar: string }];
+  expect(host.files.read(sidecar)).toBe('Black');
+  expect(host.files.read('Tea.md')).toBe('Black');
+  orvuContent.resume();
+  expect(host.files.read('Tea.md')).toBe('Very Green');
+});
+
+test('"Keep mine" leaves the file alone while the other version can be kept nowhere', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  host.fail('conflictSidecar', 'The disk is full', 9);
+  await typeAtStart('Very ');
+  host.files.write('Tea.md', 'Black');
+  await expect.poll(() => events('error')).toContainEqual({ message: 'The disk is full' });
+  orvuContent.resume();
+  expect(host.files.read('Tea.md')).toBe('Black');
+  host.reset();
+  orvuContent.resume();
+  expect(host.files.read('Tea.md')).toBe('Very Green');
+});
+
+test.each([
+  ['is no text', new Uint8Array([0xff, 0xfe, 0x41]), 'Not a text file'],
+  ['is gone', null, 'there is no Odd.md'],
+])('a note that %s says so, and opens when it has become one', async (_, bytes, notice) => {
+  if (bytes) host.files.write('Odd.md', bytes);
+  else if (host.files.exists('Odd.md')) host.files.remove('Odd.md');
+  orvuContent.mount({ path: 'Odd.md', surface: 'markdown', editable: true });
+  await expect.element(page.getByText(notice)).toBeVisible();
+  expect(orvuContent.flush()).toBe('{"status":"detached"}');
+  expect(orvuContent.command('find')).toBe(false);
+  host.files.write('Odd.md', 'Even');
+  await expect.element(textbox()).toHaveTextContent('Even');
+  expect(page.getByText(notice).query()).toBeNull();
+});
+
+test('the first words on the page of a folder make its note', async () => {
+  host.files.write('Trips/Lake.md', '');
+  await openText('Trips', 'folder');
+  const written = host.written('Trips/Trips.md');
+  await userEvent.click(textbox());
+  await userEvent.keyboard('Where to?');
+  expect(await written).toBe('Where to?');
+  await expect.poll(() => vaultFiles.value.map(({ path }) => path)).toContain('Trips/Trips.md');
+});
+
+test('a heading is found behind letters of several bytes', async () => {
+  host.files.write('Tea.md', `# Tèé 🍵\n\n${longNote}\n\n## Café\n${longNote}`);
+  await openText('Tea.md');
+  expect(orvuContent.revealHeading('milk')).toBe(false);
+  expect(orvuContent.revealHeading('café')).toBe(true);
+  const heading = page.getByText('## Café');
+  await expect.poll(() => Math.abs(heading.element().getBoundingClientRect().top)).toBeLessThan(30);
+  document.querySelector<HTMLElement>('.cm-content')?.focus();
+  await userEvent.keyboard('Our ');
+  expect(JSON.parse(orvuContent.flush())).toMatchObject({ status: 'saved' });
+  expect(host.files.read('Tea.md')).toContain('\nOur ## Café');
+});
+
+test('a note opens at the place that it was opened for', async () => {
+  host.files.write('Tea.md', `Tèa\n${longNote}\nThe end\n${longNote}`);
+  pendingRevealOffsets.set('Tea.md', 5 + longNote.length + 1);
+  await openText('Tea.md');
+  await expect.element(page.getByText('The end')).toBeInViewport();
+  await userEvent.keyboard('And this is ');
+  orvuContent.flush();
+  expect(host.files.read('Tea.md')).toContain('\nAnd this is The end\n');
+});
+
+test('a note that another window has open can only be read', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  windowOwners.value = new Map([['Tea.md', 1]]);
+  await expect.element(textbox()).toHaveAttribute('contenteditable', 'false');
+  windowOwners.value = new Map();
+  await expect.element(textbox()).toHaveAttribute('contenteditable', 'true');
+});
+
+test('settings are written when the host saves, and when the page is left', () => {
+  const stored = () => JSON.parse(host.files.read('.orvu/users/local/preferences.json'));
+  orvuContent.mount({ path: 'inbox', surface: 'tasks', editable: false });
+  patchPreferences({ slashMenu: false });
+  expect(orvuContent.flush()).toBe('{"status":"detached"}');
+  expect(stored().slashMenu).toBe(false);
+  patchPreferences({ slashMenu: true });
+  dispatchEvent(new PageTransitionEvent('pagehide'));
+  expect(stored().slashMenu).toBe(true);
+});
+
+test('a note runs as wide as it asks to, else as the user likes', async () => {
+  const width = () => document.querySelector('.orvu-note')?.getAttribute('data-width');
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  patchPreferences({ readingWidth: 'full' });
+  await expect.poll(width).toBe('full');
+  host.files.write('Tea.md', '---\norvu_width: wide\n---\nGreen');
+  await expect.poll(width).toBe('wide');
+});
