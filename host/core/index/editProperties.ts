@@ -99,7 +99,7 @@ function withValue(yaml: string, place: Place, value: NewValue, lineBreak: strin
   return yaml.slice(0, from) + source + (yaml[to - 1] === '\n' ? lineBreak : '') + yaml.slice(to);
 }
 
-/** Changes a list with a line for each item: the lines of items that stay are kept, and so are comments between them. */
+/** Changes a list with a line for each item. The lines of items that stay are kept, and comments between them. */
 function withItems(yaml: string, list: YAMLSeq.Parsed, values: readonly string[], lineBreak: string): string {
   const first = lineStart(yaml, list.range[0]);
   const indent = yaml.slice(first, list.range[0]);

@@ -22,6 +22,9 @@ interface NoteLink {
   readonly to: number;
 }
 
+/** Nobody finds a way through more of them, and each takes its time. */
+const mostHeadings = 10_000;
+
 const { tag, blockId, embed, wikilinkTarget } = markdownNodeNames;
 const headingLevels: ReadonlyMap<string, number> = new Map([
   ...[1, 2, 3, 4, 5, 6].map((level) => [`ATXHeading${level}`, level] as const),
@@ -45,7 +48,7 @@ export function readNoteText(text: string): NoteText {
       else if (name === 'TaskMarker') found.tasks.push(text[from + 1] !== ' ');
       else if (name === wikilinkTarget) {
         found.links.push({ target: text.slice(from, to), embed: node.node.parent?.name === embed, from, to });
-      } else if (level && node.node.parent?.name === 'Document') {
+      } else if (level && node.node.parent?.name === 'Document' && found.headings.length < mostHeadings) {
         found.headings.push({ level, text: headingText(text.slice(from, to)), from });
       }
     },

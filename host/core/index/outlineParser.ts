@@ -7,9 +7,9 @@ const worthReading = /[#^]|\[\[/;
 const plainRun = /[^\\`<*_[\]!&~$=^#]+/y;
 const mayHoldAddress = /:\/\/|www\.|@|mailto:|xmpp:/;
 
-/** What a note may cost to read, in steps: a crafted one would hold up everyone for minutes. */
-const mostSteps = 1_000_000_000;
-const mostNestedMarks = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])){200}/m;
+/** What the paragraphs of a note may cost. Only crafted ones cost more, and would hold everyone up for hours. */
+const mostSteps = 200_000_000;
+const tooManyMarks = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])){200}/m;
 let stepsLeft = 0;
 
 /**
@@ -21,9 +21,9 @@ const outlineParser = noteParser.configure({
   remove: ['Emphasis', 'Strikethrough', 'HardBreak', 'Entity'],
 });
 
-/** Null for a text that nobody wrote by hand and that would take too long. */
+/** Null for lists and quotes that are nested without end. Paragraphs that would cost too much are passed over. */
 export function parseOutline(text: string): ReturnType<typeof noteParser.parse> | null {
-  if (mostNestedMarks.test(text)) return null;
+  if (tooManyMarks.test(text)) return null;
   stepsLeft = mostSteps;
   return outlineParser.parse(text);
 }
@@ -41,9 +41,10 @@ function passOver(paragraph: InlineContext, _next: number, position: number): nu
   return plainRun.test(text) ? offset + plainRun.lastIndex : -1;
 }
 
-/** The end of each of these is looked for up to the end of the paragraph. */
+/** Each "]" is held against all brackets before it, and the end of the others is looked for up to the text's end. */
 function isTooCostly(text: string): boolean {
+  const brackets = text.match(/\]/g)?.length ?? 0;
   const openings = text.match(/\]\(|<[!?]/g)?.length ?? 0;
-  stepsLeft -= openings * text.length;
+  stepsLeft -= brackets * brackets + openings * text.length;
   return stepsLeft < 0;
 }
