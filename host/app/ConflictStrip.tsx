@@ -2,6 +2,7 @@ import { Icon } from '../../src/shared/icons/Icon';
 import { openVisit } from './openPlace';
 import { fileTitle } from './places';
 import { conflict, keepMine } from './saving';
+import { keepFocus } from './typing';
 
 /** Asks which of two versions of the open note shall stay. */
 export function ConflictStrip() {
@@ -20,7 +21,7 @@ export function ConflictStrip() {
           </button>
         </p>
       </div>
-      <button type="button" class="orvu-btn mod-sm" onClick={keepMine}>
+      <button type="button" class="orvu-btn mod-sm" onMouseDown={keepFocus} onClick={keepMine}>
         Keep mine
       </button>
     </div>

@@ -1,3 +1,5 @@
+import type { VNode } from 'preact';
+import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { Icon } from '../../src/shared/icons/Icon';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
@@ -5,12 +7,20 @@ import { FileRow } from './FileRow';
 import { type FileSection, fileSections } from './listState';
 import { MoreButton } from './MoreButton';
 import { makeNote } from './newNote';
+import { openPlace } from './openPlace';
 import { moveByKey } from './rowKeys';
 import { SearchField } from './SearchField';
-import { readVaultFiles, vaultFiles, vaultFilesError } from './vaultFiles';
+import { retryVaultFiles, vaultFiles, vaultFilesError } from './vaultFiles';
 
 /** The first screen: what was opened last, and all files of the vault. */
 export function FileList() {
+  const drawn = useRef<VNode | null>(null);
+  // Under something that is open it rests: opening shouldn't wait for it.
+  if (!openPlace.value || !drawn.current) drawn.current = drawList();
+  return drawn.current;
+}
+
+function drawList() {
   return (
     <nav class="orvu-scroll phone-list" aria-label="Files" onKeyDown={moveByKey}>
       <header class="orvu-bar phone-list-bar">
@@ -40,7 +50,7 @@ function notice() {
   const error = vaultFilesError.value;
   if (error !== null) {
     const retry = (
-      <button type="button" class="orvu-btn" onClick={() => void readVaultFiles()}>
+      <button type="button" class="orvu-btn" onClick={retryVaultFiles}>
         Try again
       </button>
     );

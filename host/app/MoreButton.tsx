@@ -3,17 +3,12 @@ import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
 import { toast } from '../../src/shared/toast/toast';
 import { failureText } from '../core/failures';
 import { chooseTheme, currentTheme, type Theme } from './appearance';
-import { runCommand, textPlace } from './editCommands';
+import { hasText, runCommand } from './editCommands';
 
-const noteEntries: readonly MenuEntry[] = [
-  { label: 'Find', icon: 'search', run: () => runCommand('find') },
-  { label: 'Fold all headings', icon: 'chevrons-down-up', run: () => runCommand('foldHeadings') },
-  { label: 'Unfold everything', icon: 'chevrons-up-down', run: () => runCommand('unfoldAll') },
-  'sep',
-];
+const textEntries: readonly MenuEntry[] = [{ label: 'Find', icon: 'search', run: () => runCommand('find') }, 'sep'];
 
 const themes: readonly (readonly [Theme, label: string, icon: string])[] = [
-  ['system', 'Like the phone', 'monitor'],
+  ['system', 'System', 'monitor'],
   ['light', 'Light', 'sun'],
   ['dark', 'Dark', 'moon'],
 ];
@@ -34,7 +29,7 @@ function menuEntries(): readonly MenuEntry[] {
     checked: currentTheme() === theme,
     run: () => void changeTheme(theme),
   }));
-  return [...(textPlace.value === 'note' ? noteEntries : []), { heading: 'Appearance' }, ...themeEntries];
+  return [...(hasText.value ? textEntries : []), { heading: 'Appearance' }, ...themeEntries];
 }
 
 async function changeTheme(theme: Theme): Promise<void> {

@@ -31,8 +31,9 @@ export function SearchField() {
         spellcheck={false}
         dir="auto"
         value={searchText.value}
-        onInput={(event) => {
-          searchText.value = event.currentTarget.value;
+        onInput={({ currentTarget }) => {
+          searchText.value = currentTarget.value;
+          currentTarget.closest('.orvu-scroll')?.scrollTo(0, 0);
         }}
         onKeyDown={onKeyDown}
       />

@@ -1,4 +1,5 @@
 import type { WatchEvent } from '../../src/bridge/records/vault';
+import { listenToHost } from './bridge/listenToHost';
 import type { InitOptions } from './contentPage';
 
 const noAnswer = 'The preview does not answer. Is it still running?';
@@ -25,23 +26,13 @@ export function fileAddress({ assetOrigin, vaultRoot }: InitOptions, path: strin
   return `${assetOrigin}${vaultRoot}/${path.split('/').map(encodeURIComponent).join('/')}`;
 }
 
-/** Tells of changed files until the returned function is called. */
-export function watchFiles(onChange: (events: readonly WatchEvent[]) => void): () => void {
-  let stream: EventSource | undefined;
-  let isOver = false;
-  // Each connection has one stream, and the page reads that of ours.
-  void openSession().then(({ bridgeToken }) => {
-    if (isOver) return;
-    stream = new EventSource(`/host/pushes?token=${encodeURIComponent(bridgeToken)}`);
-    stream.onmessage = ({ data }) => {
-      const { member, value } = JSON.parse(data);
-      if (member === 'applyWatchEvents') onChange(value);
-    };
+/** Tells of changed files from now on. */
+export async function watchFiles(onChange: (events: readonly WatchEvent[]) => void): Promise<void> {
+  // Each connection has one listener, and the page is that of ours.
+  const { bridgeToken } = await openSession();
+  listenToHost(bridgeToken, (message) => {
+    if ('member' in message && message.member === 'applyWatchEvents') onChange(message.value as readonly WatchEvent[]);
   });
-  return () => {
-    isOver = true;
-    stream?.close();
-  };
 }
 
 /** The address names the scene: who is signed in, and the like. */

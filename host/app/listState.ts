@@ -1,4 +1,5 @@
 import { computed, effect, type Signal, signal } from '@preact/signals';
+import { contentPage } from './contentPage';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
 import { openPlace } from './openPlace';
 import { type FileNode, followVaultFiles, vaultFiles } from './vaultFiles';
@@ -38,13 +39,8 @@ export function startFileList(): void {
   keepOverReloads('orvu-open-folders', openFolders);
   keepOverReloads('orvu-opened-files', openedPaths);
   effect(rememberOpened);
-
-  const isWindowHidden = signal(document.hidden);
-  document.addEventListener('visibilitychange', () => {
-    isWindowHidden.value = document.hidden;
-  });
-  const isInSight = computed(() => !openPlace.value && !isWindowHidden.value);
-  effect(() => (isInSight.value ? followVaultFiles() : undefined));
+  // What was opened by a link comes first; then the list gets ready behind it.
+  followVaultFiles(() => !openPlace.value || (!vaultFiles.value && contentPage.value !== null));
 }
 
 /** Until anything was opened, notes beside the folders come first: people put there what they begin with. */

@@ -20,6 +20,7 @@ import { placeTitle } from './places';
 import { saveNow } from './saving';
 import { TopBar } from './TopBar';
 import { watchTyping } from './typing';
+import { vaultFiles, vaultFilesError } from './vaultFiles';
 
 /** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
 const parts: Readonly<Record<string, ComponentType>> = {
@@ -51,6 +52,8 @@ async function start(): Promise<void> {
 
   const session = await hostSession();
   provideIconFiles({ readText: readBundleFile, imageUrl: (file) => fileAddress(session, `.orvu/icons/${file}`) });
+  // Starting the page holds up the browser, so it waits for the list, unless it has something to show.
+  if (!openPlace.peek()) await listShown();
   const page = await startPage(frame, session, pageListeners);
   followAppearance(page);
   watchTyping(page);
@@ -75,6 +78,15 @@ function showOpenPlace(): void {
   screen.classList.toggle('is-open', place !== null);
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
+}
+
+/** Settles when the files, or why there are none, are on the screen. */
+function listShown(): Promise<void> {
+  return new Promise((resolve) => {
+    effect(() => {
+      if (vaultFiles.value || vaultFilesError.value) requestAnimationFrame(() => setTimeout(resolve));
+    });
+  });
 }
 
 /** A file beside the page. Icons are drawn at once, so their catalogue can't be waited for. */

@@ -30,7 +30,7 @@ async function writeNew(folder: string, name: string, text: string): Promise<str
 /** Without what file systems and links can't take. */
 function fileName(title: string): string {
   const name = title
-    .replace(/[\\/:*?"<>|#^[\]]+/g, ' ')
+    .replace(/[\\/:*?"<>|#^[\]\s]+/g, ' ')
     .replace(/^[.\s]+/, '')
     .trim();
   return name || 'Untitled';

@@ -63,7 +63,7 @@ export function startPlaces(): void {
 export function openVisit(visit: Visit): void {
   const place = placeOf(visit);
   if (place.kind === 'web') openOutside(place.address);
-  else if (place.kind === 'missing') toast(`The preview has no ${place.name}`);
+  else if (place.kind === 'missing') toast(`Not in the preview: ${place.name}`, undefined, 'error');
   else visits.open(visit);
 }
 

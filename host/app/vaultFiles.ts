@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import type { NoteMeta, VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { failureText } from '../core/failures';
 import { callHost, watchFiles } from './hostRoad';
@@ -50,24 +50,27 @@ interface ChosenIcons {
   readonly inside: ReadonlyMap<string, string>;
 }
 
-let reading: Promise<void> | null = null;
-let isOutdated = false;
+const isOutdated = signal(true);
+const isReading = signal(false);
 
-/** Reads the files again; when that is under way already, once more afterwards. */
-export function readVaultFiles(): Promise<void> {
-  isOutdated = true;
-  reading ??= readUntilCurrent().finally(() => {
-    reading = null;
+/** Keeps the files current while they are looked at. */
+export function followVaultFiles(isInSight: () => boolean): void {
+  void watchFiles((events) => {
+    if (events.some(changesList)) isOutdated.value = true;
   });
-  return reading;
+  effect(() => {
+    if (isReading.value || !isOutdated.value || !isInSight()) return;
+    isOutdated.value = false;
+    isReading.value = true;
+    void readVaultFiles().finally(() => {
+      isReading.value = false;
+    });
+  });
 }
 
-/** Keeps the files current until the returned function is called. */
-export function followVaultFiles(): () => void {
-  void readVaultFiles();
-  return watchFiles((events) => {
-    if (events.some(changesList)) void readVaultFiles();
-  });
+/** Tries again after a failure. */
+export function retryVaultFiles(): void {
+  isOutdated.value = true;
 }
 
 /** Whether a path leads to a folder. Every file has an entry in the index. */
@@ -84,19 +87,16 @@ function changesList({ path, kind }: WatchEvent): boolean {
   return kind !== 'modify' || path === layoutFile;
 }
 
-async function readUntilCurrent(): Promise<void> {
-  while (isOutdated) {
-    isOutdated = false;
-    try {
-      const [tree, icons] = await Promise.all([callHost<readonly VaultEntry[]>('tree'), readChosenIcons()]);
-      vaultFiles.value = {
-        root: tree.map((entry) => fileNode(entry, icons, icons.inside.get(''))),
-        vaultIcon: icons.own.get('') ?? null,
-      };
-      vaultFilesError.value = null;
-    } catch (error) {
-      vaultFilesError.value = failureText(error);
-    }
+async function readVaultFiles(): Promise<void> {
+  try {
+    const [tree, icons] = await Promise.all([callHost<readonly VaultEntry[]>('tree'), readChosenIcons()]);
+    vaultFiles.value = {
+      root: tree.map((entry) => fileNode(entry, icons, icons.inside.get(''))),
+      vaultIcon: icons.own.get('') ?? null,
+    };
+    vaultFilesError.value = null;
+  } catch (error) {
+    vaultFilesError.value = failureText(error);
   }
 }
 

@@ -1,0 +1,40 @@
+import { render } from 'preact';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { currentToast } from '../../src/shared/toast/toast';
+import { startPage, textbox, typeAtStart } from '../../src/shell/testPage';
+import { host } from '../testing/pageHost';
+import { ConflictStrip } from './ConflictStrip';
+import { contentPage } from './contentPage';
+import { openVisit, startPlaces } from './openPlace';
+import { pageListeners } from './pageListeners';
+
+beforeAll(() => {
+  startPage();
+  contentPage.value = Reflect.get(window, 'orvuContent');
+  startPlaces();
+  render(<ConflictStrip />, document.body.appendChild(document.createElement('div')));
+});
+
+test('of two versions of a note, the own one can be kept', async () => {
+  host.files.write('Tea.md', 'Green');
+  openVisit({ target: 'Tea.md', kind: 'note' });
+  await expect.element(textbox()).toHaveTextContent('Green');
+  const found = host.events.next('conflict');
+  await typeAtStart('Very ');
+  host.files.write('Tea.md', 'Black');
+  pageListeners.conflict((await found) as { path: string; sidecar: string });
+
+  const saved = host.events.next('saved');
+  await page.getByRole('button', { name: 'Keep mine' }).click();
+  pageListeners.saved((await saved) as { path: string });
+  expect(host.files.read('Tea.md')).toBe('Very Green');
+  await expect.element(page.getByText('Changed elsewhere')).not.toBeInTheDocument();
+  expect(host.events.all.filter(({ name }) => name === 'conflict')).toHaveLength(1);
+});
+
+test('of another note it is only told where its other version is', () => {
+  pageListeners.conflict({ path: 'Coffee.md', sidecar: 'Coffee.conflict.md' });
+  expect(currentToast.value?.text).toContain('Coffee.conflict.md');
+  expect(page.getByText('Keep mine').query()).toBeNull();
+});

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { placeOf } from './places';
+
+const screen = (surface: string, path: string, anchor?: string) => ({ kind: 'screen', surface, path, anchor });
+
+test.each([
+  ['note', 'Garden/Tea.md', screen('markdown', 'Garden/Tea.md')],
+  ['note', 'Lists/SEEDS.XLSX', screen('sheet', 'Lists/SEEDS.XLSX')],
+  ['note', 'a.b/run.mjs', screen('code', 'a.b/run.mjs')],
+  ['note', 'Beds #2.canvas#card-1', screen('canvas', 'Beds #2.canvas', 'card-1')],
+  ['note', 'C# notes.md', screen('markdown', 'C# notes.md')],
+  ['note', 'Page.htm', { kind: 'page', path: 'Page.htm' }],
+  ['note', 'a.b/README', { kind: 'download', path: 'a.b/README' }],
+  ['note', '.md', { kind: 'download', path: '.md' }],
+  ['folder', 'Garden', screen('folder', 'Garden')],
+  ['tasks', 'saved:a-dry-day', screen('tasks', 'saved:a-dry-day')],
+  ['mail-thread', 'key', screen('mail-thread', 'key')],
+  ['web', 'https://example.org/a.md', { kind: 'web', address: 'https://example.org/a.md' }],
+  ['pomodoro', '', { kind: 'missing', name: 'pomodoro' }],
+])('%s %s', (kind, target, place) => {
+  expect(placeOf({ target, kind })).toEqual(place);
+});

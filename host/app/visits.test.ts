@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { Visit } from './places';
+import { Visits } from './visits';
+
+const tea: Visit = { target: 'Notes/Tea & co.md', kind: 'note' };
+const inbox: Visit = { target: 'inbox', kind: 'tasks' };
+
+/** A phone that shows what it is told to. Its user scrolls: `view` is where to. */
+function phone() {
+  const screen = { visit: null as Visit | null, view: undefined as string | undefined, changes: 0, isOverlaid: false };
+  const visits = new Visits({
+    show: (visit, view) => Object.assign(screen, { visit, view, changes: screen.changes + 1 }),
+    view: () => screen.view,
+    closeOverlay() {
+      const wasOpen = screen.isOverlaid;
+      screen.isOverlaid = false;
+      return wasOpen;
+    },
+  });
+  return { screen, visits };
+}
+
+test('back and forward find everything as it was left, also after a reload', async () => {
+  history.replaceState(null, '');
+  const { screen, visits } = phone();
+  visits.start();
+  expect(screen.visit).toBeNull();
+
+  visits.open(tea);
+  screen.view = 'far down';
+  visits.open(inbox);
+  expect(screen).toMatchObject({ visit: inbox, view: undefined });
+  visits.back();
+  await expect.poll(() => screen).toMatchObject({ visit: tea, view: 'far down' });
+
+  const { changes } = screen;
+  for (const back of [() => visits.back(), () => history.back()]) {
+    screen.isOverlaid = true;
+    back();
+    await expect.poll(() => screen.isOverlaid).toBe(false);
+    await expect.poll(() => history.state.visit).toEqual(tea);
+  }
+  expect(screen.changes).toBe(changes);
+
+  const reloaded = phone();
+  reloaded.visits.start();
+  expect(reloaded.screen).toMatchObject({ visit: tea, view: 'far down' });
+  history.forward();
+  await expect.poll(() => reloaded.screen.visit).toEqual(inbox);
+});
+
+test('a link opens its file with the list behind it, and leaves the scene alone', async () => {
+  const link = new URL(location.href);
+  link.searchParams.delete('kind');
+  link.searchParams.set('as', 'first');
+  link.searchParams.set('open', tea.target);
+  history.pushState(null, '', link);
+
+  const { screen, visits } = phone();
+  visits.start();
+  expect(screen.visit).toEqual(tea);
+  expect(new URL(location.href).searchParams.get('open')).toBe(tea.target);
+  visits.back();
+  await expect.poll(() => screen.visit).toBeNull();
+  expect(new URL(location.href).searchParams.get('open')).toBeNull();
+  expect(new URL(location.href).searchParams.get('as')).toBe('first');
+});
