@@ -96,8 +96,8 @@ export const host = {
       disk.remove(path);
       disk.changedOutside([path]);
     },
-    /** The text of a file. Fails when there is none. */
-    read: (path: string): string => new TextDecoder().decode(disk.read(path)),
+    /** The text of a file, with its byte-order mark. Fails when there is none. */
+    read: (path: string): string => new TextDecoder('utf-8', { ignoreBOM: true }).decode(disk.read(path)),
     exists: (path: string): boolean => disk.stat(path) !== null,
   },
 

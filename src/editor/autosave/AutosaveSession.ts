@@ -51,10 +51,12 @@ const fromDisk = Annotation.define<true>();
  */
 export class AutosaveSession implements PluginValue {
   readonly path: string;
-  base: FileVersion;
+  /** What a failed save was to put in the place of `base`. It may be on the disk all the same. */
+  tried: string | null = null;
   readonly #view: EditorView;
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
+  #base: FileVersion;
   #isDirty = false;
   #isFrozen = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -69,7 +71,7 @@ export class AutosaveSession implements PluginValue {
 
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
-    this.base = options.opened.base;
+    this.#base = options.opened.base;
     this.#view = view;
     this.#options = options;
     addSession(view, this);
@@ -78,7 +80,7 @@ export class AutosaveSession implements PluginValue {
       onVaultChanges((events) => this.onExternal(events)),
       onPageLeaving(() => this.saveForGood()),
     ];
-    if (this.text !== this.saved) this.#expectSave();
+    if (!this.#isSaved) this.#expectSave();
   }
 
   /** What the editor holds. */
@@ -86,9 +88,22 @@ export class AutosaveSession implements PluginValue {
     return this.#lastText ?? this.#view.state.doc.toString();
   }
 
+  get base(): FileVersion {
+    return this.#base;
+  }
+
+  set base(version: FileVersion) {
+    this.#base = version;
+    this.tried = null;
+  }
+
   /** The text that was last known to be on the disk. */
   get saved(): string {
     return this.base.text;
+  }
+
+  get #isSaved(): boolean {
+    return this.tried === null && this.text === this.saved;
   }
 
   get isHalted(): boolean {
@@ -110,9 +125,8 @@ export class AutosaveSession implements PluginValue {
     try {
       this.saveForGood();
     } finally {
-      if (this.text !== this.saved && this.text !== this.#copy?.text) {
-        leaveText(this.path, { text: this.text, base: this.base });
-      }
+      const { text, base } = this;
+      if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base });
       this.#cancelTimer();
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
@@ -122,12 +136,11 @@ export class AutosaveSession implements PluginValue {
   /** Saves now, also when saving by itself has stopped. A text that can't be saved is kept in a copy. */
   flush(): SaveResult {
     this.#cancelTimer();
-    const { text } = this;
-    if (text === this.saved) {
+    if (this.#isSaved) {
       this.#markClean();
       return { status: 'clean' };
     }
-    const result = this.#write(text);
+    const result = this.#write(this.text);
     if (result.status === 'conflict') this.#preserve('conflict');
     if (result.status === 'failed') this.#preserve(result.message);
     return result;
@@ -208,9 +221,11 @@ export class AutosaveSession implements PluginValue {
     this.hooks?.remember(disk.text);
   }
 
-  /** The editor holds all that is on the disk, and more. */
+  /** The editor has taken in what is new on the disk, and holds more. Whatever had stopped saving, it is worth a try now. */
   growFrom(disk: FileVersion): void {
     this.base = disk;
+    this.#halted = null;
+    this.#reported = null;
     this.hooks?.remember(disk.text);
     this.#expectSave();
   }
@@ -218,6 +233,7 @@ export class AutosaveSession implements PluginValue {
   /** The disk has changed, but to nothing that the editor lacks. */
   moveBase(disk: FileVersion): void {
     this.base = disk;
+    this.#reported = null;
     this.#options.onSaved?.(disk.hash);
     this.#expectSave();
   }
@@ -242,7 +258,7 @@ export class AutosaveSession implements PluginValue {
         return;
       }
     }
-    if (this.text === this.saved) this.#markClean();
+    if (this.#isSaved) this.#markClean();
     else this.#expectSave();
   }
 
@@ -252,9 +268,10 @@ export class AutosaveSession implements PluginValue {
     try {
       hash = vaultStore().write(this.path, text, this.base.hash).hash;
     } catch (error) {
-      return isConflict(error)
-        ? this.#lookAgain(text, mayRetry, errorText(error))
-        : this.#halt(`${this.path}: ${errorText(error)}`, errorText(error));
+      const reason = errorText(error);
+      if (isConflict(error)) return this.#lookAgain(text, mayRetry, reason);
+      this.tried = text;
+      return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };
     this.#settle();

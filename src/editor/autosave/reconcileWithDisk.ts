@@ -11,19 +11,27 @@ import { type FileVersion, readVersion } from './openText';
  * lacks; the editor may still have more than the disk.
  */
 export function reconcileWithDisk(session: AutosaveSession): SaveResult {
-  const { base, text: mine } = session;
   let disk: FileVersion;
   try {
-    disk = readVersion(session.path, base);
+    disk = readVersion(session.path, session.base);
   } catch (error) {
     return session.onUnreadable(error);
   }
-  if (disk === base && !session.isHalted) return { status: 'clean' };
-  if (disk.text === mine) {
+  if (disk === session.base && !session.isHalted) return { status: 'clean' };
+  if (disk.text === session.text) {
     session.adopt(disk);
     return { status: 'clean' };
   }
-  if (disk.text === base.text) {
+  try {
+    return takeIn(session, disk);
+  } catch (error) {
+    return session.cannotReconcile(errorText(error));
+  }
+}
+
+function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
+  if (disk.text !== session.saved && !knowsAncestor(session, disk)) return session.onConflict(disk);
+  if (disk.text === session.saved) {
     session.base = disk;
     return { status: 'clean' };
   }
@@ -32,16 +40,25 @@ export function reconcileWithDisk(session: AutosaveSession): SaveResult {
     session.moveBase(disk);
     return { status: 'clean' };
   }
-
-  let answer: ReconcileResult;
-  try {
-    const diskIsNewer = disk.savedAt > base.savedAt;
-    answer = vaultStore().reconcile(session.path, base.text, mine, disk.text, diskIsNewer, 'external');
-  } catch (error) {
-    return session.cannotReconcile(errorText(error));
-  }
+  const answer = askHost(session, session.text, disk);
   const joined = live && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
   return joined ?? follow(session, disk, answer);
+}
+
+/**
+ * A save that looked failed may have come through. Then the disk's text has grown from that one, as the editor's has, and
+ * it becomes the base. False when this can't be told from the text.
+ */
+function knowsAncestor(session: AutosaveSession, disk: FileVersion): boolean {
+  const { base, tried } = session;
+  if (tried === null) return true;
+  const own = disk.text === tried ? 'swap' : askHost(session, tried, disk).kind;
+  if (own === 'swap') session.base = { ...base, text: tried };
+  return own !== 'conflict';
+}
+
+function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersion): ReconcileResult {
+  return vaultStore().reconcile(path, base.text, mine, disk.text, disk.savedAt > base.savedAt, 'external');
 }
 
 /** The same for a text that others write, too: they get what the disk brings. Null when the edits overlap. */

@@ -1,4 +1,5 @@
 import { redo, undo } from '@codemirror/commands';
+import type { EditorView } from '@codemirror/view';
 import { host } from '../../../host/testing/pageHost';
 import { vaultStore } from '../../bridge/vaultStore';
 import { createEditor, type EditorHandle } from '../setup/createEditor';
@@ -32,13 +33,17 @@ export class TestPane {
     });
   }
 
+  get view(): EditorView {
+    return this.#editor.view;
+  }
+
   get text(): string {
-    return this.#editor.view.state.sliceDoc();
+    return this.view.state.sliceDoc();
   }
 
   /** As the keyboard would: in place of what stands between the two places. */
   type(text: string, from = this.text.length, to = from): void {
-    this.#editor.view.dispatch({
+    this.view.dispatch({
       changes: { from, to, insert: text },
       selection: { anchor: from + text.length },
       userEvent: text ? 'input.type' : 'delete',
@@ -46,27 +51,27 @@ export class TestPane {
   }
 
   undo(): boolean {
-    return undo(this.#editor.view);
+    return undo(this.view);
   }
 
   redo(): boolean {
-    return redo(this.#editor.view);
+    return redo(this.view);
   }
 
   leave(): void {
-    this.#editor.view.contentDOM.dispatchEvent(new FocusEvent('blur'));
+    this.view.contentDOM.dispatchEvent(new FocusEvent('blur'));
   }
 
   save(): SaveResult {
-    return flushEditor(this.#editor.view);
+    return flushEditor(this.view);
   }
 
   /** The button of a conflict. The only other version isn't written over before there is a copy of it. */
   keepMine(): void {
     if (this.#homeless !== null) this.#keep(this.#homeless);
     if (this.#homeless !== null) return;
-    resumeEditor(this.#editor.view);
-    flushEditor(this.#editor.view);
+    resumeEditor(this.view);
+    flushEditor(this.view);
   }
 
   close(): void {

@@ -1,0 +1,261 @@
+import '../../../host/testing/oneClock';
+import { effect } from '@preact/signals';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { host } from '../../../host/testing/pageHost';
+import type { WatchEvent } from '../../bridge/records/vault';
+import { fanOutWatchEvents } from '../../bridge/vaultChanges';
+import { setVaultSettings } from '../../bridge/vaultSettings';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultError } from '../../bridge/vaultTree';
+import { setCollabBinding } from './coeditHooks';
+import { TestPane } from './testPane';
+
+const path = 'note.md';
+const lines = 'one\ntwo\nthree\nfour\nfive';
+
+let panes: TestPane[] = [];
+const messages: string[] = [];
+
+setVaultSettings(host.initOptions());
+effect(() => {
+  if (vaultError.value !== null) messages.push(vaultError.value);
+});
+
+beforeEach(() => {
+  for (const pane of panes) pane.close();
+  panes = [];
+  vi.advanceTimersByTime(1000);
+  host.files.remove(path);
+  for (const copy of copies()) host.files.remove(copy);
+  host.reset();
+  host.onPush('applyWatchEvents', (events) => fanOutWatchEvents(events as readonly WatchEvent[]));
+});
+
+function open(text?: string | Uint8Array): TestPane {
+  if (text !== undefined) host.files.write(path, text);
+  const pane = new TestPane(path);
+  panes.push(pane);
+  return pane;
+}
+
+/** Long enough for watch events and a save. */
+function pass(): void {
+  vi.advanceTimersByTime(1000);
+}
+
+function fileText(): string | null {
+  return host.files.exists(path) ? host.files.read(path) : null;
+}
+
+/** Paths of the conflict copies. */
+function copies(): string[] {
+  const names = vaultStore()
+    .tree()
+    .map((entry) => entry.path);
+  return names.filter((name) => name.includes('.conflict-'));
+}
+
+function copyTexts(): string[] {
+  return copies().map((copy) => host.files.read(copy));
+}
+
+function writes(): unknown[] {
+  return host.calls.filter(({ method }) => method === 'write').map(({ args }) => args[1]);
+}
+
+test('typing asks nothing of the host; one write follows 400 ms after the last letter', () => {
+  const pane = open('');
+  pass();
+  const asked = host.calls.length;
+  for (const letter of 'word') {
+    vi.advanceTimersByTime(399);
+    pane.type(letter);
+  }
+  vi.advanceTimersByTime(399);
+  expect(host.calls).toHaveLength(asked);
+  expect(pane.dirty).toEqual([true]);
+  pass();
+  expect(writes()).toEqual(['word']);
+  expect(pane.dirty).toEqual([true, false]);
+  expect(pane.saved).toHaveLength(1);
+});
+
+const fiveMegabytes = 'A line of a long note, with ümläuts and 🌻.\n\n'.repeat(110_000);
+
+test.each([
+  ['Windows line ends', 'a\r\nb\r\nc\r\n'],
+  ['mixed line ends', 'a\r\nb\nc\rd'],
+  ['no last line end', '# a\n\tb'],
+  ['a byte-order mark', '\uFEFFa\nb\n'],
+  ['a line of 100,000 characters', 'ab '.repeat(33_000)],
+  ['5 MB', fiveMegabytes],
+])('a file with %s stays the same to the byte, and a typed letter changes nothing else', (_, text) => {
+  const bytes = new TextEncoder().encode(text);
+  const untouched = open(bytes);
+  untouched.leave();
+  untouched.close();
+  pass();
+  expect(writes()).toEqual([]);
+
+  const pane = open();
+  pane.type('x', 1);
+  pane.leave();
+  // Compared first: a failure would print the whole file.
+  expect(fileText() === `${text[0]}x${text.slice(1)}`).toBe(true);
+});
+
+test.each<[string, (pane: TestPane) => unknown]>([
+  ['an editor that is closed', (pane) => pane.close()],
+  ['a page that goes away', () => dispatchEvent(new Event('pagehide'))],
+])('%s saves at once, even when another program has just changed the file', (_, leave) => {
+  const pane = open(lines);
+  pane.type('my ', 0);
+  host.files.write(path, `${lines}!`);
+  leave(pane);
+  expect(fileText()).toBe(`my ${lines}!`);
+});
+
+test('edits that are undone before they are saved are not written', () => {
+  const pane = open(lines);
+  pane.type('!');
+  pane.undo();
+  pass();
+  expect(writes()).toEqual([]);
+  expect(pane.dirty).toEqual([true, false]);
+});
+
+test('an editor without edits follows its file, and that is nothing to undo', () => {
+  const pane = open(lines);
+  host.files.write(path, 'new');
+  pass();
+  expect(pane.text).toBe('new');
+  expect(pane.undo()).toBe(false);
+  expect(pane.dirty).toEqual([]);
+  expect(writes()).toEqual([]);
+});
+
+test('changes in other lines are taken in, in one step to undo, and saved with the edits', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.files.write(path, `zero\n${lines.replace('three', '3')}`);
+  vi.advanceTimersByTime(60);
+  const joined = 'zero\none\ntwo\n3\nfour\nfive!';
+  expect(pane.text).toBe(joined);
+  pass();
+  expect(fileText()).toBe(joined);
+  pane.undo();
+  expect(pane.text).toBe(`${lines}!`);
+});
+
+test('of changes in the same line nothing is written over before the user decides', () => {
+  const pane = open(lines);
+  pane.type('!');
+  const theirs = `${lines}?`;
+  host.files.write(path, theirs);
+  pass();
+  expect(messages.at(-1)).toBe('note.md changed outside the app while you were editing');
+  expect(copyTexts()).toEqual([theirs]);
+
+  pane.type('!');
+  pane.leave();
+  pane.type('!');
+  pane.leave();
+  expect(messages.at(-1)).toMatch(/^note\.md could not be saved; your version is in note\.conflict-.+\.md$/);
+  expect([fileText(), pane.text]).toEqual([theirs, `${lines}!!!`]);
+  expect(copyTexts().sort()).toEqual([`${lines}!!!`, theirs]);
+
+  pane.keepMine();
+  expect(fileText()).toBe(`${lines}!!!`);
+  pane.type('!');
+  pass();
+  expect(fileText()).toBe(`${lines}!!!!`);
+});
+
+test('"Keep mine" does not write over what has changed since the question', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.files.write(path, `${lines}?`);
+  pass();
+  host.files.write(path, `zero\n${lines}?`);
+  pane.keepMine();
+  pane.save();
+  expect(fileText()).toBe(`zero\n${lines}!`);
+});
+
+test('a file that is deleted outside comes back with the next save of an edit', () => {
+  const pane = open(lines);
+  host.files.remove(path);
+  pass();
+  expect(messages.at(-1)).toBe('note.md was deleted outside the app; unsaved text in this tab is the only copy');
+  expect(pane.save()).toEqual({ status: 'clean' });
+  pane.type('!');
+  pass();
+  expect(fileText()).toBe(null);
+  expect(pane.save().status).toBe('saved');
+  expect(fileText()).toBe(`${lines}!`);
+});
+
+test('editors of one file share what they save', () => {
+  const [one, other] = [open(lines), open()];
+  one.type('1');
+  one.save();
+  expect(other.text).toBe(`${lines}1`);
+  expect(other.undo()).toBe(false);
+  one.type('2');
+  other.type('0', 0);
+  pass();
+  expect([one.text, other.text, fileText()]).toEqual(Array(3).fill(`0${lines}12`));
+});
+
+test.each([
+  ['while it was opened', 'readText', 0],
+  ['right before a save, and again before the next try', 'write', 2],
+])('a file that changes %s keeps what is new', (_, method, times) => {
+  host.files.write(path, lines);
+  const change = () => host.files.write(path, `new\n${fileText()}`);
+  if (times === 0) host.before(method, change);
+  const pane = open();
+  for (let time = 0; time < times; time++) host.before(method, change);
+  pane.type('!');
+  pass();
+  pass();
+  expect(fileText()).toMatch(/^(new\n)+one\ntwo\nthree\nfour\nfive!$/);
+});
+
+test('a full disk loses nothing: what was typed comes back with the file, or lands in a copy', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.fail('write', 'ORVU_ERROR: the disk is full', 10);
+  host.fail('conflictSidecar', 'ORVU_ERROR: the disk is full', 10);
+  pane.close();
+  expect(fileText()).toBe(lines);
+  const again = open();
+  expect([again.text, again.dirty]).toEqual([`${lines}!`, [true]]);
+
+  again.close();
+  host.reset();
+  vi.advanceTimersByTime(5000);
+  expect(copyTexts()).toEqual([`${lines}!`]);
+  expect(messages.at(-1)).toContain(copies()[0]);
+  expect(open().text).toBe(lines);
+});
+
+test.each([
+  ['that the others know already is nothing new', 'fi?ve', ['fi?ve'], 'fi!ve', 'fi!ve'],
+  ['in the same line is taken in letter by letter', '5ive', [], '5i!ve', '5i!ve'],
+  ['in the same place is a conflict', 'f-e', [], 'fi!ve', 'f-e'],
+])('while others write too, a change outside %s', (_, theirs, known, text, file) => {
+  const pane = open('five');
+  const knownTexts = new Set<string>(known);
+  setCollabBinding(pane.view, {
+    active: () => true,
+    known: (version) => knownTexts.has(version),
+    remember: (version) => knownTexts.add(version),
+    apply: (changes) => pane.view.dispatch({ changes }),
+    stopCapturing: () => {},
+  });
+  pane.type('!', 2);
+  host.files.write(path, theirs);
+  pass();
+  expect([pane.text, fileText()]).toEqual([text, file]);
+});
