@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { windowOwners } from '../bridge/desktop/windowInfo';
 import { vaultFiles } from '../bridge/vaultTree';
@@ -176,4 +176,27 @@ test('a note runs as wide as it asks to, else as the user likes', async () => {
   await expect.poll(width).toBe('full');
   host.files.write('Tea.md', '---\norvu_width: wide\n---\nGreen');
   await expect.poll(width).toBe('wide');
+});
+
+/** A finger, where it would be in the page that holds the tested one. */
+async function tap(element: Element): Promise<void> {
+  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
+  const { x, y, height } = element.getBoundingClientRect();
+  const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('the keyboard that comes up with a tap leaves the caret where it was set, and in sight', async () => {
+  host.files.write('Long.md', longNote);
+  await openText('Long.md');
+  const line = page.getByText('Line 7', { exact: true });
+  await expect.element(line).toBeInViewport();
+  addEventListener('focusin', () => void page.viewport(390, 250), { once: true });
+  await tap(line.element());
+  await expect.poll(() => window.innerHeight).toBe(250);
+  await expect.element(line).toBeInViewport({ ratio: 1 });
+  await userEvent.keyboard('{End}!');
+  await expect.element(page.getByText('Line 7 !')).toBeVisible();
+  await page.viewport(390, 844);
 });
