@@ -1,30 +1,26 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { randomId } from '../randomId';
-import { answer, type ConfirmRequest, type PromptRequest, pendingConfirm, pendingPrompt } from './dialogState';
+import {
+  answerConfirm,
+  answerPrompt,
+  type ConfirmRequest,
+  type PromptRequest,
+  pendingConfirm,
+  pendingPrompt,
+} from './dialogState';
 import { keepRoomForKeyboard } from './keyboardRoom';
 import { Modal, Scrim } from './Modal';
 
 /** Draws the questions that `prompt` and `confirm` ask. */
 export function DialogHost() {
   useEffect(keepRoomForKeyboard, []);
-  const asked = { prompt: pendingPrompt.value, confirm: pendingConfirm.value };
-  if (!asked.prompt && !asked.confirm) return null;
+  const text = pendingPrompt.value;
+  const yesOrNo = pendingConfirm.value;
+  if (!text && !yesOrNo) return null;
   return (
     <div class="orvu-questions">
-      {asked.prompt && (
-        <PromptDialog
-          key={asked.prompt.seq}
-          request={asked.prompt.request}
-          onAnswer={(text) => answer(pendingPrompt, text)}
-        />
-      )}
-      {asked.confirm && (
-        <ConfirmDialog
-          key={asked.confirm.seq}
-          request={asked.confirm.request}
-          onAnswer={(confirmed) => answer(pendingConfirm, confirmed)}
-        />
-      )}
+      {text && <PromptDialog key={text.seq} request={text.request} onAnswer={answerPrompt} />}
+      {yesOrNo && <ConfirmDialog key={yesOrNo.seq} request={yesOrNo.request} onAnswer={answerConfirm} />}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { computed, type Signal, signal } from '@preact/signals';
+import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
 
 export interface ConfirmRequest {
   readonly title: string;
@@ -24,38 +24,46 @@ interface Pending<Request, Answer> {
   readonly seq: number;
 }
 
-export const pendingConfirm = signal<Pending<ConfirmRequest, boolean> | null>(null);
-export const pendingPrompt = signal<Pending<PromptRequest, string | null> | null>(null);
+type Slot<Request, Answer> = Signal<Pending<Request, Answer> | null>;
 
-export const dialogOpen = computed(() => pendingPrompt.value !== null || pendingConfirm.value !== null);
+const confirmSlot: Slot<ConfirmRequest, boolean> = signal(null);
+const promptSlot: Slot<PromptRequest, string | null> = signal(null);
+
+export const pendingConfirm: ReadonlySignal<Pending<ConfirmRequest, boolean> | null> = confirmSlot;
+export const pendingPrompt: ReadonlySignal<Pending<PromptRequest, string | null> | null> = promptSlot;
+
+export const dialogOpen = computed(() => promptSlot.value !== null || confirmSlot.value !== null);
 
 /** Asks yes or no. Whatever isn't the confirming button means no, a newer question too. */
 export function confirm(request: ConfirmRequest): Promise<boolean> {
-  return ask(pendingConfirm, request, false);
+  return ask(confirmSlot, request, false);
 }
 
 /** Asks for a text and gives it trimmed, or null when the person thinks better of it. */
 export function prompt(request: PromptRequest): Promise<string | null> {
-  return ask(pendingPrompt, request, null);
+  return ask(promptSlot, request, null);
+}
+
+/** Answers the open question, if there is one. */
+export function answerConfirm(confirmed: boolean): void {
+  answer(confirmSlot, confirmed);
+}
+
+/** Answers the open question for a text, if there is one. */
+export function answerPrompt(text: string | null): void {
+  answer(promptSlot, text);
 }
 
 /** Closes one question as if it had been cancelled. */
 export function closeDialog(): void {
-  if (pendingPrompt.peek()) answer(pendingPrompt, null);
-  else answer(pendingConfirm, false);
-}
-
-/** Ends the question in the slot, if there is one. */
-export function answer<Request, Answer>(slot: Signal<Pending<Request, Answer> | null>, value: Answer): void {
-  const pending = slot.peek();
-  slot.value = null;
-  pending?.resolve(value);
+  if (promptSlot.peek()) answerPrompt(null);
+  else answerConfirm(false);
 }
 
 let lastSeq = 0;
 
 function ask<Request, Answer>(
-  slot: Signal<Pending<Request, Answer> | null>,
+  slot: Slot<Request, Answer>,
   request: Request,
   answerToReplaced: Answer,
 ): Promise<Answer> {
@@ -65,4 +73,10 @@ function ask<Request, Answer>(
   return new Promise((resolve) => {
     slot.value = { request, resolve, seq };
   });
+}
+
+function answer<Request, Answer>(slot: Slot<Request, Answer>, value: Answer): void {
+  const pending = slot.peek();
+  slot.value = null;
+  pending?.resolve(value);
 }

@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals';
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
 
 export interface MenuItem {
   readonly label: string;
@@ -42,10 +42,12 @@ export interface OpenMenu {
 /** Space between an element and the menu that belongs to it. */
 const menuOffset = 4;
 
-/** The one open menu. */
-export const currentMenu = signal<OpenMenu | null>(null);
+const open = signal<OpenMenu | null>(null);
 
-export const menuOpen = computed(() => currentMenu.value !== null);
+/** The one open menu. */
+export const currentMenu: ReadonlySignal<OpenMenu | null> = open;
+
+export const menuOpen = computed(() => open.value !== null);
 
 let lastSeq = 0;
 let focusAfterClosing: HTMLElement | null = null;
@@ -61,7 +63,7 @@ export function openMenu(
 ): void {
   rememberFocus();
   lastSeq += 1;
-  currentMenu.value = {
+  open.value = {
     ...placeAt(anchor, options.align ?? 'start'),
     build: typeof entries === 'function' ? entries : () => entries,
     seq: lastSeq,
@@ -70,8 +72,8 @@ export function openMenu(
 
 /** Closes the menu and gives the focus back. */
 export function closeMenu(): void {
-  if (!currentMenu.peek()) return;
-  currentMenu.value = null;
+  if (!open.peek()) return;
+  open.value = null;
   const target = focusAfterClosing;
   focusAfterClosing = null;
   target?.focus({ preventScroll: true });
@@ -79,14 +81,14 @@ export function closeMenu(): void {
 
 /** Builds and places the open menu again, after something it shows has changed. */
 export function refreshMenu(): void {
-  const menu = currentMenu.peek();
-  if (menu) currentMenu.value = { ...menu };
+  const menu = open.peek();
+  if (menu) open.value = { ...menu };
 }
 
 /** A menu that replaces another finds the focus in the one that goes: the element from before stays the one to return to. */
 function rememberFocus(): void {
   const focused = document.activeElement;
-  if (currentMenu.peek() && focused?.closest('.orvu-menu')) return;
+  if (open.peek() && focused?.closest('.orvu-menu')) return;
   focusAfterClosing = focused instanceof HTMLElement ? focused : null;
 }
 

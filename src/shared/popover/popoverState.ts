@@ -1,4 +1,4 @@
-import { computed, signal } from '@preact/signals';
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import type { AnchorEdges, PopoverAlign, PopoverSide } from './placePopover';
 
@@ -22,11 +22,13 @@ export interface PopoverRequest extends PopoverOptions {
   readonly seq: number;
 }
 
-/** The one open popover. */
-export const currentPopover = signal<PopoverRequest | null>(null);
+const open = signal<PopoverRequest | null>(null);
 
-export const popoverOpen = computed(() => currentPopover.value !== null);
-export const openPopoverId = computed(() => currentPopover.value?.id ?? null);
+/** The one open popover. */
+export const currentPopover: ReadonlySignal<PopoverRequest | null> = open;
+
+export const popoverOpen = computed(() => open.value !== null);
+export const openPopoverId = computed(() => open.value?.id ?? null);
 
 let lastSeq = 0;
 let anchorElement: HTMLElement | null = null;
@@ -35,7 +37,7 @@ let anchorElement: HTMLElement | null = null;
 export function openPopover(anchor: HTMLElement, render: () => ComponentChildren, options: PopoverOptions = {}): void {
   anchorElement = anchor;
   lastSeq += 1;
-  currentPopover.value = {
+  open.value = {
     ...options,
     anchor: anchor.getBoundingClientRect(),
     dialog: anchor.closest('.orvu-modal'),
@@ -45,8 +47,8 @@ export function openPopover(anchor: HTMLElement, render: () => ComponentChildren
 }
 
 export function closePopover(): void {
-  if (!currentPopover.peek()) return;
-  currentPopover.value = null;
+  if (!open.peek()) return;
+  open.value = null;
   const anchor = anchorElement;
   anchorElement = null;
   anchor?.focus({ preventScroll: true });
@@ -54,9 +56,9 @@ export function closePopover(): void {
 
 /** Places the open popover again, at where its control is now. */
 export function refreshPopover(): void {
-  const popover = currentPopover.peek();
+  const popover = open.peek();
   if (!popover || !anchorElement?.isConnected) return;
-  currentPopover.value = { ...popover, anchor: anchorElement.getBoundingClientRect() };
+  open.value = { ...popover, anchor: anchorElement.getBoundingClientRect() };
 }
 
 /**
@@ -65,5 +67,5 @@ export function refreshPopover(): void {
  */
 export function popoverHolds(target: Element): boolean {
   const overlay = target.closest('[data-orvu-popover], .orvu-menu, .orvu-modal, .orvu-scrim');
-  return overlay !== null && overlay !== currentPopover.peek()?.dialog;
+  return overlay !== null && overlay !== open.peek()?.dialog;
 }

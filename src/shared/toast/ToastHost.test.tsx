@@ -1,7 +1,7 @@
 import { render } from 'preact';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ToastHost } from './ToastHost';
-import { currentToast, toast } from './toast';
+import { currentToast, dismissToast, toast } from './toast';
 
 const host = document.body.appendChild(document.createElement('div'));
 
@@ -11,7 +11,7 @@ beforeEach(() => {
   vi.runAllTimers();
 });
 afterEach(() => {
-  currentToast.value = null;
+  dismissToast();
   vi.useRealTimers();
 });
 

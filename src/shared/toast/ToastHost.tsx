@@ -2,7 +2,7 @@ import { effect } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { IconButton } from '../controls/IconButton';
 import { Icon } from '../icons/Icon';
-import { currentToast, type Toast, type ToastAction } from './toast';
+import { currentToast, dismissToast, type Toast, type ToastAction } from './toast';
 
 const toastMs = 6000;
 /** Errors take longer to read, and matter more. */
@@ -24,7 +24,7 @@ export function ToastHost() {
           {shown.progress && shown.progress.total > 0 && <ToastProgress {...shown.progress} />}
         </div>
         {shown.action && <ActionButton action={shown.action} />}
-        <IconButton icon="x" label="Dismiss" size={16} onClick={dismiss} />
+        <IconButton icon="x" label="Dismiss" size={16} onClick={dismissToast} />
       </div>
     </div>
   );
@@ -45,7 +45,7 @@ function ToastProgress({ done, total }: NonNullable<Toast['progress']>) {
 
 function ActionButton({ action }: { readonly action: ToastAction }) {
   const run = () => {
-    dismiss();
+    dismissToast();
     action.run();
   };
   return (
@@ -59,10 +59,6 @@ function ActionButton({ action }: { readonly action: ToastAction }) {
 function dismissInTime() {
   const shown = currentToast.value;
   if (!shown) return;
-  const timer = setTimeout(dismiss, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
+  const timer = setTimeout(dismissToast, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
   return () => clearTimeout(timer);
-}
-
-function dismiss(): void {
-  currentToast.value = null;
 }

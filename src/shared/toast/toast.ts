@@ -1,4 +1,4 @@
-import { signal } from '@preact/signals';
+import { type ReadonlySignal, signal } from '@preact/signals';
 
 export interface ToastAction {
   readonly label: string;
@@ -16,8 +16,10 @@ export interface Toast {
   readonly progress?: { readonly done: number; readonly total: number };
 }
 
+const shown = signal<Toast | null>(null);
+
 /** The one short message at the bottom of the screen. */
-export const currentToast = signal<Toast | null>(null);
+export const currentToast: ReadonlySignal<Toast | null> = shown;
 
 /** Says something in passing, in place of what was said before. */
 export function toast(
@@ -27,5 +29,9 @@ export function toast(
   durationMs?: number,
   extra: Pick<Toast, 'title' | 'progress'> = {},
 ): void {
-  currentToast.value = { text, action, tone, durationMs, ...extra };
+  shown.value = { text, action, tone, durationMs, ...extra };
+}
+
+export function dismissToast(): void {
+  shown.value = null;
 }

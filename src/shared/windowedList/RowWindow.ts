@@ -1,6 +1,6 @@
 import { keepSameList, sameItems } from '../sameItems';
 import { type MeasuredRows, measureRows, measureTops } from './measureRows';
-import { estimatedTops, firstPaintSlices, type RowSlice, rowSlice, sameSlice } from './rowSlices';
+import { estimatedTops, firstPaintSlices, type RowMetrics, type RowSlice, rowSlice, sameSlice } from './rowSlices';
 import { scrollParent } from './scrollParent';
 
 /**
@@ -18,8 +18,7 @@ export class RowWindow {
 
   private rows: MeasuredRows | null = null;
   /** The root's width when the rows were measured. */
-  private measuredWidth = 0;
-  private viewHeight = 0;
+  private rootWidth = 0;
   /** Where the groups' rows begin. Empty while that is unknown. */
   private tops: readonly number[] = [];
   private isMoved = true;
@@ -47,7 +46,10 @@ export class RowWindow {
 
   /** Called after every render. */
   readonly rendered = (): void => {
-    if (this.isMoved || this.canLearnMore()) this.measure();
+    const { root, rows, slices } = this;
+    const canLearn = !rows || (!rows.isCertain && slices.some(({ count }) => count > rows.perRow));
+    if (root && canLearn && this.learnRows(root)) return;
+    if (this.isMoved) this.findGroups();
   };
 
   private bind(root: HTMLElement): void {
@@ -62,8 +64,13 @@ export class RowWindow {
     const onScroll = () => this.update();
     scrollEvents.addEventListener('scroll', onScroll, { passive: true });
 
-    // What lies between list and scroller grows when something above the list does.
-    const observer = new ResizeObserver(() => this.measure());
+    // What lies between list and scroller grows when something above the list does. The answer may resize them again,
+    // which has to wait for the next frame.
+    let frame = 0;
+    const observer = new ResizeObserver(() => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(() => this.resized(root));
+    });
     observer.observe(scroller);
     for (let part: HTMLElement | null = root; part && part !== scroller; part = part.parentElement) {
       observer.observe(part);
@@ -73,38 +80,36 @@ export class RowWindow {
     this.unbind = () => {
       scrollEvents.removeEventListener('scroll', onScroll);
       observer.disconnect();
+      cancelAnimationFrame(frame);
     };
-    this.measure();
+    this.resized(root);
   }
 
-  private measure(): void {
+  private resized(root: HTMLElement): void {
+    if (!this.learnRows(root)) this.findGroups();
+  }
+
+  /**
+   * Measures the rows and tells whether others come into view by that. The groups have their places only once these are
+   * rendered, so whoever calls this leaves the rest to `rendered`.
+   */
+  private learnRows(root: HTMLElement): boolean {
+    const rows = measureRows(root, this.grid);
+    const isResized = root.clientWidth !== this.rootWidth;
+    if (!rows || !isNews(rows, this.rows, isResized)) return false;
+    this.rows = rows;
+    this.rootWidth = root.clientWidth;
+    this.tops = [];
+    this.isMoved = true;
+    return this.update();
+  }
+
+  private findGroups(): void {
     const { root, scroller } = this;
     if (!root || !scroller) return;
-    this.viewHeight = scroller.clientHeight;
-    if (root.clientWidth !== this.measuredWidth || this.canLearnMore()) {
-      this.measuredWidth = root.clientWidth;
-      // With other rows come other spacers, and only then have the groups their places.
-      if (this.learnRows(root) && this.update()) return;
-    }
     this.tops = measureTops(root, scroller, this.counts.length);
     this.isMoved = false;
     this.update();
-  }
-
-  private learnRows(root: HTMLElement): boolean {
-    const rows = measureRows(root, this.grid);
-    const old = this.rows;
-    if (!rows || (old && rows.pitch === old.pitch && rows.gap === old.gap && rows.perRow === old.perRow)) return false;
-    this.rows = rows;
-    this.tops = [];
-    this.isMoved = true;
-    return true;
-  }
-
-  /** Nothing was there to measure yet, or only single rows while there are more now. */
-  private canLearnMore(): boolean {
-    const { rows, slices } = this;
-    return !rows || (!rows.isCertain && slices.some(({ count }) => count > rows.perRow));
   }
 
   private update(): boolean {
@@ -117,14 +122,30 @@ export class RowWindow {
 
   private slicesInView(): readonly RowSlice[] {
     const { counts, rows, slices } = this;
-    if (!rows) return firstPaintSlices(counts);
-    const tops = this.tops.length === counts.length ? this.tops : estimatedTops(counts, rows);
-    const view = { scrollTop: this.scroller?.scrollTop ?? 0, height: this.viewHeight };
-    const next = counts.map((count, group) => {
-      const slice = rowSlice(count, tops[group] ?? 0, rows, view);
+    const inView = rows ? this.measuredSlices(rows) : firstPaintSlices(counts);
+    const next = inView.map((slice, group) => {
       const old = slices[group];
       return old && sameSlice(old, slice) ? old : slice;
     });
     return keepSameList(slices, next);
   }
+
+  private measuredSlices(rows: RowMetrics): readonly RowSlice[] {
+    const { counts, scroller } = this;
+    const tops = this.tops.length === counts.length ? this.tops : estimatedTops(counts, rows);
+    const view = { scrollTop: scroller?.scrollTop ?? 0, height: scroller?.clientHeight ?? 0 };
+    return counts.map((count, group) => rowSlice(count, tops[group] ?? 0, rows, view));
+  }
+}
+
+/**
+ * Whether a measurement says more than the last one. In a list that kept its width a row may still be a little higher
+ * than others, for a letter from another font say: taken for news, that would move everything below thousands of rows.
+ */
+function isNews(rows: MeasuredRows, known: MeasuredRows | null, isResized: boolean): boolean {
+  if (!known) return true;
+  if (!rows.isCertain) return !known.isCertain && rows.perRow > known.perRow;
+  const hasOtherShape = rows.perRow !== known.perRow || Math.abs(rows.pitch - known.pitch) > known.pitch / 10;
+  const isExact = rows.pitch === known.pitch && rows.gap === known.gap;
+  return !known.isCertain || hasOtherShape || (isResized && !isExact);
 }

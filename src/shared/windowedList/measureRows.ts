@@ -18,20 +18,44 @@ export function measureRows(root: Element, grid: boolean): MeasuredRows | null {
 
 function measureGroup(group: Element, grid: boolean): MeasuredRows | null {
   const items = elementsIn(group).filter((child) => !isLead(child) && !isPad(child));
-  const first = items.at(0);
-  const last = items.at(-1);
-  if (!first || !last || first.offsetHeight === 0) return null;
+  const first = items[0];
+  if (!first || first.offsetHeight === 0) return null;
 
   const perRow = items.filter((item) => item.offsetTop === first.offsetTop).length;
-  const laterRows = Math.ceil(items.length / perRow) - 1;
-  // Offsets are whole pixels: over many rows the pitch comes out finer than that.
-  const pitch = laterRows > 0 ? (last.offsetTop - first.offsetTop) / laterRows : first.offsetHeight;
-  return {
-    pitch,
-    gap: Math.max(0, pitch - first.offsetHeight),
-    perRow: grid ? perRow : 1,
-    isCertain: laterRows > 0,
-  };
+  const boxes = exactBoxes(items.filter((_, index) => index % perRow === 0));
+  const height = boxes[0]?.height ?? 0;
+  const isCertain = boxes.length > 1;
+  // A row that is higher than the others, such as one that is being edited, doesn't speak for them.
+  const pitch = isCertain ? Math.min(...boxes.slice(1).map(({ top }, row) => top - (boxes[row]?.top ?? 0))) : height;
+  return { pitch, gap: Math.max(0, pitch - height), perRow: grid ? perRow : 1, isCertain };
+}
+
+interface Box {
+  readonly top: number;
+  readonly height: number;
+}
+
+/**
+ * Places to the fraction of a pixel that the browser lays out with: over thousands of rows the whole pixels of
+ * `offsetTop` go astray. They have to do where the list is drawn scaled.
+ */
+function exactBoxes(elements: readonly HTMLElement[]): readonly Box[] {
+  const laidOut = elements.map(({ offsetTop, offsetHeight }) => ({ top: offsetTop, height: offsetHeight }));
+  const drawn = elements.map((element) => {
+    const { top, height } = element.getBoundingClientRect();
+    return { top: layoutUnits(top), height: layoutUnits(height) };
+  });
+  const isScaled = Math.abs(extent(laidOut) - extent(drawn)) > 1;
+  return isScaled ? laidOut : drawn;
+}
+
+function layoutUnits(pixels: number): number {
+  return Math.round(pixels * 64) / 64;
+}
+
+function extent(boxes: readonly Box[]): number {
+  const [first, last] = [boxes[0], boxes.at(-1)];
+  return first && last ? last.top + last.height - first.top : 0;
 }
 
 /** Where the rows of each group begin in the scroller's content; 0 for groups that aren't on the page. */
