@@ -1,9 +1,8 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
-import { toast } from '../../src/shared/toast/toast';
-import { failureText } from '../core/failures';
 import { chooseTheme, currentTheme, type Theme } from './appearance';
 import { hasText, runCommand } from './editCommands';
+import { tellFailure } from './failures';
 
 const textEntries: readonly MenuEntry[] = [{ label: 'Find', icon: 'search', run: () => runCommand('find') }, 'sep'];
 
@@ -27,11 +26,7 @@ function menuEntries(): readonly MenuEntry[] {
     icon,
     radio: true,
     checked: currentTheme() === theme,
-    run: () => void changeTheme(theme),
+    run: () => void chooseTheme(theme).catch(tellFailure),
   }));
   return [...(hasText.value ? textEntries : []), { heading: 'Appearance' }, ...themeEntries];
-}
-
-async function changeTheme(theme: Theme): Promise<void> {
-  await chooseTheme(theme).catch((error) => toast(failureText(error), undefined, 'error'));
 }

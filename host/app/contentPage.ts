@@ -21,15 +21,15 @@ export interface ContentPage {
   init(options: InitOptions): void;
   mount(request: MountRequest): void;
   dismissOverlay(): void;
-  setEditable?(editable: boolean): void;
+  setEditable(editable: boolean): void;
   /** Saves now, and gives the outcome as JSON text. */
-  flush?(): string;
+  flush(): string;
   /** Ends the wait for a choice between two versions: the next save puts the person's own over the file. */
-  resume?(): void;
+  resume(): void;
   /** Runs a command of the editor. */
-  command?(name: string): boolean;
+  command(name: string): boolean;
   /** How the open note can be found again, for `MountRequest.view`. */
-  viewState?(): string;
+  viewState(): string;
 }
 
 /** What the page tells, by the name of the event. */

@@ -25,12 +25,12 @@ export const editCommands: readonly (readonly EditCommand[])[] = [
 
 const textSurfaces = ['markdown', 'folder', 'code'];
 
-/** Whether a text is open that takes commands. */
+/** Whether a text is open, which takes commands. */
 export const hasText = computed(() => {
   const place = openPlace.value;
-  return place?.kind === 'screen' && textSurfaces.includes(place.surface) && contentPage.value?.command !== undefined;
+  return place?.kind === 'screen' && textSurfaces.includes(place.surface);
 });
 
 export function runCommand(name: string): void {
-  contentPage.peek()?.command?.(name);
+  contentPage.peek()?.command(name);
 }

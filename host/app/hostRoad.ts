@@ -8,7 +8,11 @@ let session: Promise<InitOptions> | undefined;
 
 /** The connection of this window, which the page uses too. */
 export function hostSession(): Promise<InitOptions> {
-  session ??= openSession();
+  session ??= openSession().catch((error) => {
+    // The next one who asks tries again.
+    session = undefined;
+    throw error;
+  });
   return session;
 }
 

@@ -4,14 +4,13 @@ import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
-import { toast } from '../../src/shared/toast/toast';
-import { failureText } from '../core/failures';
 import { followAppearance } from './appearance';
 import { ConflictStrip } from './ConflictStrip';
 import { startPage } from './contentPage';
 import { EditBar } from './EditBar';
 import { FileInApp } from './FileInApp';
 import { FileList } from './FileList';
+import { tellFailure } from './failures';
 import { fileAddress, hostSession } from './hostRoad';
 import { startFileList } from './listState';
 import { openPlace, startPlaces } from './openPlace';
@@ -97,4 +96,4 @@ function readBundleFile(name: string): string {
   return request.responseText;
 }
 
-start().catch((error) => toast(failureText(error), undefined, 'error'));
+start().catch(tellFailure);

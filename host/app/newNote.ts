@@ -1,6 +1,5 @@
 import { prompt } from '../../src/shared/dialog/dialogState';
-import { toast } from '../../src/shared/toast/toast';
-import { failureText } from '../core/failures';
+import { tellFailure } from './failures';
 import { callHost } from './hostRoad';
 import { openVisit } from './openPlace';
 
@@ -12,7 +11,7 @@ export async function makeNote(folder: string): Promise<void> {
     const text = await callHost<string>('seedFrontmatter', folder);
     openVisit({ target: await writeNew(folder, fileName(title), text), kind: 'note' });
   } catch (error) {
-    toast(failureText(error), undefined, 'error');
+    tellFailure(error);
   }
 }
 

@@ -1,7 +1,7 @@
 import { computed, effect, signal } from '@preact/signals';
 import { toast } from '../../src/shared/toast/toast';
-import { failureText } from '../core/failures';
 import { contentPage } from './contentPage';
+import { tellFailure } from './failures';
 import { isElsewhere, type Place, placeOf, type Visit } from './places';
 import { conflict, saveNow } from './saving';
 import { isFolder } from './vaultFiles';
@@ -30,14 +30,13 @@ export const openMode = computed<'read' | 'edit' | null>(() => {
   const place = openPlace.value;
   if (!place) return null;
   if (isVaultPage(place.path)) return place.kind === 'page' ? 'read' : 'edit';
-  const hasModes = place.kind === 'screen' && surfacesWithModes.includes(place.surface);
-  if (!hasModes || !contentPage.value?.setEditable) return null;
+  if (place.kind !== 'screen' || !surfacesWithModes.includes(place.surface)) return null;
   return isEditing.value ? 'edit' : 'read';
 });
 
 const visits = new Visits({
-  show: (visit, view) => void show(visit, view).catch(tell),
-  view: () => contentPage.peek()?.viewState?.(),
+  show: (visit, view) => void show(visit, view).catch(tellFailure),
+  view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
     const wasOpen = isOverlaid.peek();
     if (wasOpen) contentPage.peek()?.dismissOverlay();
@@ -82,7 +81,7 @@ export function switchMode(): void {
     open.value = { place: { kind: 'page', path } };
   } else {
     isEditing.value = !isEditing.peek();
-    contentPage.peek()?.setEditable?.(isEditing.peek());
+    contentPage.peek()?.setEditable(isEditing.peek());
   }
 }
 
@@ -119,8 +118,4 @@ function openOutside(address: string): void {
 
 function isVaultPage(path: string): boolean {
   return placeOf({ target: path, kind: 'note' }).kind === 'page';
-}
-
-function tell(error: unknown): void {
-  toast(failureText(error), undefined, 'error');
 }

@@ -1,5 +1,6 @@
 import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
+import { tellFailure } from './failures';
 import { goBack, isOpenFile, isOverlaid, openVisit } from './openPlace';
 import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
@@ -21,9 +22,7 @@ export const pageListeners: PageListeners = {
     if (isOpenFile(found.path)) conflict.value = found;
     else toast(`${fileName(found.path)} was changed elsewhere. The other version is in ${fileName(found.sidecar)}`);
   },
-  error({ message }) {
-    toast(message, undefined, 'error');
-  },
+  error: ({ message }) => tellFailure(message),
   overlay({ open }) {
     isOverlaid.value = open;
   },

@@ -16,8 +16,7 @@ export const conflict = signal<Conflict | null>(null);
 
 /** Saves what is open. False when there is text that could not be saved. */
 export function saveNow(): boolean {
-  const page = contentPage.peek();
-  const save = () => JSON.parse(page?.flush?.() ?? '{}').status;
+  const save = () => JSON.parse(contentPage.peek()?.flush() ?? '{}').status;
   const status = save();
   // A text that was joined with a newer one of the disk takes a second save.
   return (status === 'merged' ? save() : status) !== 'failed';
@@ -25,6 +24,6 @@ export function saveNow(): boolean {
 
 /** Puts the person's own version over the file. The other one stays in its copy. */
 export function keepMine(): void {
-  contentPage.peek()?.resume?.();
+  contentPage.peek()?.resume();
   saveNow();
 }

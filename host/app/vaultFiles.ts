@@ -1,6 +1,6 @@
 import { effect, signal } from '@preact/signals';
 import type { NoteMeta, VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
-import { failureText } from '../core/failures';
+import { readableFailure } from './failures';
 import { callHost, watchFiles } from './hostRoad';
 
 /** A file or folder of the list, in the short form in which the page tells of its own. */
@@ -96,7 +96,7 @@ async function readVaultFiles(): Promise<void> {
     };
     vaultFilesError.value = null;
   } catch (error) {
-    vaultFilesError.value = failureText(error);
+    vaultFilesError.value = readableFailure(error);
   }
 }
 
@@ -104,10 +104,14 @@ async function readVaultFiles(): Promise<void> {
 async function readChosenIcons(): Promise<ChosenIcons> {
   try {
     const { icons, defaultIcons } = JSON.parse(await callHost('readText', layoutFile));
-    return { own: new Map(Object.entries(icons ?? {})), inside: new Map(Object.entries(defaultIcons ?? {})) };
+    return { own: textsByPath(icons), inside: textsByPath(defaultIcons) };
   } catch {
     return { own: new Map(), inside: new Map() };
   }
+}
+
+function textsByPath(found: unknown): ReadonlyMap<string, string> {
+  return new Map(Object.entries(found ?? {}).filter(([, text]) => typeof text === 'string'));
 }
 
 function fileNode(entry: VaultEntry, icons: ChosenIcons, inherited: string | undefined): FileNode {
