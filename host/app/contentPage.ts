@@ -8,7 +8,7 @@ export interface InitOptions {
   readonly userId: string;
 }
 
-export interface MountRequest {
+interface MountRequest {
   readonly path: string;
   readonly surface: string;
   readonly editable: boolean;
@@ -33,7 +33,7 @@ export interface ContentPage {
 }
 
 /** What the page tells, by the name of the event. */
-export interface PageEvents {
+interface PageEvents {
   readonly navigate: { readonly target: string; readonly kind: string };
   readonly close: object;
   readonly dirty: { readonly path: string; readonly dirty: boolean };

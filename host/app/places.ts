@@ -6,7 +6,7 @@ export interface Visit {
 }
 
 /** A screen of the page. */
-export interface ScreenPlace {
+interface ScreenPlace {
   readonly kind: 'screen';
   readonly surface: string;
   readonly path: string;
