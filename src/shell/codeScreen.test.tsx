@@ -53,7 +53,7 @@ test('of two versions one is in the file and one in a copy, until the user decid
 test('a version that can be kept nowhere is not written over', async () => {
   host.fail('conflictSidecar', 'The disk is full', 9);
   await openWithConflict('c.json');
-  await expect.element(page.getByText(/no copy of the other version yet \(The disk is full\)/)).toBeVisible();
+  await expect.element(page.getByText(/There is no copy of the other version yet.*The disk is full/)).toBeVisible();
   await press('Keep mine');
   expect(host.files.read('c.json')).toBe('[]');
   host.reset();

@@ -100,6 +100,31 @@ test('"Keep mine" leaves the file alone while the other version can be kept nowh
   expect(host.files.read('Tea.md')).toBe('Very Green');
 });
 
+test('a text says that it is not saved until it is', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  host.fail('write', 'ORVU_ERROR: the disk is full', 99);
+  host.fail('conflictSidecar', 'ORVU_ERROR: the disk is full', 99);
+  await typeAtStart('Very ');
+  await expect.element(page.getByText('Not saved')).toBeVisible();
+  await expect.element(page.getByText(/the disk is full/)).toBeVisible();
+  await page.getByRole('button', { name: 'Save again' }).click();
+  await expect.element(page.getByText('Not saved')).toBeVisible();
+  host.reset();
+  await page.getByRole('button', { name: 'Save again' }).click();
+  expect(host.files.read('Tea.md')).toBe('Very Green');
+  await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
+});
+
+test('a note that is deleted elsewhere stays on the screen, and can be saved again', async () => {
+  host.files.write('Drinks/Tea.md', 'Green');
+  await openText('Drinks/Tea.md');
+  host.files.remove('Drinks');
+  await page.getByRole('button', { name: 'Save again' }).click();
+  expect(host.files.read('Drinks/Tea.md')).toBe('Green');
+  await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
+});
+
 test.each([
   ['is no text', new Uint8Array([0xff, 0xfe, 0x41]), 'Not a text file'],
   ['is gone', null, 'there is no Odd.md'],

@@ -7,10 +7,11 @@ import { languageLabel } from '../../editor/code/codeLanguages';
 import { setCurrentCodeEditor } from '../../editor/currentEditor';
 import { Icon } from '../../shared/icons/Icon';
 import { fileIconOf } from '../../state/explorer/fileIcons';
-import { ConflictBanner } from '../notePane/ConflictBanner';
+import type { FileEditor } from '../notePane/openFileEditor';
 import { ReadError } from '../notePane/ReadError';
+import { SavingNotice } from '../notePane/SavingNotice';
 import { useTextEditor } from '../notePane/useTextEditor';
-import { attachCodeEditor, type CodeEditor, decideForMine, detachCodeEditor } from './codeEditors';
+import { attachCodeEditor, detachCodeEditor } from './codeEditors';
 
 interface CodeViewProps {
   readonly path: string;
@@ -24,7 +25,7 @@ interface CodeViewProps {
 /** A file as plain text, with the colours of its language. */
 export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   const body = useRef<HTMLDivElement>(null);
-  const editor = useSignal<CodeEditor | null>(null);
+  const editor = useSignal<FileEditor | null>(null);
   const open = useCallback(() => {
     if (!body.current) return () => {};
     const attached = attachCodeEditor(mountId, path, body.current);
@@ -58,18 +59,9 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
         <span class="orvu-code-lang">{languageLabel(path)}</span>
         {editor.value?.isDirty.value && <span class="orvu-code-dot" role="status" aria-label="Unsaved changes" />}
       </div>
-      {editor.value && <Conflict editor={editor.value} />}
+      {editor.value && <SavingNotice editor={editor.value} />}
       {failure !== null && <ReadError failure={failure} onRetry={retry} />}
       <div ref={body} class="orvu-code-body" />
     </div>
   );
-}
-
-function Conflict({ editor }: { readonly editor: CodeEditor }) {
-  const other = editor.other.value;
-  if (!other) return null;
-  const dismiss = () => {
-    editor.other.value = null;
-  };
-  return <ConflictBanner other={other} onDismiss={dismiss} onKeepMine={() => decideForMine(editor)} />;
 }

@@ -1,8 +1,7 @@
 import { Icon } from '../../shared/icons/Icon';
 import { openNote } from '../../state/navigate';
-
-/** What became of the disk's version: the copy that holds it, or why there is none. */
-export type OtherVersion = { readonly copy: string } | { readonly failure: string };
+import { FailureText } from './FailureText';
+import type { OtherVersion } from './openFileEditor';
 
 interface ConflictBannerProps {
   readonly other: OtherVersion;
@@ -13,7 +12,7 @@ interface ConflictBannerProps {
 /** Tells that a file was changed in the same places elsewhere, and lets the user decide. */
 export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerProps) {
   return (
-    <div class="orvu-toast mod-warning orvu-conflict" role="status">
+    <div class="orvu-toast mod-warning orvu-saving-notice" role="status">
       <Icon name="triangle-alert" />
       <div>
         <p class="orvu-toast-title">Saved elsewhere while you were editing</p>
@@ -24,7 +23,10 @@ export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerP
               The other version is kept in <CopyLink path={other.copy} onOpen={onDismiss} />.
             </>
           ) : (
-            `There is no copy of the other version yet (${other.failure}). “Keep mine” makes one first.`
+            <>
+              There is no copy of the other version yet. “Keep mine” makes one first.{' '}
+              <FailureText text={other.failure} />
+            </>
           )}
         </p>
       </div>

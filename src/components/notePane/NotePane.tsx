@@ -1,9 +1,12 @@
+import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useRef } from 'preact/hooks';
 import { leaves } from '../../state/leaves';
 import { noteWidth } from './noteWidth';
+import type { FileEditor } from './openFileEditor';
 import { openNoteEditor } from './openNoteEditor';
 import { ReadError } from './ReadError';
+import { SavingNotice } from './SavingNotice';
 import { useTextEditor } from './useTextEditor';
 
 interface NotePaneProps {
@@ -21,10 +24,11 @@ interface NotePaneProps {
 export function NotePane({ leafId, path, folder, initialView, below }: NotePaneProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
+  const editor = useSignal<FileEditor | null>(null);
   const isFolderPage = folder !== undefined;
   const open = useCallback(() => {
     if (!scroller.current || !body.current) return () => {};
-    return openNoteEditor({
+    const opened = openNoteEditor({
       leafId,
       path,
       isFolderPage,
@@ -32,6 +36,11 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
       scroller: scroller.current,
       parent: body.current,
     });
+    editor.value = opened;
+    return () => {
+      editor.value = null;
+      opened.close();
+    };
   }, [leafId, path, isFolderPage, initialView]);
   const { failure, retry } = useTextEditor(path, open);
 
@@ -45,6 +54,7 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
         data-cover="false"
       >
         <article class="orvu-note" data-width={noteWidth.value}>
+          {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts />}
           {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
           <div ref={body} class="orvu-note-body" />
           {below}

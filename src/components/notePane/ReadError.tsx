@@ -1,4 +1,5 @@
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { FailureText } from './FailureText';
 
 interface ReadErrorProps {
   /** The host's text. */
@@ -19,7 +20,7 @@ export function ReadError({ failure, inNote = false, onRetry }: ReadErrorProps) 
       />
     );
   }
-  const reason = <FailureText failure={failure} />;
+  const reason = <FailureText text={failure} />;
   const again = (
     <button type="button" class="orvu-btn" onClick={onRetry}>
       Try again
@@ -33,16 +34,5 @@ export function ReadError({ failure, inNote = false, onRetry }: ReadErrorProps) 
       <p class="orvu-props-diag">{reason}</p>
       {again}
     </div>
-  );
-}
-
-/** The host's text begins with its kind, which programs go by and people need not read. */
-function FailureText({ failure }: { readonly failure: string }) {
-  const [kind = ''] = /^ORVU_[A-Z_]+: /.exec(failure) ?? [];
-  return (
-    <span class="orvu-failure">
-      <span hidden>{kind}</span>
-      {failure.slice(kind.length)}
-    </span>
   );
 }

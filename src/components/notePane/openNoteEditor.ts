@@ -1,24 +1,21 @@
 import { computed, effect, untracked } from '@preact/signals';
 import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
 import { sendHostEvent } from '../../bridge/hostCall';
-import { errorText } from '../../bridge/hostErrors';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { refreshTree } from '../../bridge/vaultTree';
-import type { AutosaveOptions } from '../../editor/autosave/AutosaveSession';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { type OpenedText, openNewText, openText } from '../../editor/autosave/openText';
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
-import { keepTheirs } from '../../editor/keepMine';
 import { noteExtensions, typingAttributes } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
-import { createEditor, editableExtensions } from '../../editor/setup/createEditor';
-import { leaves, setLeafDirty } from '../../state/leaves';
+import { editableExtensions } from '../../editor/setup/createEditor';
+import { leaves } from '../../state/leaves';
 import { preferences } from '../../state/settings/preferences';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
+import { type FileEditor, openFileEditor } from './openFileEditor';
 
 interface OpenNote {
   readonly leafId: string;
@@ -32,29 +29,24 @@ interface OpenNote {
 }
 
 /** Opens the editor of the note that is on the screen. Fails with the host's text when the note can't be read. */
-export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroller, parent }: OpenNote): () => void {
-  const opened = isFolderPage ? openFolderNote(path) : openText(path);
-  let { hash } = opened.base;
-  const autosave: AutosaveOptions = {
+export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroller, parent }: OpenNote): FileEditor {
+  const editor = openFileEditor({
+    leafId,
     path,
-    opened,
-    onDirty: (dirty) => setLeafDirty(leafId, dirty),
-    onSaved(saved) {
-      hash = saved;
+    parent,
+    opened: isFolderPage ? openFolderNote(path) : openText(path),
+    extensions: noteExtensions,
+    onSaved(hash) {
       renderedHtmlCache.delete(path);
       invalidateSchema();
       sendHostEvent('saved', { path, hash });
     },
-    onCreated: refreshTree,
-    onConflict(theirs) {
-      try {
-        sendHostEvent('conflict', { path, sidecar: keepTheirs(handle.view, path, theirs, hash) });
-      } catch (error) {
-        sendHostEvent('error', { message: errorText(error) });
-      }
+    onConflict(other) {
+      if ('copy' in other) sendHostEvent('conflict', { path, sidecar: other.copy });
+      else sendHostEvent('error', { message: other.failure });
     },
-  };
-  const handle = createEditor({ doc: opened.text, editable: false, extensions: noteExtensions(autosave), parent });
+  });
+  const { handle } = editor;
   const { view } = handle;
   setCurrentNoteEditor({ handle, path, scroller });
 
@@ -79,11 +71,12 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
   if (memory) endings.push(restoreScrollPosition(view, scroller, memory));
   revealPendingOffset(path, view);
 
-  return () => {
+  const close = () => {
     for (const end of endings) end();
     setCurrentNoteEditor(null);
-    handle.destroy();
+    editor.close();
   };
+  return { ...editor, close };
 }
 
 function openFolderNote(path: string): OpenedText {

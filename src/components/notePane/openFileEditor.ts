@@ -1,0 +1,110 @@
+import { effect, type ReadonlySignal, type Signal, signal, untracked } from '@preact/signals';
+import { errorText } from '../../bridge/hostErrors';
+import { refreshTree, vaultError } from '../../bridge/vaultTree';
+import type { AutosaveOptions } from '../../editor/autosave/AutosaveSession';
+import { flushEditor, resumeEditor } from '../../editor/autosave/autosave';
+import type { OpenedText } from '../../editor/autosave/openText';
+import { keepMine, keepTheirs } from '../../editor/keepMine';
+import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
+import { setLeafDirty } from '../../state/leaves';
+
+/** What became of the disk's version in a conflict: the copy that holds it, or why there is none. */
+export type OtherVersion = { readonly copy: string } | { readonly failure: string };
+
+/** The editor of an open file, with what its user has to know about saving. */
+export interface FileEditor {
+  readonly handle: EditorHandle;
+  readonly path: string;
+  readonly isDirty: ReadonlySignal<boolean>;
+  /** Set while the file's version and the editor's are in conflict. */
+  readonly other: Signal<OtherVersion | null>;
+  /** Why the text is not on the disk, when it can't be saved. */
+  readonly trouble: ReadonlySignal<string | null>;
+  /** Saves for the last time. */
+  readonly close: () => void;
+}
+
+interface OpenFile extends Pick<EditorOptions, 'language' | 'parent'> {
+  readonly leafId: string;
+  readonly path: string;
+  readonly opened: OpenedText;
+  readonly extensions: (autosave: AutosaveOptions) => EditorOptions['extensions'];
+  readonly onSaved: (hash: string) => void;
+  readonly onConflict?: (other: OtherVersion) => void;
+}
+
+/** Opens an editor that saves itself and tells the host whether it has. */
+export function openFileEditor(file: OpenFile): FileEditor {
+  const { leafId, path, opened, extensions, onSaved, onConflict, ...options } = file;
+  let { hash } = opened.base;
+  const isDirty = signal(false);
+  const other = signal<OtherVersion | null>(null);
+  const trouble = signal<string | null>(null);
+  const autosave: AutosaveOptions = {
+    path,
+    opened,
+    onDirty(dirty) {
+      isDirty.value = dirty;
+      setLeafDirty(leafId, dirty);
+    },
+    onSaved(saved) {
+      hash = saved;
+      other.value = null;
+      trouble.value = null;
+      onSaved(saved);
+    },
+    onCreated: refreshTree,
+    onConflict(theirs) {
+      trouble.value = null;
+      const outcome = outcomeOf(() => keepTheirs(handle.view, path, theirs, hash));
+      other.value = outcome;
+      onConflict?.(outcome);
+    },
+  };
+  const handle = createEditor({ doc: opened.text, editable: true, extensions: extensions(autosave), ...options });
+  const stopListening = onTrouble(path, (message) => {
+    if (!other.peek()) trouble.value = message;
+  });
+  const close = () => {
+    stopListening();
+    handle.destroy();
+  };
+  return { handle, path, isDirty, other, trouble, close };
+}
+
+function outcomeOf(copy: () => string): OtherVersion {
+  try {
+    return { copy: copy() };
+  } catch (error) {
+    return { failure: errorText(error) };
+  }
+}
+
+/** Failures of a file are told with those of the vault. They begin with its path, which nobody has to read in its own pane. */
+function onTrouble(path: string, listener: (message: string) => void): () => void {
+  let isListening = false;
+  const stop = effect(() => {
+    const message = vaultError.value;
+    if (isListening && message?.startsWith(path))
+      untracked(() => listener(message.slice(path.length).replace(/^:? /, '')));
+  });
+  isListening = true;
+  return stop;
+}
+
+/** Puts the editor's version over the file. */
+export function decideForMine({ handle, other }: FileEditor): void {
+  other.value = null;
+  try {
+    keepMine(handle.view);
+  } catch (error) {
+    other.value = { failure: errorText(error) };
+  }
+}
+
+/** Tries once more to save. A file that was deleted is made again, though its text hasn't changed. */
+export function saveAgain({ handle }: FileEditor): void {
+  if (flushEditor(handle.view).status !== 'clean') return;
+  resumeEditor(handle.view, { text: '', hash: '' });
+  flushEditor(handle.view);
+}
