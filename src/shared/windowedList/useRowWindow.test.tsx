@@ -195,3 +195,15 @@ test('a list in a note scrolls with the note, also drawn small on a board', asyn
   await expect.poll(() => inSight(windowed).length).toBeGreaterThan(8);
   render(null, editor);
 });
+
+test('a list that is put on the page later follows the scrolling of the page itself', async () => {
+  const place = document.createElement('div');
+  render(<Windowed counts={[2000]} />, place);
+  document.body.replaceChildren(place);
+  document.body.style.cssText = 'height: auto; overflow: visible';
+  await expect.poll(() => place.offsetHeight).toBeGreaterThan(90_000);
+  window.scrollTo(0, 47_000);
+  await expect.poll(() => document.elementFromPoint(100, 100)?.textContent).toMatch(/^0\/100\d$/);
+  render(null, place);
+  document.body.style.cssText = '';
+});
