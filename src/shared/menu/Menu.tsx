@@ -2,9 +2,10 @@ import type { RefObject } from 'preact';
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { isPhone } from '../isPhone';
 import { MenuItemButton } from './MenuItemButton';
-import { enabledItemIndexes, isMenuItem, phoneMenuEntries } from './menuEntries';
-import { closeMenu, type MenuEntry, refreshMenu } from './menuState';
-import { besideItem, type ItemEdges, type MenuPosition, placeMenu } from './placeMenu';
+import { isMenuItem, phoneMenuEntries } from './menuEntries';
+import type { MenuEntry } from './menuState';
+import { besideItem, type MenuPosition, placeMenu } from './placeMenu';
+import { useMenuLevel } from './useMenuLevel';
 
 interface MenuProps extends MenuPosition {
   readonly entries: readonly MenuEntry[];
@@ -13,96 +14,19 @@ interface MenuProps extends MenuPosition {
   readonly onCloseSelf: () => void;
 }
 
-interface OpenSubmenu {
-  /** Position of the item that it belongs to. */
-  readonly index: number;
-  readonly edges: ItemEdges;
-}
-
 /** One level of a menu. Its open submenu is drawn beside it, not inside, so that keys pressed there stay there. */
 export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: MenuProps) {
   const level = useRef<HTMLDivElement>(null);
   const entries = useMemo(() => (isPhone() ? phoneMenuEntries(allEntries) : allEntries), [allEntries]);
   const place = useMenuPlace(level, entries, position);
-  const [chosen, setCursor] = useState(-1);
-  const [submenu, setSubmenu] = useState<OpenSubmenu | null>(null);
+  const { cursor, submenu, ...acts } = useMenuLevel(level, entries, depth, onCloseSelf);
 
-  const enabled = enabledItemIndexes(entries);
-  const cursor = isMenuItem(entries[chosen]) ? chosen : (enabled[0] ?? -1);
-  const submenuEntries = submenu && submenuOf(entries[submenu.index]);
-
-  const isInnermost = !submenuEntries;
+  const isInnermost = submenu === null;
   useLayoutEffect(() => {
     if (place.measured && isInnermost) level.current?.focus({ preventScroll: true });
   }, [place.measured, isInnermost]);
 
-  const itemAt = (index: number) => level.current?.querySelector(`[data-index="${index}"]`);
-
-  const openSubmenu = (index: number) => {
-    const item = submenuOf(entries[index]) && itemAt(index);
-    if (!item || !level.current) return;
-    const { left, right, top, bottom } = item.getBoundingClientRect();
-    const menuLeft = level.current.getBoundingClientRect().left;
-    setSubmenu({ index, edges: { left, right, top, bottom, menuLeft } });
-  };
-
-  const activate = (index: number) => {
-    const item = entries[index];
-    if (!isMenuItem(item) || item.disabled) return;
-    if (item.items) {
-      openSubmenu(index);
-    } else if (item.keepOpen) {
-      item.run?.();
-      refreshMenu();
-    } else {
-      closeMenu();
-      item.run?.();
-    }
-  };
-
-  const pointAt = (index: number) => {
-    setCursor(index);
-    if (submenu?.index === index) return;
-    setSubmenu(null);
-    openSubmenu(index);
-  };
-
-  const press = (index: number, event: MouseEvent) => {
-    setCursor(index);
-    setSubmenu(null);
-    // A finger on the item of an open submenu folds it again: on a phone nothing else leads back.
-    const isTap = event instanceof PointerEvent && event.pointerType === 'touch';
-    if (!isTap || submenu?.index !== index) activate(index);
-  };
-
-  const moveTo = (index: number | undefined) => {
-    if (index === undefined) return;
-    setCursor(index);
-    itemAt(index)?.scrollIntoView({ block: 'nearest' });
-  };
-
-  const keys: Readonly<Record<string, (() => void) | undefined>> = {
-    ArrowDown: () => moveTo(enabled.find((index) => index > cursor) ?? enabled[0]),
-    ArrowUp: () => moveTo(enabled.findLast((index) => index < cursor) ?? enabled.at(-1)),
-    Home: () => moveTo(enabled[0]),
-    End: () => moveTo(enabled.at(-1)),
-    ArrowRight: () => openSubmenu(cursor),
-    ArrowLeft: depth > 0 ? onCloseSelf : undefined,
-    Escape: onCloseSelf,
-    Enter: () => activate(cursor),
-    ' ': () => activate(cursor),
-  };
-
-  const onKeyDown = (event: KeyboardEvent) => {
-    const act = keys[event.key];
-    if (!act || enabled.length === 0) return;
-    event.preventDefault();
-    event.stopPropagation();
-    // The Enter that opened the menu may still be held down.
-    if (!event.repeat || event.key.startsWith('Arrow')) act();
-  };
-
-  const itemId = (index: number) => `orvu-menu-${depth}-${index}`;
+  const idOf = (index: number) => `orvu-menu-${depth}-${index}`;
   return (
     <>
       <div
@@ -110,13 +34,13 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
         class="orvu-menu"
         role="menu"
         tabIndex={-1}
-        aria-activedescendant={cursor >= 0 ? itemId(cursor) : undefined}
+        aria-activedescendant={cursor >= 0 ? idOf(cursor) : undefined}
         data-measured={place.measured}
         style={{ left: `${place.left}px`, top: `${place.top}px` }}
-        onKeyDown={onKeyDown}
+        onKeyDown={acts.onKeyDown}
       >
         {entries.map((entry, index) => {
-          const id = itemId(index);
+          const id = idOf(index);
           if (entry === 'sep') return <hr key={id} class="orvu-menu-sep" />;
           if (!isMenuItem(entry)) return <MenuCaption key={id} text={entry.heading} />;
           return (
@@ -127,20 +51,20 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
               id={id}
               isCursor={index === cursor}
               isExpanded={index === submenu?.index}
-              onPress={press}
-              onPoint={pointAt}
-              onFocus={setCursor}
+              onPress={acts.press}
+              onPoint={acts.pointAt}
+              onFocus={acts.setCursor}
             />
           );
         })}
       </div>
-      {submenu && submenuEntries && (
+      {submenu && (
         <Menu
           key={submenu.index}
-          {...besideItem(submenu.edges)}
-          entries={submenuEntries}
+          {...besideItem(submenu.item)}
+          entries={submenu.entries}
           depth={depth + 1}
-          onCloseSelf={() => setSubmenu(null)}
+          onCloseSelf={acts.closeSubmenu}
         />
       )}
     </>
@@ -153,10 +77,6 @@ function MenuCaption({ text }: { readonly text: string }) {
       {text}
     </p>
   );
-}
-
-function submenuOf(entry: MenuEntry | undefined): readonly MenuEntry[] | undefined {
-  return isMenuItem(entry) && !entry.disabled ? entry.items : undefined;
 }
 
 /** Measures the level as laid out, and again whenever its entries or its anchor change. It is hidden until then. */
