@@ -1,5 +1,5 @@
 import type { ComponentType } from 'preact';
-import { useEffect, useState } from 'preact/hooks';
+import { useLayoutEffect, useState } from 'preact/hooks';
 import { errorText } from '../bridge/hostErrors';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import type { Surface } from './surfaces';
@@ -30,7 +30,7 @@ export function Screen({ load, ...props }: ScreenProps & { readonly load: LoadSc
   const [failure, setFailure] = useState<string | null>(null);
   const [, setLoaded] = useState(false);
   const Loaded = loadedScreens.get(load);
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (loadedScreens.has(load)) return;
     fetchScreen(load).then(
       () => setLoaded(true),

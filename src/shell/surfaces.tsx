@@ -64,10 +64,11 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
 
 /** Fetches the screens of texts once the page has nothing else to do: the first note then opens as fast as any other. */
 export function startFetchingScreens(): void {
-  requestIdleCallback(() => {
+  const fetchScreens = () => {
     for (const { load } of [surfaceTable.markdown, surfaceTable.folder, surfaceTable.code]) {
       // A screen that is opened asks again, and says what is wrong.
       fetchScreen(load).catch(() => {});
     }
-  });
+  };
+  requestIdleCallback(fetchScreens, { timeout: 2000 });
 }

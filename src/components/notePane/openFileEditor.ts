@@ -1,5 +1,6 @@
 import { effect, type ReadonlySignal, type Signal, signal, untracked } from '@preact/signals';
 import { errorText } from '../../bridge/hostErrors';
+import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree, vaultError } from '../../bridge/vaultTree';
 import type { AutosaveOptions } from '../../editor/autosave/AutosaveSession';
 import { flushEditor, resumeEditor } from '../../editor/autosave/autosave';
@@ -80,13 +81,13 @@ function outcomeOf(copy: () => string): OtherVersion {
   }
 }
 
-/** Failures of a file are told with those of the vault. They begin with its path, which nobody has to read in its own pane. */
+/** Failures of a file are told with those of the vault, and begin with its path. */
 function onTrouble(path: string, listener: (message: string) => void): () => void {
   let isListening = false;
   const stop = effect(() => {
-    const message = vaultError.value;
-    if (isListening && message?.startsWith(path))
-      untracked(() => listener(message.slice(path.length).replace(/^:? /, '')));
+    const message = vaultError.value ?? '';
+    const [, trouble] = message.startsWith(path) ? (/^:? (.*)$/s.exec(message.slice(path.length)) ?? []) : [];
+    if (isListening && trouble) untracked(() => listener(trouble));
   });
   isListening = true;
   return stop;
@@ -103,8 +104,8 @@ export function decideForMine({ handle, other }: FileEditor): void {
 }
 
 /** Tries once more to save. A file that was deleted is made again, though its text hasn't changed. */
-export function saveAgain({ handle }: FileEditor): void {
-  if (flushEditor(handle.view).status !== 'clean') return;
+export function saveAgain({ handle, path }: FileEditor): void {
+  if (flushEditor(handle.view).status !== 'clean' || vaultStore().exists(path)) return;
   resumeEditor(handle.view, { text: '', hash: '' });
   flushEditor(handle.view);
 }
