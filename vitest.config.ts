@@ -27,6 +27,7 @@ const usedByThePage = [
   '@lezer/highlight',
   '@lezer/markdown',
   '@noble/hashes/sha2.js',
+  'mermaid',
   'node-diff3',
   'yaml',
 ];
