@@ -43,9 +43,10 @@ test('a large picture is shown as it is until its small version is there', async
 });
 
 test('a picture that changes gets a new small version, even while the old one is made', async () => {
-  host.files.write('b.png', await picture(10, 10, 'red'));
+  const [red, blue] = [await picture(10, 10, 'red'), await picture(10, 20, 'blue')];
+  host.files.write('b.png', red);
   const addresses = addressesOf('b.png');
-  host.files.write('b.png', await picture(10, 20, 'blue'));
+  host.files.write('b.png', blue);
   fanOutWatchEvents([{ path: 'b.png', kind: 'modify' }]);
   await vi.waitFor(() => expect(addresses).toHaveLength(2));
   const small = await createImageBitmap(await (await fetch(addresses[1] ?? '')).blob());
