@@ -19,7 +19,7 @@ test('the first shared folder that a path touches covers it', () => {
 
 test('only owners of a sealed key give it on', () => {
   const members = [{ has_key: true }, { has_key: false }];
-  const mine = { role: 'owner', wrapped: 'key', members };
-  const spaces = [{ ...mine, role: 'editor' }, { ...mine, wrapped: null }, mine];
+  const mine = { role: 'owner', wrapped: 'key', members } as const;
+  const spaces = [{ ...mine, role: 'editor' as const }, { ...mine, wrapped: null }, mine];
   expect(membersAwaitingKeys(spaces)).toEqual([{ space: mine, member: members[1] }]);
 });
