@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { canvasPattern } from '../bridge/fileKind';
+import { linkAnchor } from '../shared/text/linkText';
 
 /** The card that each board shall show next, by the board's path. */
 const queuedCards = new Map<string, string>();
@@ -23,7 +24,6 @@ export function takeCanvasFocus(path: string): string | null {
 /** Queues the card that a link like "[[Plan.canvas#card|the plan]]" names. */
 export function queueCanvasFocusFromLink(linkText: string, targetPath: string): void {
   if (!canvasPattern.test(targetPath)) return;
-  const [target = ''] = linkText.trim().replace(/^\[\[/, '').replace(/\]\]$/, '').split('|');
-  const cardId = target.includes('#') ? target.slice(target.indexOf('#') + 1).trim() : '';
+  const cardId = linkAnchor(linkText);
   if (cardId) queueCanvasFocus(targetPath, cardId);
 }

@@ -11,12 +11,23 @@ export function linkTarget(text: string): string {
  * off one end too: what stands in a note is a link, finished or not.
  */
 export function linkKey(text: string): string {
-  const [target = ''] = text.trim().replace(/^\[\[/, '').replace(/\]\]$/, '').split(/[|#]/, 1);
+  const [target = ''] = withoutBrackets(text).split(/[|#]/, 1);
   return target.trim();
+}
+
+/** The place in its target that a link names: "card" of "[[Plan.canvas#card|the plan]]", or "". */
+export function linkAnchor(text: string): string {
+  const [address = ''] = withoutBrackets(text).split('|', 1);
+  const hash = address.indexOf('#');
+  return hash < 0 ? '' : address.slice(hash + 1).trim();
 }
 
 /** The file that a link to a missing note stands for: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
 export function linkTargetPath(text: string): string {
   const key = linkKey(text);
   return /\.(?:md|html|table)$/.test(key) ? key : `${key}.md`;
+}
+
+function withoutBrackets(text: string): string {
+  return text.trim().replace(/^\[\[/, '').replace(/\]\]$/, '');
 }
