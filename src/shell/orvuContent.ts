@@ -43,7 +43,7 @@ function afterInit<Members extends Record<string, (...args: never[]) => unknown>
 /** Everything that the host can ask of the page. The host finds it as the global `orvuContent`. */
 export const orvuContent = Object.freeze({
   init: (options: InitOptions | string) => init(fromHost(options)),
-  /** Counts before `init`, too: the first settings that are read then have the overrides in them. */
+  /** Takes the place of all overrides before, those that `init` brought included. */
   setDeviceOverrides: (overrides: unknown) => applyDeviceOverrides(fromHost(overrides)),
   /** Changed files. Before `init` nobody has read any. */
   applyWatchEvents(batch: unknown) {

@@ -6,10 +6,12 @@ import { StateFile } from './StateFile';
 import { normaliseUserState, type UserState } from './userStateFormat';
 import { workspaceStatePath } from './workspaceStateFormat';
 
+const userStateSaveDelayMs = 400;
+
 const file = new StateFile<UserState>({
   path: () => userStatePath(currentUserId()),
   normalise: normaliseUserState,
-  saveDelayMs: 400,
+  saveDelayMs: userStateSaveDelayMs,
   // Earlier versions kept both states in one file.
   takeOverFrom: workspaceStatePath,
   onWritten: () => ipcRenderer.send('user-state-written'),
