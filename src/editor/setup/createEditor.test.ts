@@ -1,9 +1,70 @@
-import { expect, test } from 'vitest';
-import { createEditor } from './createEditor';
+import type { EditorView } from '@codemirror/view';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { languageForPath } from '../code/codeLanguages';
+import { createEditor, type EditorHandle, type EditorOptions } from './createEditor';
+import { setDocHandler } from './setDocHandler';
 
-test('a text that nobody changes stays the same to the byte', () => {
-  const doc = '\uFEFF# a\r\nb\nc\rd';
-  const editor = createEditor({ doc, editable: true, parent: document.body });
-  expect(editor.view.state.sliceDoc()).toBe(doc);
-  editor.destroy();
+function open(doc: string, options: Partial<EditorOptions> = {}): EditorHandle {
+  const editor = createEditor({ doc, editable: true, parent: document.body, ...options });
+  onTestFinished(editor.destroy);
+  return editor;
+}
+
+const textOf = ({ state }: EditorView) => state.doc.toString();
+
+/** The classes of the first piece of text that reads so. */
+function classesOf(view: EditorView, text: string): string[] {
+  const pieces = [...view.contentDOM.querySelectorAll('.cm-line span')];
+  return (pieces.find((piece) => piece.textContent === text)?.className ?? '').split(' ').sort();
+}
+
+test('a text is read as a note, or as what it is said to be', async () => {
+  const doc = '# a ==b== [[c]]\n```json\n{"d": 1}\n```';
+  const { view } = open(doc);
+  await vi.waitFor(() => expect(classesOf(view, 'b')).toEqual(['orvu-t-heading', 'orvu-t-highlight']));
+  expect(classesOf(view, 'c')).toContain('orvu-t-link');
+  await vi.waitFor(() => expect(classesOf(view, '"d"')).toContain('orvu-t-prop'));
+
+  expect(open(doc, { language: null }).view.contentDOM.querySelector('.cm-line span')).toBeNull();
+
+  const code = open('let d = 1;', { language: languageForPath('a.ts') }).view;
+  await vi.waitFor(() => expect(classesOf(code, 'let')).toEqual(['orvu-t-keyword']));
+});
+
+test('a new text keeps the caret where that is still in the text', () => {
+  const { view, setDoc } = open('a long text');
+  view.dispatch({ selection: { anchor: 8 } });
+  setDoc('another long text');
+  expect(view.state.selection.main.head).toBe(8);
+  setDoc('short');
+  expect(view.state.selection.main.head).toBe(5);
+
+  const shared: string[] = [];
+  setDocHandler(view, (text) => shared.push(text));
+  setDoc('theirs');
+  setDocHandler(view, null);
+  expect([textOf(view), shared]).toEqual(['short', ['theirs']]);
+});
+
+test.each(['\n', '\r\n'])('a person taps behind a line and goes on with a list, line ends %j', async (end) => {
+  const { view } = open(`- one${end}${end}last`);
+  await userEvent.click(page.getByText('one'), { position: { x: 200, y: 8 } });
+  await userEvent.keyboard('!{Enter}two{Enter}{Enter}three{Backspace}');
+  expect(textOf(view)).toBe(['- one!', '- two', 'thre', '', 'last'].join(end));
+});
+
+test('brackets close themselves, apostrophes are letters', async () => {
+  const { view } = open('');
+  view.focus();
+  // The keyboard of the tests takes "[[" for one bracket.
+  await userEvent.keyboard("[[[[a] ('90s");
+  expect(textOf(view)).toBe("[[a] ('90s)]");
+});
+
+test('a text that is only read can be selected and not changed', async () => {
+  const { view } = open('read me', { editable: false });
+  await userEvent.click(page.getByText('read me'));
+  await userEvent.keyboard('x');
+  expect([textOf(view), view.contentDOM.isContentEditable]).toEqual(['read me', false]);
 });

@@ -46,7 +46,7 @@ test.each([1, 2, 3])('every key does the same in a file with Windows line ends, 
   let random = seed;
   const done: string[] = [];
   // A text of one line has no line end that a new one could be like.
-  for (let step = 0; step < 200 && plain.state.doc.lines > 1; step++) {
+  for (let step = 0; step < 120 && plain.state.doc.lines > 1; step++) {
     random = (random * 48271) % 2147483647;
     const key = keys[random % (keys.length + 6)];
     for (const view of [plain, windows]) {

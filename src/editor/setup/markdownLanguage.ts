@@ -33,9 +33,13 @@ const parser = noteParser.configure([
   parseCode({ codeParser: fenceParser }),
 ]);
 
+const language = new Language(data, parser, [], 'markdown');
+
 /** Notes: Markdown with the app's dialect. Enter goes on with a list or quote, Backspace takes its mark away. */
-export const markdownLanguage = new LanguageSupport(new Language(data, parser, [], 'markdown'), [
+export const markdownLanguage = new LanguageSupport(language, [
   Prec.high(keymap.of([...markdownKeymap])),
+  // An apostrophe is a letter here, and has no partner.
+  language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
   noteLines,
 ]);

@@ -47,23 +47,34 @@ function openingMarksEnd(state: EditorState, line: Line): number {
 
 const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
+/** One decoration for each look, so that the editor sees at once which lines are as they were. */
+const looks = new Map<string, Decoration>();
+
+function lineLook(classes: string, marks: number, dir: string): Decoration {
+  const key = `${classes}/${marks}/${dir}`;
+  const known = looks.get(key);
+  if (known) return known;
+  const attributes = { ...(marks && { style: `--marks: ${marks}` }), ...(dir && { dir }) };
+  const look = Decoration.line({ class: classes, attributes });
+  looks.set(key, look);
+  return look;
+}
+
+const openingMarksLook = Decoration.mark({ class: 'orvu-marks' });
+
 function decorate(view: EditorView): DecorationSet {
   const { state } = view;
   const ranges: Range<Decoration>[] = [];
   for (const line of visibleLines(view)) {
     const classes = classesOf(state, line);
-    const attributes: Record<string, string> = {};
-    if (rightToLeft.test(line.text.slice(0, 500))) attributes.dir = 'auto';
+    const dir = rightToLeft.test(line.text.slice(0, 500)) ? 'auto' : '';
+    if (!classes.length && !dir) continue;
     const marksEnd = classes.length && !classes.includes('orvu-fence') ? openingMarksEnd(state, line) : line.from;
-    if (marksEnd > line.from) {
-      const columns = countColumn(line.text, state.tabSize, marksEnd - line.from);
-      attributes.style = `--marks: ${columns}`;
-      ranges.push(Decoration.mark({ class: 'orvu-marks' }).range(line.from, marksEnd));
-    }
-    if (!classes.length && !attributes.dir) continue;
-    ranges.push(Decoration.line({ class: classes.join(' '), attributes }).range(line.from));
+    const columns = countColumn(line.text, state.tabSize, marksEnd - line.from);
+    ranges.push(lineLook(classes.join(' '), columns, dir).range(line.from));
+    if (marksEnd > line.from) ranges.push(openingMarksLook.range(line.from, marksEnd));
   }
-  return Decoration.set(ranges, true);
+  return Decoration.set(ranges);
 }
 
 const styleLines = ViewPlugin.fromClass(
