@@ -1,4 +1,4 @@
-import type { ReadonlySignal } from '@preact/signals';
+import { effect, type ReadonlySignal } from '@preact/signals';
 import { isPhone } from './isPhone';
 
 interface OpenOverlay {
@@ -32,6 +32,7 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
     if (event.pointerType === 'touch') {
       closedByTap = true;
       event.preventDefault();
+      event.stopPropagation();
     }
   };
 
@@ -67,5 +68,26 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
   window.addEventListener('keydown', onKey, { signal });
   window.addEventListener('blur', onBlur, { signal });
   window.addEventListener('resize', onResize, { signal });
-  return () => listeners.abort();
+  const stopSparing = spareSliders(open, () => closedByTap);
+  return () => {
+    stopSparing();
+    listeners.abort();
+  };
+}
+
+/**
+ * Sliders follow the touch itself, which is told after the press. Refusing it takes a listener for which the browser
+ * holds back all scrolling, so there is one only while the overlay is open.
+ */
+function spareSliders(open: ReadonlySignal<boolean>, isTappedAway: () => boolean): () => void {
+  return effect(() => {
+    if (!open.value) return;
+    const onTouch = (event: TouchEvent) => {
+      const isOnSlider = event.target instanceof Element && event.target.matches('input[type="range"]');
+      if (isOnSlider && isTappedAway()) event.preventDefault();
+    };
+    window.addEventListener('touchstart', onTouch, { capture: true, passive: false });
+    // The touch that belongs to the closing press is still to come.
+    return () => setTimeout(() => window.removeEventListener('touchstart', onTouch, { capture: true }));
+  });
 }

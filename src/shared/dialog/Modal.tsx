@@ -9,7 +9,8 @@ interface ModalProps {
   /** "wide" gives a large dialog, on a phone a sheet from below. */
   readonly size?: 'wide';
   readonly onClose: () => void;
-  /** Replaces title and close button. What carries `data-orvu-focus` inside the dialog then gets the focus. */
+  /** Replaces title and close button. What carries `data-orvu-focus` inside the dialog then gets the focus, or else the
+   *  dialog itself. */
   readonly head?: ComponentChildren;
   readonly foot?: ComponentChildren;
   readonly children: ComponentChildren;
@@ -23,7 +24,8 @@ export function Modal({ title, size, onClose, head, foot, children }: ModalProps
   const [focusedBefore] = useState(() => document.activeElement);
 
   useLayoutEffect(() => {
-    dialog.current?.querySelector<HTMLElement>('[data-orvu-focus]')?.focus();
+    const wished = dialog.current?.querySelector<HTMLElement>('[data-orvu-focus]');
+    if (wished || !dialog.current?.contains(document.activeElement)) (wished ?? dialog.current)?.focus();
     return () => {
       if (focusedBefore instanceof HTMLElement && focusedBefore.isConnected)
         focusedBefore.focus({ preventScroll: true });

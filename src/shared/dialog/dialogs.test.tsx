@@ -104,6 +104,19 @@ test('a dialog keeps the Tab key and gives the focus back', async () => {
   expect(document.activeElement).toBe(field);
 });
 
+test('a dialog with a head of its own and nothing to focus hears Escape, too', async () => {
+  const onClose = vi.fn();
+  render(
+    <Modal title="Beds" head="Beds" onClose={onClose}>
+      Soil notes
+    </Modal>,
+    surface,
+  );
+  await userEvent.keyboard('{Escape}');
+  render(null, surface);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
 test('dialogs stay above a keyboard that covers the window', async () => {
   const view = window.visualViewport;
   if (!view) throw new Error('No visual viewport');

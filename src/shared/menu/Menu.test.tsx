@@ -26,11 +26,16 @@ const noteMenu = (): readonly MenuEntry[] => [
 const hosts = document.createElement('div');
 const button = document.createElement('button');
 const link = document.createElement('a');
-document.body.append(button, link, hosts);
+const slider = document.createElement('input');
+document.body.append(button, link, slider, hosts);
 button.textContent = 'Menu';
 link.textContent = 'Under';
 link.onclick = () => ran.push('Under');
+link.onpointerdown = () => ran.push('Pressed');
 link.style.cssText = 'position: fixed; left: 20px; bottom: 20px; padding: 20px';
+slider.type = 'range';
+slider.value = '0';
+slider.style.cssText = 'position: fixed; left: 20px; bottom: 120px';
 button.onclick = () => openMenu(button, noteMenu);
 render(<MenuHost />, hosts);
 
@@ -107,7 +112,15 @@ test('a finger opens a submenu below its item, folds it again, and taps the menu
   await tap(link);
   await expect.poll(menus).toHaveLength(0);
   await tap(link);
-  await expect.poll(() => ran).toEqual(['Under']);
+  await expect.poll(() => ran).toEqual(['Pressed', 'Under']);
+
+  await tap(button);
+  await expect.poll(menus).toHaveLength(1);
+  await tap(slider);
+  await expect.poll(menus).toHaveLength(0);
+  expect(slider.value).toBe('0');
+  await tap(slider);
+  await expect.poll(() => slider.value).toBe('50');
 });
 
 test('a mouse opens submenus by pointing at their items, beside them where there is room', async () => {

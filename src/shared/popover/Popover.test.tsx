@@ -102,7 +102,7 @@ test('presses in a menu or dialog opened from a popover leave it open, those on 
   expect(popoverOpen.value).toBe(false);
 });
 
-test('a popover opened out of a dialog lies over it, and a press on that dialog closes it', async () => {
+test('a popover opened out of a dialog lies over it, and a press on that dialog or beside it closes it', async () => {
   render(
     <Modal title="Task" onClose={() => {}}>
       <button type="button" onClick={(event) => openPopover(event.currentTarget, () => 'Dates')}>
@@ -115,5 +115,10 @@ test('a popover opened out of a dialog lies over it, and a press on that dialog 
   await page.getByText('Dates').click();
   expect(popoverOpen.value).toBe(true);
   await page.getByText('Task').click();
+  expect(popoverOpen.value).toBe(false);
+
+  await page.getByText('Due').click();
+  expect(popoverOpen.value).toBe(true);
+  await userEvent.click(document.querySelector('.orvu-scrim') ?? surface, { position: { x: 5, y: 5 } });
   expect(popoverOpen.value).toBe(false);
 });
