@@ -1,16 +1,5 @@
 import { indentService, language } from '@codemirror/language';
-import {
-  ChangeSet,
-  type ChangeSpec,
-  countColumn,
-  EditorSelection,
-  EditorState,
-  type Extension,
-  StateEffect,
-  type Text,
-  type Transaction,
-  type TransactionSpec,
-} from '@codemirror/state';
+import { countColumn, EditorSelection, EditorState, type Extension, type Text } from '@codemirror/state';
 import {
   Decoration,
   type DecorationSet,
@@ -20,6 +9,7 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from '@codemirror/view';
+import { endsWithReturn, hasByteOrderMark, repairEdits, splitsLineEnd } from './repairEdits';
 import { visibleLines } from './visibleLines';
 
 /*
@@ -27,12 +17,6 @@ import { visibleLines } from './visibleLines';
  * document, so a file that is opened and left alone stays the same to the byte. Whoever writes never meets them: a line
  * end is one thing, and the text begins at its first letter.
  */
-
-const byteOrderMark = '\uFEFF';
-
-const hasByteOrderMark = (doc: Text) => doc.sliceString(0, 1) === byteOrderMark;
-const endsWithReturn = (doc: Text, position: number) => doc.sliceString(position - 1, position) === '\r';
-const splitsLineEnd = (doc: Text, position: number) => doc.sliceString(position - 1, position + 1) === '\r\n';
 
 const hiddenReturn = Decoration.replace({});
 
@@ -90,74 +74,6 @@ function stepOverLineEnd(view: EditorView, event: KeyboardEvent): boolean {
   });
   return true;
 }
-
-/** Whether the line at `position` ends like those of Windows; the last one goes by the line before it. */
-function isWindowsLine(doc: Text, position: number): boolean {
-  const line = doc.lineAt(position);
-  return endsWithReturn(doc, line.number === doc.lines && line.number > 1 ? line.from - 1 : line.to);
-}
-
-/** What a person's edit needs so that every line end stays whole, and those it adds are like the ones around them. */
-function lineEndRepairs(tr: Transaction): ChangeSpec[] {
-  const { doc } = tr.startState;
-  const repairs: ChangeSpec[] = [];
-  tr.changes.iterChanges((fromA, toA, fromB, toB, inserted) => {
-    const returnStays = splitsLineEnd(doc, fromA);
-    const breakStays = splitsLineEnd(doc, toA);
-    if (inserted.length === 0) {
-      if (returnStays && breakStays) return;
-      if (breakStays && toA === fromA + 1 && tr.isUserEvent('delete')) {
-        repairs.push({ from: toB, to: toB + 1 });
-        return;
-      }
-    }
-    if (returnStays) repairs.push({ from: fromB - 1, to: fromB });
-    if (inserted.lines > 1 && isWindowsLine(doc, fromA)) {
-      for (let number = 1; number < inserted.lines; number++) {
-        const { to } = inserted.line(number);
-        if (!endsWithReturn(inserted, to)) repairs.push({ from: fromB + to, insert: '\r' });
-      }
-    }
-    if (endsWithReturn(inserted, inserted.length)) repairs.push({ from: toB - 1, to: toB });
-    if (breakStays) repairs.push({ from: toB, insert: '\r' });
-  });
-  return repairs;
-}
-
-function byteOrderMarkRepairs(tr: Transaction): ChangeSpec[] {
-  if (!hasByteOrderMark(tr.startState.doc) || hasByteOrderMark(tr.newDoc)) return [];
-  const moved = tr.changes.mapPos(0, 1);
-  const isLeft = tr.newDoc.sliceString(moved, moved + 1) === byteOrderMark;
-  return [{ from: 0, insert: byteOrderMark }, ...(isLeft ? [{ from: moved, to: moved + 1 }] : [])];
-}
-
-/**
- * One edit out of an edit and its repairs. A "\r" that was taken away and put back stays where it is, or undoing would
- * lose the place of the caret.
- */
-function repaired(tr: Transaction, repairs: ChangeSet): TransactionSpec {
-  const { doc } = tr.startState;
-  const changes: ChangeSpec[] = [];
-  tr.changes.compose(repairs).iterChanges((from, to, _fromB, _toB, inserted) => {
-    const kept = to > from && endsWithReturn(doc, to) && endsWithReturn(inserted, inserted.length) ? 1 : 0;
-    changes.push({ from, to: to - kept, insert: inserted.slice(0, inserted.length - kept) });
-  });
-  return {
-    ...tr,
-    changes,
-    selection: tr.selection?.map(repairs),
-    effects: StateEffect.mapEffects(tr.effects, repairs),
-  };
-}
-
-/** Undoing, other people's edits and texts from the disk are exact already, and carry none of these events. */
-const editsOfPeople = ['input', 'delete', 'move'];
-
-const repairEdits = EditorState.transactionFilter.of((tr) => {
-  if (!tr.docChanged || !editsOfPeople.some((event) => tr.isUserEvent(event))) return tr;
-  const repairs = [...byteOrderMarkRepairs(tr), ...lineEndRepairs(tr)];
-  return repairs.length ? repaired(tr, ChangeSet.of(repairs, tr.changes.newLength, '\n')) : tr;
-});
 
 /** A new line starts as far in as the one before it, where the editor would count the "\r" of a blank line as a column. */
 const indentLikeBlankLine = indentService.of(({ state }, position) => {
