@@ -106,13 +106,18 @@ export class AutosaveSession implements PluginValue {
     return this.tried === null && this.text === this.saved;
   }
 
+  /** Whether the editor is going away: its text can still be saved, but no longer shown. */
+  get isClosing(): boolean {
+    return this.#lastText !== null;
+  }
+
   get isHalted(): boolean {
     return this.#halted !== null;
   }
 
   /** What binds the editor to a text that others write, too. */
   get hooks(): CoeditHooks | undefined {
-    return this.#lastText === null ? collabBindingOf(this.#view) : undefined;
+    return collabBindingOf(this.#view);
   }
 
   update(update: ViewUpdate): void {

@@ -30,7 +30,7 @@ export function reconcileWithDisk(session: AutosaveSession): SaveResult {
 }
 
 function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
-  if (disk.text !== session.saved && !knowsAncestor(session, disk)) return session.onConflict(disk);
+  if (disk.text !== session.saved && !findAncestor(session, disk)) return session.onConflict(disk);
   if (disk.text === session.saved) {
     session.base = disk;
     return { status: 'clean' };
@@ -41,7 +41,7 @@ function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
     return { status: 'clean' };
   }
   const answer = askHost(session, session.text, disk);
-  const joined = live && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
+  const joined = live && !session.isClosing && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
   return joined ?? follow(session, disk, answer);
 }
 
@@ -49,7 +49,7 @@ function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
  * A save that looked failed may have come through. Then the disk's text has grown from that one, as the editor's has, and
  * it becomes the base. False when this can't be told from the text.
  */
-function knowsAncestor(session: AutosaveSession, disk: FileVersion): boolean {
+function findAncestor(session: AutosaveSession, disk: FileVersion): boolean {
   const { base, tried } = session;
   if (tried === null) return true;
   const own = disk.text === tried ? 'swap' : askHost(session, tried, disk).kind;

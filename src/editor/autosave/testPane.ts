@@ -4,7 +4,7 @@ import { host } from '../../../host/testing/pageHost';
 import { vaultStore } from '../../bridge/vaultStore';
 import { createEditor, type EditorHandle } from '../setup/createEditor';
 import type { SaveResult } from './AutosaveSession';
-import { autosaveSession, flushEditor, resumeEditor } from './autosave';
+import { autosaveSession, flushEditor, resumeEditor, setEditorFrozen } from './autosave';
 import { openNewText, openText } from './openText';
 
 /** An editor of a file, for tests, with the least that every pane does around it. */
@@ -72,6 +72,10 @@ export class TestPane {
     if (this.#homeless !== null) return;
     resumeEditor(this.view);
     flushEditor(this.view);
+  }
+
+  freeze(frozen: boolean): void {
+    setEditorFrozen(this.view, frozen);
   }
 
   close(): void {
