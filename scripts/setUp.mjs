@@ -1,5 +1,5 @@
 import { execFileSync, spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { findBrowser } from './browser.mjs';
 
@@ -28,6 +28,28 @@ function installedAsLocked() {
   return Object.entries(wanted).every(
     ([path, entry]) => path === '' || entry.optional || present[path]?.version === entry.version,
   );
+}
+
+const sources = ['src', 'host', 'static', 'vite.config.ts', 'package-lock.json'];
+
+/** Builds the page and the preview around it, unless nothing has changed since the last time. */
+export function buildWhenChanged() {
+  if (newest(sources.map((name) => project + name)) <= changedAt(`${project}dist-host/main.js`)) return;
+  console.log('Building …');
+  run(process.execPath, [`${project}scripts/build.mjs`], { stdio: ['ignore', 'ignore', 'inherit'] });
+}
+
+/** When the latest of these files was changed, those in folders included. */
+function newest(places) {
+  return Math.max(0, ...places.map((place) => Math.max(changedAt(place), newest(inside(place)))));
+}
+
+function inside(place) {
+  return statSync(place).isDirectory() ? readdirSync(place).map((name) => `${place}/${name}`) : [];
+}
+
+function changedAt(place) {
+  return statSync(place, { throwIfNoEntry: false })?.mtimeMs ?? 0;
 }
 
 /** Makes sure that there is a browser for tests, from Debian's packages where we may install them. */

@@ -1,6 +1,5 @@
 // `npm start`: shows the app in a browser, over a folder of notes.
-import { readdirSync, statSync } from 'node:fs';
-import { installPackages, project, run } from './setUp.mjs';
+import { buildWhenChanged, installPackages, project } from './setUp.mjs';
 
 const help = `npm start [folder] [--port N] [--no-open]
 
@@ -11,18 +10,12 @@ so that trying things out changes nothing here.
   --no-open    don't open the browser
   --help       this text (npm start -- --help)`;
 
-const sources = ['src', 'host', 'static', 'vite.config.ts', 'package-lock.json'];
-const built = `${project}dist-host/main.js`;
-
 process.argv.push(...optionsKeptByNpm(process.argv));
 if (process.argv.includes('--help')) console.log(help);
 else {
   installPackages();
-  if (newest(sources.map((name) => project + name)) > changedAt(built)) {
-    console.log('Building …');
-    run(process.execPath, [`${project}scripts/build.mjs`], { stdio: ['ignore', 'ignore', 'inherit'] });
-  }
-  await import(built);
+  buildWhenChanged();
+  await import(`${project}dist-host/main.js`);
 }
 
 /**
@@ -35,17 +28,4 @@ function optionsKeptByNpm(args) {
   if (!port) return options;
   const number = port === 'true' ? args.findIndex((arg) => /^\d+$/.test(arg)) : -1;
   return [...options, '--port', number > 0 ? args.splice(number, 1)[0] : port];
-}
-
-/** When the latest of these files was changed, those in folders included. */
-function newest(places) {
-  return Math.max(0, ...places.map((place) => Math.max(changedAt(place), newest(inside(place)))));
-}
-
-function inside(place) {
-  return statSync(place).isDirectory() ? readdirSync(place).map((name) => `${place}/${name}`) : [];
-}
-
-function changedAt(place) {
-  return statSync(place, { throwIfNoEntry: false })?.mtimeMs ?? 0;
 }

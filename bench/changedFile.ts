@@ -1,0 +1,39 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { hostAnswerTime } from './askHost';
+import type { Ground } from './ground';
+import { startedPage } from './pages';
+import type { Result } from './report';
+import { inTurn } from './samples';
+
+const rounds = 15;
+
+/** Another program changes the open note, one of 50,000: against asking the host for that note alone. */
+export async function changedFile(ground: Ground): Promise<readonly Result[]> {
+  const vault = await ground.vault(50_000);
+  const [path = ''] = vault.paths;
+  const page = await startedPage(ground, vault);
+  await page.evaluate((path) => orvuContent.mount({ path, surface: 'markdown', editable: true }), path);
+  const readTrees: number[] = [];
+
+  async function change(round: number): Promise<number> {
+    const text = `Changed ${round} times`;
+    await page.evaluate(() => Object.assign(hostTalk, { calls: [], listening: 0 }));
+    writeFileSync(join(vault.folder, path), `${text}\n\n`.repeat(10));
+    await page.getByText(text).first().waitFor();
+    const { calls, listening } = await page.evaluate(() => hostTalk);
+    readTrees.push(calls.filter((method) => method === 'tree').length);
+    return listening;
+  }
+
+  const questions = [
+    ['meta', path],
+    ['readText', path],
+  ] as const;
+  const samples = await inTurn(rounds, change, () => page.evaluate(hostAnswerTime, questions));
+  await page.context().close();
+  return [
+    { name: 'a file changes, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 1.5 } },
+    { name: 'a file changes: trees read', unit: '', ours: [Math.max(...readTrees)], limit: { most: 0 } },
+  ];
+}

@@ -1,0 +1,67 @@
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright';
+import { findBrowser } from '../scripts/browser.mjs';
+import { tellPaints } from './paint';
+import { type Preview, startPreview } from './preview';
+import { makeVault } from './vault/makeVault';
+
+export interface MeasuredVault extends Preview {
+  readonly folder: string;
+  /** Of its notes. */
+  readonly paths: readonly string[];
+}
+
+/** Where things are measured: a browser, and the real preview over generated vaults. */
+export class Ground {
+  private readonly vaults = new Map<number, Promise<MeasuredVault>>();
+  private readonly folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  private readonly clear = () => rmSync(this.folder, { recursive: true, force: true });
+
+  private constructor(
+    readonly project: string,
+    private readonly browser: Browser,
+  ) {
+    process.once('exit', this.clear);
+  }
+
+  static async open(project: string): Promise<Ground> {
+    // Whatever ends this process, what it started ends with it.
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(1));
+    return new Ground(project, await chromium.launch({ executablePath: findBrowser() ?? '' }));
+  }
+
+  /** A window like a phone's. Less motion, since time that something slides in is not time that it takes. */
+  async newPage(): Promise<Page> {
+    const context = await this.browser.newContext({
+      viewport: { width: 390, height: 844 },
+      deviceScaleFactor: 2,
+      hasTouch: true,
+      reducedMotion: 'reduce',
+    });
+    const page = await context.newPage();
+    await tellPaints(page);
+    return page;
+  }
+
+  /** A vault of so many notes in nested folders, served by the preview. Made once. */
+  vault(noteCount: number): Promise<MeasuredVault> {
+    const known = this.vaults.get(noteCount) ?? this.makeVault(noteCount);
+    this.vaults.set(noteCount, known);
+    return known;
+  }
+
+  async close(): Promise<void> {
+    await this.browser.close();
+    for (const vault of this.vaults.values()) (await vault).close();
+    this.clear();
+  }
+
+  private async makeVault(noteCount: number): Promise<MeasuredVault> {
+    const folder = join(this.folder, `${noteCount} notes`);
+    mkdirSync(folder);
+    const paths = makeVault(folder, noteCount);
+    return { ...(await startPreview(this.project, folder)), folder, paths };
+  }
+}

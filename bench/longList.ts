@@ -1,0 +1,81 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright';
+import type { Ground } from './ground';
+import { mainThreadTime } from './mainThread';
+import { bundled } from './pages';
+import type { ListKind } from './pages/longList';
+import type { Result } from './report';
+import { inTurn } from './samples';
+
+const rounds = 6;
+const frames = 150;
+/** Eight thousand pixels a second. */
+const pixelsInFrame = 133;
+
+interface Scrolled {
+  readonly betweenFrames: number;
+  readonly onMainThread: number;
+}
+
+/** A list of 50,000 rows that only draws what is in view, against a native scroller with the rows that pass by. */
+export async function longList(ground: Ground): Promise<readonly Result[]> {
+  const script = await bundled(ground, 'longList.tsx');
+  const [windowed, plain] = [await listPage(ground, script, 'windowed'), await listPage(ground, script, 'plain')];
+  const { ours, peer } = await inTurn(
+    rounds,
+    () => scroll(windowed),
+    () => scroll(plain),
+  );
+  for (const page of [windowed, plain]) await page.context().close();
+  const samplesOf = (figure: keyof Scrolled) => ({
+    unit: 'ms',
+    ours: ours.map((scrolled) => scrolled[figure]),
+    peer: peer.map((scrolled) => scrolled[figure]),
+  });
+  return [
+    { name: 'long list: from frame to frame', ...samplesOf('betweenFrames'), limit: { ratio: 1.05 } },
+    { name: 'long list: main thread in a frame', ...samplesOf('onMainThread'), limit: { ratio: 2 } },
+  ];
+}
+
+async function listPage(ground: Ground, script: string, kind: ListKind): Promise<Page> {
+  const page = await ground.newPage();
+  for (const sheet of ['tokens', 'layout', 'components']) {
+    await page.addStyleTag({ content: readFileSync(join(ground.project, 'dist', `${sheet}.css`), 'utf8') });
+  }
+  await page.evaluate(script);
+  await page.evaluate((kind) => showLongList(kind), kind);
+  return page;
+}
+
+async function scroll(page: Page): Promise<Scrolled> {
+  let elapsed = 0;
+  const spent = await mainThreadTime(page, async () => {
+    elapsed = await page.evaluate(scrollFrames, { frames, pixelsInFrame });
+  });
+  return { betweenFrames: elapsed / frames, onMainThread: spent / frames };
+}
+
+/** Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from the first frame to the last. */
+function scrollFrames({
+  frames,
+  pixelsInFrame,
+}: {
+  readonly frames: number;
+  readonly pixelsInFrame: number;
+}): Promise<number> {
+  const scroller = document.querySelector('main');
+  return new Promise((resolve) => {
+    let start = 0;
+    const step = (now: number, frame: number) => {
+      if (frame === 0) start = now;
+      if (frame === frames) resolve(now - start);
+      else {
+        scroller?.scrollTo(0, frame * pixelsInFrame);
+        requestAnimationFrame((next) => step(next, frame + 1));
+      }
+    };
+    requestAnimationFrame((now) => step(now, 0));
+  });
+}

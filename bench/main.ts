@@ -1,0 +1,48 @@
+import { availableParallelism, loadavg } from 'node:os';
+import { changedFile } from './changedFile';
+import { Ground } from './ground';
+import { largeVault } from './largeVault';
+import { longList } from './longList';
+import { longNote } from './longNote';
+import { openedFile } from './openedFile';
+import { pageScript } from './pageScript';
+import { printTable, type Result, verdictOn } from './report';
+
+/** What is measured, by name. */
+const measures: Readonly<Record<string, (ground: Ground) => Promise<readonly Result[]>>> = {
+  'page script': pageScript,
+  'opened file': openedFile,
+  'long list': longList,
+  'large vault': largeVault,
+  'changed file': changedFile,
+  'long note': longNote,
+};
+
+/** Measures what has one of the words in its name, or everything, and prints a table. False when a limit is missed. */
+export async function main(project: string, words: readonly string[]): Promise<boolean> {
+  const chosen = Object.keys(measures).filter(
+    (name) => words.length === 0 || words.some((word) => name.includes(word)),
+  );
+  if (chosen.length === 0) throw new Error(`Nothing has such a name. There are: ${Object.keys(measures).join(', ')}`);
+  const ground = await Ground.open(project);
+  const results: Result[] = [];
+  try {
+    for (const name of chosen) {
+      console.log(`Measuring: ${name} …`);
+      results.push(...((await measures[name]?.(ground)) ?? []));
+    }
+  } finally {
+    await ground.close();
+  }
+  console.log();
+  printTable(results);
+  tellNoise();
+  return results.every((result) => verdictOn(result) !== 'NO');
+}
+
+function tellNoise(): void {
+  const busy = loadavg()[0] ?? 0;
+  const all = availableParallelism();
+  if (busy > all / 2)
+    console.log(`\nThe machine was busy (load ${busy.toFixed(0)} on ${all} processors): don't trust these numbers.`);
+}

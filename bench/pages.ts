@@ -1,0 +1,74 @@
+import type { Page } from 'playwright';
+import { build } from 'vite';
+import type { orvuContent as OrvuContent } from '../src/shell/orvuContent';
+import type { Ground, MeasuredVault } from './ground';
+
+declare global {
+  var orvuContent: typeof OrvuContent;
+  /** What the page and the host have said to each other. Empty it before a measurement. */
+  var hostTalk: {
+    /** Names of the methods that the page called. */
+    calls: string[];
+    /** Milliseconds that the page spent on the host's messages. */
+    listening: number;
+  };
+}
+
+/** The real page over a vault, started as the app does it. */
+export async function startedPage(ground: Ground, vault: MeasuredVault): Promise<Page> {
+  const page = await ground.newPage();
+  await page.addInitScript(recordHostTalk);
+  await page.goto(`${vault.address}content.html`);
+  await page.evaluate(async () => orvuContent.init(await (await fetch('/host/session')).json()));
+  // It fetches its screens once it has nothing else to do.
+  await page.waitForLoadState('networkidle');
+  return page;
+}
+
+/** Runs in the page, before its own scripts. */
+function recordHostTalk(): void {
+  globalThis.hostTalk = { calls: [], listening: 0 };
+  const { send } = XMLHttpRequest.prototype;
+  XMLHttpRequest.prototype.send = function (body) {
+    const [, method = 'a long call'] = /"method":"([^"]+)/.exec(String(body)) ?? [];
+    hostTalk.calls.push(method);
+    send.call(this, body);
+  };
+  const onMessage = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
+  Object.defineProperty(WebSocket.prototype, 'onmessage', {
+    set(listener: (event: MessageEvent) => void) {
+      onMessage?.set?.call(this, (event: MessageEvent) => {
+        const start = performance.now();
+        listener(event);
+        hostTalk.listening += performance.now() - start;
+      });
+    },
+  });
+}
+
+/** An empty page beside the real one, which may ask the host as well. */
+export async function emptyPage(ground: Ground, vault: MeasuredVault, body = ''): Promise<Page> {
+  const page = await ground.newPage();
+  await page.goto(`${vault.address}icon-counts.json`);
+  await page.setContent(`<!doctype html><style>body { margin: 0 }</style>${body}`);
+  return page;
+}
+
+/** A script of `bench/pages/` with all that it imports, as the build makes it. */
+export async function bundled(ground: Ground, name: string): Promise<string> {
+  const result = await build({
+    configFile: false,
+    root: ground.project,
+    publicDir: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      target: 'chrome111',
+      rolldownOptions: { input: `bench/pages/${name}`, output: { format: 'iife' } },
+    },
+  });
+  const [bundle] = [result].flat();
+  const script = bundle && 'output' in bundle ? bundle.output[0] : undefined;
+  if (!script) throw new Error(`bench/pages/${name} gave no script`);
+  return script.code;
+}

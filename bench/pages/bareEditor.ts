@@ -1,0 +1,27 @@
+import { defaultKeymap, history, historyKeymap } from '@codemirror/commands';
+import { markdown } from '@codemirror/lang-markdown';
+import { defaultHighlightStyle, syntaxHighlighting } from '@codemirror/language';
+import { EditorView, keymap } from '@codemirror/view';
+
+declare global {
+  /** Shows a text in the editor component as it comes, in place of the last one. */
+  var openBareEditor: (doc: string) => void;
+}
+
+let view: EditorView | undefined;
+
+globalThis.openBareEditor = (doc) => {
+  view?.destroy();
+  view = new EditorView({
+    parent: document.querySelector('main') ?? document.body,
+    doc,
+    extensions: [
+      history(),
+      keymap.of([...defaultKeymap, ...historyKeymap]),
+      markdown(),
+      syntaxHighlighting(defaultHighlightStyle),
+      // Without it the lines of a note would run out of the phone, and be cheaper to lay out.
+      EditorView.lineWrapping,
+    ],
+  });
+};

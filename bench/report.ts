@@ -1,0 +1,62 @@
+import { quantile } from './samples';
+
+/** One line of the table. */
+export interface Result {
+  readonly name: string;
+  readonly unit: string;
+  readonly ours: readonly number[];
+  /** What ours is compared with, measured in turn with it. */
+  readonly peer?: readonly number[];
+  /** What ours may be at most, or how many times as much as the peer. */
+  readonly limit: { readonly most: number } | { readonly ratio: number };
+}
+
+type Verdict = 'yes' | 'unclear' | 'NO';
+
+const columns = ['', 'ours', 'peer', 'ratio', 'limit', 'ok'];
+
+export function printTable(results: readonly Result[]): void {
+  const rows = [columns, ...results.map(cellsOf)];
+  const widths = columns.map((_, column) => Math.max(...rows.map((row) => row[column]?.length ?? 0)));
+  for (const row of rows) {
+    // Names to the left, numbers to the right.
+    console.log(
+      row
+        .map((cell, column) => (column === 0 ? cell.padEnd(widths[0] ?? 0) : cell.padStart(widths[column] ?? 0)))
+        .join('   '),
+    );
+  }
+}
+
+function cellsOf(result: Result): string[] {
+  const { name, unit, ours, peer, limit } = result;
+  return [
+    name,
+    figure(ours, unit),
+    peer ? figure(peer, unit) : '–',
+    peer ? `${quantile(ratios(ours, peer), 0.5).toFixed(2)}×` : '–',
+    'ratio' in limit ? `${limit.ratio}×` : `${limit.most} ${unit}`,
+    verdictOn(result),
+  ];
+}
+
+/** The median, and how far half of the values lie from each other. */
+function figure(values: readonly number[], unit: string): string {
+  const spread = (quantile(values, 0.75) - quantile(values, 0.25)) / 2;
+  return `${rounded(quantile(values, 0.5))} ${unit}${values.length > 1 ? ` ±${rounded(spread)}` : ''}`;
+}
+
+function rounded(value: number): string {
+  return value.toFixed(value < 20 && !Number.isInteger(value) ? 1 : 0);
+}
+
+/** A limit counts as missed when three quarters of the values lie above it. */
+export function verdictOn({ ours, peer = [], limit }: Result): Verdict {
+  const [values, most] = 'ratio' in limit ? [ratios(ours, peer), limit.ratio] : [ours, limit.most];
+  if (quantile(values, 0.5) <= most) return 'yes';
+  return quantile(values, 0.25) <= most ? 'unclear' : 'NO';
+}
+
+function ratios(ours: readonly number[], peer: readonly number[]): number[] {
+  return ours.map((value, index) => value / (peer[index] ?? Number.NaN));
+}
