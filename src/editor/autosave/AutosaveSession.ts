@@ -9,7 +9,7 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { diffLines } from '../../shared/text/lineDiff';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
-import { forgetLeftText, leaveText } from './leftTexts';
+import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { onPageLeaving } from './onPageLeaving';
 import { addSession, removeSession, siblingsOf } from './openSessions';
 import { type FileVersion, type OpenedText, readVersion } from './openText';
@@ -302,6 +302,7 @@ export class AutosaveSession implements PluginValue {
       reportVaultError(`${this.path} could not be saved; your version is in ${this.#copy.path}`);
     } catch (error) {
       this.#copy = null;
+      if (this.isHalted) this.#schedule(retryMs);
       reportVaultError(
         `${this.path} could not be saved (${reason}) and no sidecar could be written (${errorText(error)}); its text is still in the open tab`,
       );
@@ -334,9 +335,13 @@ export class AutosaveSession implements PluginValue {
     this.#options.onDirty?.(false);
   }
 
-  #schedule(): void {
+  /** After a halt only the copy is kept up to date: pages can die without a word. */
+  #schedule(delay = saveDelayMs): void {
     this.#cancelTimer();
-    if (!this.isHalted) this.#timer = setTimeout(() => this.flush(), saveDelayMs);
+    this.#timer = setTimeout(() => {
+      if (this.#halted === null) this.flush();
+      else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted);
+    }, delay);
   }
 
   #cancelTimer(): void {
@@ -345,8 +350,8 @@ export class AutosaveSession implements PluginValue {
 
   /** Stops saving by itself. The user types on, and every `flush` still tries. */
   #halt(message: string, reason = message): SaveResult {
-    this.#cancelTimer();
     this.#halted = message;
+    this.#schedule();
     reportVaultError(message);
     return { status: 'failed', message: reason };
   }

@@ -152,12 +152,12 @@ test('of changes in the same line nothing is written over before the user decide
   pane.type('!');
   const theirs = `${lines}?`;
   host.files.write(path, theirs);
-  pass();
+  vi.advanceTimersByTime(60);
   expect(messages.at(-1)).toBe('note.md changed outside the app while you were editing');
   expect(copyTexts()).toEqual([theirs]);
 
   pane.type('!');
-  pane.leave();
+  pass();
   pane.type('!');
   pane.leave();
   expect(messages.at(-1)).toMatch(/^note\.md could not be saved; your version is in note\.conflict-.+\.md$/);

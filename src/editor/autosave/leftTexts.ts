@@ -3,7 +3,8 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from './onPageLeaving';
 import type { OpenedText } from './openText';
 
-const retryMs = 5000;
+/** Until a disk that would take no text is tried again. */
+export const retryMs = 5000;
 
 interface LeftText {
   readonly path: string;

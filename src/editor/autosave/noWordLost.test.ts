@@ -82,7 +82,7 @@ function run(steps: readonly Step[]): string[] {
   for (const [name, who, where, how] of steps) acts[name]?.[1](vault, who, where, how);
   host.reset();
   listen();
-  return vault.faults();
+  return vault.faults((steps.at(-1)?.[3] ?? 0) % 2 === 0);
 }
 
 function randomSteps(random: SeededRandom): Step[] {

@@ -120,11 +120,13 @@ export class TestVault {
   }
 
   /**
-   * What went wrong with words, once the page was hidden and died, and once all editors were closed: "lost" when nobody
-   * took them away and they are nowhere to be found, "doubled" when a file has them twice.
+   * What went wrong with words, once the page has died, a while after the last edit or as soon as it was hidden, and
+   * once all editors were closed: "lost" when nobody took them away and they are nowhere to be found, "doubled" when a
+   * file has them twice.
    */
-  faults(): string[] {
-    window.dispatchEvent(new Event('pagehide'));
+  faults(isHidden: boolean): string[] {
+    if (isHidden) window.dispatchEvent(new Event('pagehide'));
+    else vi.advanceTimersByTime(6000);
     const faults = this.#faultsOnDisk();
     while (this.#panes.length > 0) this.close(0);
     vi.advanceTimersByTime(20_000);
