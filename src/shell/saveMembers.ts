@@ -1,7 +1,7 @@
 import { sendHostEvent } from '../bridge/hostCall';
 import { errorText } from '../bridge/hostErrors';
-import { onPageLeaving } from '../editor/autosave/onPageLeaving';
 import { currentEditorView } from '../editor/currentEditor';
+import { onPageLeaving } from '../shared/onPageLeaving';
 import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferences';
 import { flushUserState } from '../state/userState';

@@ -6,11 +6,11 @@ import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
+import { onPageLeaving } from '../../shared/onPageLeaving';
 import { diffLines } from '../../shared/text/lineDiff';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
-import { onPageLeaving } from './onPageLeaving';
 import { addSession, removeSession, siblingsOf } from './openSessions';
 import { type FileVersion, type OpenedText, readVersion } from './openText';
 import { reconcileWithDisk } from './reconcileWithDisk';
@@ -190,7 +190,7 @@ export class AutosaveSession implements PluginValue {
 
   /** File and editor were changed in the same places. Both stay as they are until the user decides. */
   onConflict(disk: FileVersion): SaveResult {
-    this.#halt(`${this.path} changed outside the app while you were editing`);
+    this.#halt(`${this.path} changed outside the app while you were editing`, 'conflict');
     const isKnown = disk.text === this.#reported?.text;
     this.#reported = disk;
     if (!isKnown) this.#options.onConflict?.(disk.text);
@@ -350,7 +350,7 @@ export class AutosaveSession implements PluginValue {
 
   /** Stops saving by itself. The user types on, and every `flush` still tries. */
   #halt(message: string, reason = message): SaveResult {
-    this.#halted = message;
+    this.#halted = reason;
     this.#schedule();
     reportVaultError(message);
     return { status: 'failed', message: reason };

@@ -1,6 +1,6 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
-import { onPageLeaving } from './onPageLeaving';
+import { onPageLeaving } from '../../shared/onPageLeaving';
 import type { OpenedText } from './openText';
 
 /** Until a disk that would take no text is tried again. */
