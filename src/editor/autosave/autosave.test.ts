@@ -240,6 +240,19 @@ test('a full disk loses nothing: what was typed comes back with the file, or lan
   expect(open().text).toBe(lines);
 });
 
+test('what is undone after a save whose answer was lost is undone in the file, too', () => {
+  const pane = open(lines);
+  pane.type('', 0, 4);
+  host.before('write', (file: string, text: string, expected: string) => {
+    vaultStore().write(file, text, expected);
+    throw new Error('ORVU_ERROR: no answer');
+  });
+  expect(pane.save()).toEqual({ status: 'failed', message: 'ORVU_ERROR: no answer' });
+  pane.undo();
+  pane.leave();
+  expect(fileText()).toBe(lines);
+});
+
 test.each([
   ['that the others know already is nothing new', 'fi?ve', ['fi?ve'], 'fi!ve', 'fi!ve'],
   ['in the same line is taken in letter by letter', '5ive', [], '5i!ve', '5i!ve'],

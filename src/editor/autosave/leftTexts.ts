@@ -8,11 +8,10 @@ export const retryMs = 5000;
 
 interface LeftText {
   readonly path: string;
-  readonly opened: OpenedText;
   readonly stopTrying: () => void;
 }
 
-const leftTexts = new Set<LeftText>();
+const leftTexts = new Map<OpenedText, LeftText>();
 
 /**
  * Holds the text of a closed editor that neither its file nor a copy would take. It comes back with the next editor of
@@ -28,20 +27,17 @@ export function leaveText(path: string, opened: OpenedText): void {
     clearInterval(timer);
     stopListening();
   };
-  leftTexts.add({ path, opened, stopTrying });
+  leftTexts.set(opened, { path, stopTrying });
 }
 
 export function leftTextOf(path: string): OpenedText | undefined {
-  return [...leftTexts].find((left) => left.path === path)?.opened;
+  return [...leftTexts].find(([, left]) => left.path === path)?.[0];
 }
 
 /** For a text that an editor has taken over, or that is safe. */
 export function forgetLeftText(opened: OpenedText): void {
-  for (const left of leftTexts) {
-    if (left.opened !== opened) continue;
-    left.stopTrying();
-    leftTexts.delete(left);
-  }
+  leftTexts.get(opened)?.stopTrying();
+  leftTexts.delete(opened);
 }
 
 function keptInCopy(path: string, { text, base }: OpenedText): boolean {
