@@ -28,6 +28,7 @@ function classesOf(state: EditorState, line: Line): string[] {
       classes.push('orvu-fence');
       if (node.from >= line.from) classes.push('orvu-fence-head');
       if (node.to <= line.to) classes.push('orvu-fence-foot');
+      if (node.to <= line.to && node.name === markdownNodeNames.frontmatter) classes.push('orvu-frontmatter-foot');
     }
   }
   if (classes.includes('orvu-li')) classes.push(`orvu-li-d${Math.min(depth, 6)}`);
