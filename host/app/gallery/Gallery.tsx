@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { IconButton } from '../../../src/shared/controls/IconButton';
-import { SegmentedButtons } from '../../../src/shared/controls/SegmentedButtons';
 import { gallerySections } from './sections';
 
 /** Every component of the interface in its states, in columns as wide as a phone. */
@@ -22,29 +21,20 @@ export function Gallery() {
   );
 }
 
-const themes = [
-  { id: 'light', label: 'Light' },
-  { id: 'dark', label: 'Dark' },
-] as const;
-
-type Theme = (typeof themes)[number]['id'];
-
-function systemTheme(): Theme {
-  return matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
-}
-
-/** What every sample has to bear: both themes, both directions of writing, any accent. */
+/** What every sample has to bear: both themes, both directions of writing, large type, any accent. */
 function ViewBar() {
-  const [theme, setTheme] = useState<Theme>(systemTheme);
-  const [rightToLeft, setRightToLeft] = useState(false);
+  const [isDark, setDark] = useState(() => matchMedia('(prefers-color-scheme: dark)').matches);
+  const [isRightToLeft, setRightToLeft] = useState(false);
+  const [isLarge, setLarge] = useState(false);
   const [hue, setHue] = useState(25);
 
   useLayoutEffect(() => {
     const { documentElement: root } = document;
-    root.dataset.theme = theme;
-    root.dir = rightToLeft ? 'rtl' : 'ltr';
+    root.dataset.theme = isDark ? 'dark' : 'light';
+    root.dir = isRightToLeft ? 'rtl' : 'ltr';
+    root.style.setProperty('--orvu-ui-zoom', isLarge ? '1.4' : '1');
     root.style.setProperty('--orvu-accent-h', String(hue));
-  }, [theme, rightToLeft, hue]);
+  }, [isDark, isRightToLeft, isLarge, hue]);
 
   return (
     <header class="orvu-bar gallery-bar">
@@ -58,13 +48,14 @@ function ViewBar() {
         style={{ '--orvu-range-fill': hue / 359 }}
         onInput={(event) => setHue(event.currentTarget.valueAsNumber)}
       />
+      <IconButton icon="a-large-small" label="Large type" pressed={isLarge} onClick={() => setLarge(!isLarge)} />
       <IconButton
         icon="text-align-end"
         label="Right to left"
-        pressed={rightToLeft}
-        onClick={() => setRightToLeft(!rightToLeft)}
+        pressed={isRightToLeft}
+        onClick={() => setRightToLeft(!isRightToLeft)}
       />
-      <SegmentedButtons label="Theme" value={theme} options={themes} onPick={setTheme} />
+      <IconButton icon="moon" label="Dark" pressed={isDark} onClick={() => setDark(!isDark)} />
     </header>
   );
 }

@@ -1,7 +1,9 @@
 import type { GallerySection } from './section';
 import { blockSections } from './sections/blocks';
 import { controlSections } from './sections/controls';
+import { dialogSections } from './sections/dialogs';
 import { iconSections } from './sections/icons';
+import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
 import { overlaySections } from './sections/overlays';
 
@@ -9,7 +11,9 @@ import { overlaySections } from './sections/overlays';
 export const gallerySections: readonly GallerySection[] = [
   ...controlSections,
   ...blockSections,
+  ...listSections,
   ...overlaySections,
+  ...dialogSections,
   ...iconSections,
   ...lookSections,
 ];

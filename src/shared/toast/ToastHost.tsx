@@ -12,18 +12,21 @@ const errorToastMs = 15000;
 export function ToastHost() {
   useEffect(() => effect(dismissInTime), []);
   const shown = currentToast.value;
-  if (!shown) return null;
-  const isError = shown.tone === 'error';
+  return shown && <ShownToast {...shown} />;
+}
+
+export function ShownToast({ tone, title, text, progress, action }: Toast) {
+  const isError = tone === 'error';
   return (
     <div class="orvu-toast-stack">
       <div class={`orvu-toast ${isError ? 'mod-danger' : 'mod-accent'}`} role={isError ? 'alert' : 'status'}>
         <Icon name={isError ? 'circle-alert' : 'check'} />
         <div>
-          {shown.title && <p class="orvu-toast-title">{shown.title}</p>}
-          <p class="orvu-toast-body">{shown.text}</p>
-          {shown.progress && shown.progress.total > 0 && <ToastProgress {...shown.progress} />}
+          {title && <p class="orvu-toast-title">{title}</p>}
+          <p class="orvu-toast-body">{text}</p>
+          {progress && progress.total > 0 && <ToastProgress {...progress} />}
         </div>
-        {shown.action && <ActionButton action={shown.action} />}
+        {action && <ActionButton action={action} />}
         <IconButton icon="x" label="Dismiss" size={16} onClick={dismissToast} />
       </div>
     </div>

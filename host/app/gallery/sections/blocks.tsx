@@ -13,7 +13,6 @@ export const blockSections: readonly GallerySection[] = [
   { title: 'People', Samples: People },
   { title: 'How safe something is', Samples: Trust },
   { title: 'Panel section', Samples: Panel },
-  { title: 'Rows', Samples: Rows },
   { title: 'Waiting', Samples: Waiting },
   { title: 'Nothing to show', Samples: Empty },
 ];
@@ -22,16 +21,14 @@ function Chips() {
   return (
     <>
       <div class="gallery-row">
-        <button type="button" class="orvu-chip" aria-pressed="true">
-          All
-        </button>
-        <button type="button" class="orvu-chip">
-          Unread
-        </button>
-        <button type="button" class="orvu-chip">
-          Starred
-        </button>
-        <span class="orvu-chip is-invalid">Not a date</span>
+        {['All', 'Unread', 'Starred'].map((filter) => (
+          <button key={filter} type="button" class="orvu-chip" aria-pressed={filter === 'All'}>
+            <span class="orvu-chip-label">{filter}</span>
+          </button>
+        ))}
+        <span class="orvu-chip is-invalid">
+          <span class="orvu-chip-label">Not a date</span>
+        </span>
         <span class="orvu-chip">
           <span class="orvu-chip-label">Priya</span>
           <button type="button" class="orvu-chip-remove" aria-label="Remove Priya">
@@ -110,27 +107,6 @@ function Panel() {
   );
 }
 
-const rows = [
-  { icon: 'leaf', label: 'Putting the garden to bed', path: 'Garden' },
-  { icon: 'table', label: 'Seed box', path: 'Garden/Lists' },
-  { icon: 'emoji:🍲', label: 'Bean soup for the hut', path: 'Kitchen' },
-  { icon: 'file-text', label: 'What the neighbours grow, and when they water it', path: 'Garden' },
-] as const;
-
-function Rows() {
-  return (
-    <div class="gallery-flush">
-      {rows.map(({ icon, label, path }) => (
-        <button key={label} type="button" class="orvu-list-row">
-          <Icon name={icon} />
-          <span class="orvu-row-label">{label}</span>
-          <span class="orvu-path">{path}</span>
-        </button>
-      ))}
-    </div>
-  );
-}
-
 function Waiting() {
   return (
     <div class="gallery-stack">
@@ -149,7 +125,7 @@ function Empty() {
       body="Nothing is due or scheduled for today."
       actions={
         <button type="button" class="orvu-btn">
-          New task
+          <span>New task</span>
         </button>
       }
     />

@@ -13,6 +13,7 @@ import type { GallerySection } from '../section';
 
 export const controlSections: readonly GallerySection[] = [
   { title: 'Buttons', Samples: Buttons },
+  { title: 'Tools', Samples: Tools },
   { title: 'Fields', Samples: Fields },
   { title: 'Small fields', Samples: SmallFields },
   { title: 'Switches, sliders, check boxes', Samples: Switches },
@@ -57,6 +58,20 @@ function Buttons() {
         <IconButton icon="star" label="Star" onClick={nothing} />
       </div>
       <div class="gallery-row">
+        <IconButton icon="pin" label="Pin" onClick={nothing} />
+        <IconButton icon="pin" label="Pinned" pressed onClick={nothing} />
+        <IconButton icon="pin" label="Not to be pinned" disabled onClick={nothing} />
+        <button type="button" class="orvu-btn mod-icon mod-primary" aria-label="New">
+          <Icon name="plus" />
+        </button>
+        <button type="button" class="orvu-btn mod-icon" aria-label="Share">
+          <Icon name="share" />
+        </button>
+        <button type="button" class="orvu-link-btn orvu-hit">
+          Show all
+        </button>
+      </div>
+      <div class="gallery-row">
         <button type="button" class="orvu-btn gallery-focus">
           <span>Keyboard focus</span>
         </button>
@@ -72,6 +87,27 @@ function Buttons() {
         </button>
       </div>
     </>
+  );
+}
+
+/** What finds no room is reached by a swipe. */
+function Tools() {
+  const tools = [
+    ['list-filter', 'Filter'],
+    ['arrow-down-up', 'Sort'],
+    ['columns-3', 'Columns'],
+    ['group', 'Group'],
+    ['search', 'Search'],
+  ] as const;
+  return (
+    <div class="orvu-tools">
+      {tools.map(([icon, label]) => (
+        <button key={label} type="button" class="orvu-btn mod-sm">
+          <Icon name={icon} />
+          <span>{label}</span>
+        </button>
+      ))}
+    </div>
   );
 }
 

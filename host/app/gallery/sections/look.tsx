@@ -25,6 +25,10 @@ function Type() {
           {sample}
         </p>
       ))}
+      <p>
+        <span class="orvu-mono">code</span>, <kbd class="orvu-kbd">Ctrl+S</kbd>,{' '}
+        <span class="orvu-path">Garden/Lists</span>, <span class="orvu-tnum">14:05</span>
+      </p>
     </div>
   );
 }

@@ -1,44 +1,39 @@
-import type { ComponentChildren } from 'preact';
+import { signal } from '@preact/signals';
 import { useState } from 'preact/hooks';
 import { TrustBadge } from '../../../../src/shared/blocks/TrustBadge';
 import { SegmentedButtons } from '../../../../src/shared/controls/SegmentedButtons';
-import { ConfirmDialog, PromptDialog } from '../../../../src/shared/dialog/DialogHost';
-import { confirm, prompt } from '../../../../src/shared/dialog/dialogState';
-import { Modal } from '../../../../src/shared/dialog/Modal';
 import { Icon } from '../../../../src/shared/icons/Icon';
 import { Menu } from '../../../../src/shared/menu/Menu';
 import { type MenuEntry, openMenu } from '../../../../src/shared/menu/menuState';
 import { Popover } from '../../../../src/shared/popover/Popover';
 import { openPopover } from '../../../../src/shared/popover/popoverState';
-import { toast } from '../../../../src/shared/toast/toast';
-import { useRowWindow } from '../../../../src/shared/windowedList/useRowWindow';
+import { ShownToast } from '../../../../src/shared/toast/ToastHost';
+import { type Toast, toast } from '../../../../src/shared/toast/toast';
+import { OpenButton } from '../OpenButton';
+import { StillScreen } from '../StillScreen';
 import type { GallerySection } from '../section';
 
 export const overlaySections: readonly GallerySection[] = [
   { title: 'Menu', Samples: Menus },
   { title: 'Popover', Samples: Popovers },
-  { title: 'Questions', Samples: Questions },
-  { title: 'Dialog', Samples: Dialogs },
   { title: 'Toast', Samples: Toasts },
-  { title: 'Long list: 50,000 rows', Samples: LongList },
 ];
 
 const nothing = () => {};
 
-/** A small screen on which an overlay lies still: it takes no focus and no press. */
-function StillScreen({ height, children }: { readonly height: number; readonly children: ComponentChildren }) {
-  return (
-    <div class="gallery-screen" style={{ height: `${height}px` }} inert>
-      {children}
-    </div>
-  );
-}
+const isReadOnly = signal(true);
 
-const noteMenu: readonly MenuEntry[] = [
+const noteMenu = (): readonly MenuEntry[] => [
   { heading: 'Putting the garden to bed' },
   { label: 'Open to the right', icon: 'columns-2', desktopOnly: true },
   { label: 'Pin', icon: 'pin', kbd: '⌘P', run: () => toast('Pinned') },
-  { label: 'Read only', icon: 'lock', checked: true, keepOpen: true },
+  {
+    label: 'Read only',
+    icon: 'lock',
+    checked: isReadOnly.value,
+    keepOpen: true,
+    run: () => (isReadOnly.value = !isReadOnly.value),
+  },
   {
     label: 'Move to…',
     icon: 'folder-input',
@@ -53,18 +48,10 @@ function Menus() {
   return (
     <div class="gallery-stack">
       <StillScreen height={308}>
-        <Menu entries={noteMenu} x={16} y={16} depth={0} onCloseSelf={nothing} />
+        <Menu entries={noteMenu()} x={16} y={16} depth={0} onCloseSelf={nothing} />
       </StillScreen>
       <OpenButton label="Open" onOpen={(button) => openMenu(button, noteMenu)} />
     </div>
-  );
-}
-
-function OpenButton({ label, onOpen }: { readonly label: string; readonly onOpen: (button: HTMLElement) => void }) {
-  return (
-    <button type="button" class="orvu-btn" onClick={(event) => onOpen(event.currentTarget)}>
-      {label}
-    </button>
   );
 }
 
@@ -105,99 +92,43 @@ function ViewOptions() {
   );
 }
 
-const deletion = {
-  title: 'Delete “Seed box”?',
-  body: 'It goes to the trash, and two notes link to it.',
-  confirmLabel: 'Delete',
-  destructive: true,
-};
-const naming = { title: 'New folder', label: 'Name', value: 'Beds next year', confirmLabel: 'Create' };
-
-function Questions() {
-  return (
-    <div class="gallery-stack">
-      <StillScreen height={230}>
-        <ConfirmDialog request={deletion} onAnswer={nothing} />
-      </StillScreen>
-      <StillScreen height={230}>
-        <PromptDialog request={naming} onAnswer={nothing} />
-      </StillScreen>
-      <div class="gallery-row">
-        <OpenButton label="Ask yes or no" onOpen={() => void confirm(deletion)} />
-        <OpenButton label="Ask for a name" onOpen={() => void prompt(naming)} />
-      </div>
-    </div>
-  );
-}
-
-function Dialogs() {
-  const [open, setOpen] = useState(false);
-  const close = () => setOpen(false);
-  return (
-    <>
-      <OpenButton label="Open a wide one" onOpen={() => setOpen(true)} />
-      {open && (
-        <Modal title="What the neighbours grow" size="wide" onClose={close}>
-          <Rows />
-        </Modal>
-      )}
-    </>
-  );
-}
+const toasts: readonly (Toast & { readonly name: string; readonly height: number })[] = [
+  {
+    name: 'Done',
+    height: 76,
+    tone: 'success',
+    text: 'Moved to Garden',
+    action: { label: 'Undo', run: () => toast('“Seed box” is back') },
+  },
+  { name: 'Failed', height: 92, tone: 'error', text: 'The disk is full. Your text is still here.' },
+  {
+    name: 'Under way',
+    height: 98,
+    tone: 'success',
+    title: 'Bringing in pictures',
+    text: '12 of 40 pictures',
+    progress: { done: 12, total: 40 },
+  },
+];
 
 function Toasts() {
-  const undo = { label: 'Undo', run: () => toast('“Seed box” is back') };
   return (
     <div class="gallery-stack">
+      {toasts.map(({ name, height, ...message }) => (
+        <StillScreen key={name} height={height}>
+          <ShownToast {...message} />
+        </StillScreen>
+      ))}
+      <div class="gallery-row">
+        {toasts.map(({ name, height, text, action, tone, ...extra }) => (
+          <OpenButton key={name} label={name} onOpen={() => toast(text, action, tone, undefined, extra)} />
+        ))}
+      </div>
       <div class="gallery-flush">
         <div class="orvu-toast mod-warning">
           <Icon name="triangle-alert" />
           <div>Inside a page it is a warning that stays.</div>
         </div>
-      </div>
-      <div class="gallery-row">
-        <OpenButton label="Done" onOpen={() => toast('Moved to Garden', undo)} />
-        <OpenButton
-          label="Failed"
-          onOpen={() => toast('The disk is full. Your text is still here.', undefined, 'error')}
-        />
-        <OpenButton
-          label="Under way"
-          onOpen={() =>
-            toast('12 of 40 pictures', undefined, 'success', undefined, {
-              title: 'Bringing in pictures',
-              progress: { done: 12, total: 40 },
-            })
-          }
-        />
-      </div>
-    </div>
-  );
-}
-
-function LongList() {
-  return (
-    <div class="gallery-list gallery-flush">
-      <Rows />
-    </div>
-  );
-}
-
-function Rows() {
-  const { root, slices } = useRowWindow([50_000], false);
-  const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[0] ?? {};
-  const numbers = Array.from({ length: count }, (_, index) => first + index + 1);
-  return (
-    <div ref={root}>
-      <div data-orvu-win="0">
-        {padTop > 0 && <div data-orvu-win-pad style={{ height: `${padTop}px` }} />}
-        {numbers.map((number) => (
-          <button key={number} type="button" class="orvu-list-row">
-            <Icon name="file-text" />
-            <span class="orvu-row-label">Note {number}</span>
-          </button>
-        ))}
-        {padBottom > 0 && <div data-orvu-win-pad style={{ height: `${padBottom}px` }} />}
       </div>
     </div>
   );
