@@ -11,9 +11,10 @@ export interface VaultFiles {
   read(path: string): Uint8Array;
   /**
    * Makes missing folders. The file changes in one step: whatever happens, it holds the old or the new bytes.
-   * `lastCheck` runs right before that step, and what it throws leaves everything as it was.
+   * `lastCheck` runs right before that step, and what it throws leaves everything as it was. Answers the state with just
+   * these bytes, whoever writes after them.
    */
-  write(path: string, bytes: Uint8Array, lastCheck?: () => void): void;
+  write(path: string, bytes: Uint8Array, lastCheck?: () => void): FileStat;
   /** With its parents. An existing one is no error. */
   makeFolder(path: string): void;
   /** Moves a file, or a folder with all it holds, to a free place. Makes missing folders. */

@@ -25,9 +25,11 @@ export function memoryFiles(): MemoryFiles {
     return lastTime;
   }
 
-  function put(path: string, folder: boolean, bytes: Uint8Array): void {
+  function put(path: string, folder: boolean, bytes: Uint8Array): FileStat {
     const changed = nextTime();
-    items.set(path, { folder, size: bytes.length, changed, created: items.get(path)?.created ?? changed, bytes });
+    const item = { folder, size: bytes.length, changed, created: items.get(path)?.created ?? changed, bytes };
+    items.set(path, item);
+    return item;
   }
 
   function makeFolder(path: string): void {
@@ -50,7 +52,7 @@ export function memoryFiles(): MemoryFiles {
       if (items.get(path)?.folder) throw failure(`${path} is a folder`);
       makeFolder(folderOf(path));
       lastCheck?.();
-      put(path, false, bytes.slice());
+      return put(path, false, bytes.slice());
     },
     makeFolder,
     move(from, to) {

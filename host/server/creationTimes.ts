@@ -1,61 +1,59 @@
-import { mkdirSync, readFileSync } from 'node:fs';
+import { appendFileSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { isInside } from '../core/vaultPath';
-import { replaceFile } from './replaceFile';
 
-/** Hidden, so that nobody is told of its changes. */
-const place = join('.orvu', 'cache', '.created.json');
-const saveDelayMs = 1000;
+/** Hidden, so that nobody is told of its changes. A line for each time that is kept (`["path", 1760000000000]`) or dropped (null). */
+const place = join('.orvu', 'cache', '.created');
 
 /**
  * When files were made. A file that is saved by replacing it counts as new for the disk, and lists sorted by age would
- * jump; so its first time is kept here.
+ * jump; so its first time is kept here. Lines are only ever added, so several hosts can share the file.
  */
 export class CreationTimes {
-  private readonly times: Map<string, number>;
-  private timer: NodeJS.Timeout | undefined;
+  private readonly times = new Map<string, number>();
 
   constructor(private readonly root: string) {
-    this.times = new Map(readTimes(join(root, place)));
-  }
-
-  get(path: string): number | undefined {
-    return this.times.get(path);
-  }
-
-  /** Keeps the first time that is told of a path. */
-  keep(path: string, created: number): void {
-    if (this.times.has(path) || created <= 0) return;
-    this.times.set(path, created);
-    this.saveSoon();
-  }
-
-  moved(from: string, to: string): void {
-    for (const [path, created] of [...this.times]) {
-      if (path !== from && !isInside(path, from)) continue;
-      this.times.delete(path);
-      this.times.set(to + path.slice(from.length), created);
-      this.saveSoon();
+    for (const [path, created] of readLines(join(root, place))) {
+      if (created === null) this.times.delete(path);
+      else this.times.set(path, Math.min(created, this.get(path)));
     }
   }
 
-  /** Writes what still waits. */
-  close(): void {
-    if (!this.timer) return;
-    clearTimeout(this.timer);
-    this.save();
+  /** Infinity where nothing is kept. */
+  get(path: string): number {
+    return this.times.get(path) ?? Number.POSITIVE_INFINITY;
   }
 
-  private saveSoon(): void {
-    this.timer ??= setTimeout(() => this.save(), saveDelayMs);
+  /** Keeps the first time that is told of a path. Settings have no age that anybody looks at. */
+  keep(path: string, created: number): void {
+    if (!this.times.has(path) && !isInside(path, '.orvu')) this.write([[path, created]]);
   }
 
-  private save(): void {
-    this.timer = undefined;
+  /** For a file that is gone: another one may get its name. */
+  drop(path: string): void {
+    if (this.times.has(path)) this.write([[path, null]]);
+  }
+
+  moved(from: string, to: string): void {
+    const moved = [...this.times].filter(([path]) => path === from || isInside(path, from));
+    this.write(
+      moved.flatMap(([path, created]): Line[] => [
+        [path, null],
+        [to + path.slice(from.length), created],
+      ]),
+    );
+  }
+
+  private write(lines: readonly Line[]): void {
+    if (lines.length === 0) return;
+    for (const [path, created] of lines) {
+      if (created === null) this.times.delete(path);
+      else this.times.set(path, created);
+    }
     try {
       const file = join(this.root, place);
       mkdirSync(dirname(file), { recursive: true });
-      replaceFile(file, new TextEncoder().encode(JSON.stringify([...this.times])));
+      appendFileSync(file, lines.map((line) => `${JSON.stringify(line)}\n`).join(''));
     } catch (error) {
       // Only the order by age suffers.
       console.warn(`Creation times can't be kept: ${error}`);
@@ -63,15 +61,22 @@ export class CreationTimes {
   }
 }
 
-function readTimes(file: string): [string, number][] {
+type Line = readonly [path: string, created: number | null];
+
+function readLines(file: string): Line[] {
   try {
-    const list: unknown = JSON.parse(readFileSync(file, 'utf8'));
-    return Array.isArray(list) ? list.filter(isEntry) : [];
+    return readFileSync(file, 'utf8').split('\n').flatMap(readLine);
   } catch {
     return [];
   }
 }
 
-function isEntry(value: unknown): value is [string, number] {
-  return Array.isArray(value) && typeof value[0] === 'string' && typeof value[1] === 'number';
+/** Nothing for a line that a crash cut off. */
+function readLine(text: string): Line[] {
+  try {
+    const [path, created]: unknown[] = JSON.parse(text);
+    return typeof path === 'string' && (typeof created === 'number' || created === null) ? [[path, created]] : [];
+  } catch {
+    return [];
+  }
 }

@@ -1,5 +1,4 @@
 import {
-  type Dirent,
   existsSync,
   lstatSync,
   mkdirSync,
@@ -8,7 +7,6 @@ import {
   realpathSync,
   renameSync,
   type Stats,
-  statSync,
 } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { failure, notFound } from '../core/failures';
@@ -18,35 +16,71 @@ import { CreationTimes } from './creationTimes';
 import { errorCode, onDisk } from './diskErrors';
 import { FolderWatch } from './folderWatch';
 import { removeUnfinished, replaceFile } from './replaceFile';
+import { mayBeNamed } from './windowsNames';
 
 const absent = new Set(['ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'ELOOP']);
+
+/** How long a folder counts as checked: hardly longer than passes anyway between the check of a path and its use. */
+const checkedMs = 10;
 
 export interface FolderFiles extends VaultFiles {
   /** The real place of a file or folder, or null when it isn't there or a link leads it out of the vault. */
   placeOf(path: string): string | null;
-  /** Stops watching and writes what still waits. */
+  /** Stops watching. */
   close(): void;
+}
+
+interface Found {
+  readonly place: string;
+  readonly stats: Stats;
+  readonly isLink: boolean;
 }
 
 /** A real folder as a vault. Links in it are followed as long as they stay in the folder. */
 export function folderFiles(folder: string): FolderFiles {
   const root = realpathSync(folder);
   const created = new CreationTimes(root);
+  const checked = new Map<string, { readonly place: string; readonly until: number }>();
   let report: (paths: readonly string[]) => void = () => {};
   const watch = new FolderWatch(root, (places) =>
     report(places.map((place) => relative(root, place).split(sep).join('/'))),
   );
 
   function placeOf(path: string): string | null {
+    if (!mayBeNamed(path)) return null;
     try {
       const place = realpathSync.native(join(root, path));
       return place === root || place.startsWith(root + sep) ? place : null;
     } catch (error) {
+      // Where a link leads may be closed to us. It is no place in the vault then.
+      if (errorCode(error) === 'EACCES' && statsAt(join(root, path))?.isSymbolicLink()) return null;
       if (!absent.has(errorCode(error) ?? '')) throw error;
       // Otherwise a disk that was unplugged would look like a vault whose files were all deleted.
       if (!existsSync(root)) throw failure('the folder of this vault is not there any more');
       return null;
     }
+  }
+
+  /** The same for a folder, whose files are often asked for one after the other. */
+  function folderPlace(path: string): string | null {
+    const now = Date.now();
+    const known = checked.get(path);
+    if (known && now < known.until) return known.place;
+    const place = placeOf(path);
+    if (place) checked.set(path, { place, until: now + checkedMs });
+    return place;
+  }
+
+  /** A file or folder with its real place. Most are no links and lie in a folder that was just checked. */
+  function find(path: string): Found | null {
+    const folder = path !== '' && mayBeNamed(path) && folderPlace(folderOf(path));
+    return (folder && findIn(folder, nameOf(path))) || findLinked(path);
+  }
+
+  function findLinked(path: string): Found | null {
+    const place = placeOf(path);
+    const stats = place && statsAt(place);
+    return stats ? { place, stats, isLink: path !== '' } : null;
   }
 
   /** Where a name lies or may be put, its folder made when missing. A link there is not followed. */
@@ -56,30 +90,27 @@ export function folderFiles(folder: string): FolderFiles {
     return join(placeOf(folder) ?? root, nameOf(path));
   }
 
-  function statOf(path: string, stats: Stats | undefined): NamedStat | null {
-    // Reading a pipe or a device could block for ever.
-    if (!stats?.isFile() && !stats?.isDirectory()) return null;
+  function statOf(path: string, stats: Stats): NamedStat {
     return {
       name: nameOf(path),
       folder: stats.isDirectory(),
       size: stats.size,
       changed: stats.mtimeMs,
-      created: created.get(path) ?? (stats.birthtimeMs || stats.mtimeMs),
+      created: Math.min(created.get(path), stats.birthtimeMs || stats.mtimeMs),
     };
   }
 
   function stat(path: string): NamedStat | null {
     return onDisk(path, 'found', () => {
-      const place = placeOf(path);
-      return place ? statOf(path, statSync(place, { throwIfNoEntry: false })) : null;
+      const found = find(path);
+      if (!found) created.drop(path);
+      return found && takesPart(found) ? statOf(path, found.stats) : null;
     });
   }
 
-  function listed(place: string, path: string, entry: Dirent): NamedStat | null {
-    if (!entry.isSymbolicLink()) return statOf(path, lstatSync(place + sep + entry.name, { throwIfNoEntry: false }));
-    // What a linked folder holds has its own place in the vault, and following it could go round in circles.
-    const target = stat(path);
-    return target?.folder ? null : target;
+  function statIn(place: string, path: string, name: string): NamedStat | null {
+    const found = findIn(place, name) ?? findLinked(path);
+    return found && takesPart(found) ? statOf(path, found.stats) : null;
   }
 
   return {
@@ -90,47 +121,66 @@ export function folderFiles(folder: string): FolderFiles {
         const place = placeOf(folder);
         if (!place) return [];
         watch.add(place);
-        const entries = readdirSync(place, { withFileTypes: true });
-        removeUnfinished(
-          place,
-          entries.map(({ name }) => name),
-        );
-        return entries
-          .map((entry) => listed(place, joined(folder, entry.name), entry))
-          .filter((found) => found !== null);
+        const names = readdirSync(place);
+        removeUnfinished(place, names);
+        return names.map((name) => statIn(place, joined(folder, name), name)).filter((found) => found !== null);
       }),
     read: (path) =>
       onDisk(path, 'read', () => {
-        const place = placeOf(path);
-        if (!place) throw notFound(path);
-        return readFileSync(place);
+        const found = find(path);
+        if (!found) throw notFound(path);
+        return readFileSync(found.place);
       }),
     write: (path, bytes, lastCheck) =>
       onDisk(path, 'written', () => {
-        const place = placeOf(path);
-        const before = place && stat(path);
+        const before = stat(path);
+        const written = replaceFile(placeOf(path) ?? free(spotOf(path), path), bytes, lastCheck);
         if (before) created.keep(path, before.created);
-        replaceFile(place ?? free(spotOf(path), path), bytes, lastCheck);
+        return statOf(path, written);
       }),
     makeFolder: (path) =>
       onDisk(path, 'made', () => void mkdirSync(placeOf(path) ?? free(spotOf(path), path), { recursive: true })),
     move: (from, to) =>
       onDisk(from, 'moved', () => {
         renameSync(spotOf(from), free(spotOf(to), to));
+        checked.clear();
         created.moved(from, to);
       }),
     onOutsideChange(listener) {
       report = listener;
     },
-    close() {
-      watch.close();
-      created.close();
-    },
+    close: () => watch.close(),
   };
+}
+
+/** Null for a link, too. */
+function findIn(folder: string, name: string): Found | null {
+  const place = folder + sep + name;
+  const stats = statsAt(place);
+  return stats && !stats.isSymbolicLink() ? { place, stats, isLink: false } : null;
+}
+
+/**
+ * Reading a pipe or a device could block for ever. And what a linked folder holds has its own place in the vault, while
+ * following the link could go round in circles.
+ */
+function takesPart({ stats, isLink }: Found): boolean {
+  return stats.isFile() || (stats.isDirectory() && !isLink);
+}
+
+/** Null also for what can't be there, such as a file in a file. */
+function statsAt(place: string): Stats | null {
+  try {
+    return lstatSync(place, { throwIfNoEntry: false }) ?? null;
+  } catch (error) {
+    if (absent.has(errorCode(error) ?? '')) return null;
+    throw error;
+  }
 }
 
 /** Keeps what would replace a link: to the vault, one that leads nowhere or elsewhere looks like nothing at all. */
 function free(place: string, path: string): string {
-  if (lstatSync(place, { throwIfNoEntry: false })?.isSymbolicLink()) throw failure(`${path} leads out of the vault`);
+  if (!mayBeNamed(path)) throw failure(`Windows allows no file to be called ${nameOf(path)}`);
+  if (statsAt(place)?.isSymbolicLink()) throw failure(`${path} leads out of the vault`);
   return place;
 }

@@ -17,7 +17,7 @@
  */
 import { createHost } from '../core/createHost';
 import { callEnvelope, requestAnswer } from '../core/envelope';
-import type { Json } from '../core/host';
+import type { FileStat, Json } from '../core/host';
 import { later } from '../core/later';
 import { memoryFiles } from '../core/memoryFiles';
 import { NextOf } from './nextOf';
@@ -89,12 +89,12 @@ export const host = {
   files: {
     write(path: string, content: string | Uint8Array): void {
       disk.write(path, typeof content === 'string' ? new TextEncoder().encode(content) : content);
-      disk.changedOutside([path]);
+      core.call('reindexPath', [path]);
     },
     /** A file, or a folder with all it holds. */
     remove(path: string): void {
       disk.remove(path);
-      disk.changedOutside([path]);
+      core.call('reindexPath', [path]);
     },
     /** The text of a file, with its byte-order mark. Fails when there is none. */
     read: (path: string): string => new TextDecoder('utf-8', { ignoreBOM: true }).decode(disk.read(path)),
@@ -181,9 +181,10 @@ function run(method: string, args: readonly Json[]): unknown {
   return answer ? Reflect.apply(answer, undefined, args) : core.call(method, args);
 }
 
-function writeForPage(path: string, bytes: Uint8Array, lastCheck?: () => void): void {
-  disk.write(path, bytes, lastCheck);
+function writeForPage(path: string, bytes: Uint8Array, lastCheck?: () => void): FileStat {
+  const stat = disk.write(path, bytes, lastCheck);
   writes.happened(path, new TextDecoder().decode(bytes));
+  return stat;
 }
 
 function deliverPush(member: string, value?: unknown): void {
