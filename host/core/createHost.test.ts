@@ -3,6 +3,7 @@ import type { WatchEvent } from '../../src/bridge/records/vault';
 import { createHost } from './createHost';
 import type { Json } from './host';
 import { memoryFiles } from './memoryFiles';
+import { folderOf, nameOf } from './vaultPath';
 
 function openVault(texts: Record<string, string> = {}) {
   const files = memoryFiles();
@@ -93,6 +94,32 @@ test('moving keeps what stands in the way', () => {
   call('movePath', 'c.md', 'C.md');
   call('movePath', 'a', 'deep/er/a');
   expect(paths(call('tree'))).toEqual(['d/', 'd/e.md', 'deep/', 'deep/er/', 'deep/er/a/', 'deep/er/a/b.md', 'C.md']);
+});
+
+test('where letter case makes no difference, a file is listed once, by its own name', async () => {
+  const files = memoryFiles();
+  const ownName = (path: string): string => {
+    const folder = path.includes('/') ? `${ownName(folderOf(path))}/` : '';
+    const isSame = ({ name }: { name: string }) => name.toLowerCase() === nameOf(path).toLowerCase();
+    return folder + (files.list(folder.slice(0, -1)).find(isSame)?.name ?? nameOf(path));
+  };
+  const page = createHost({
+    ...files,
+    stat: (path) => files.stat(ownName(path)),
+    read: (path) => files.read(ownName(path)),
+    write: (path, bytes, check) => files.write(ownName(path), bytes, check),
+    makeFolder: (path) => files.makeFolder(ownName(path)),
+  }).connect(null, () => {});
+  const listed = () => paths(page.call('tree', []) as never);
+
+  page.call('write', ['Daily/Note.md', '']);
+  const { hash } = page.call('write', ['daily/note.md', '---\ntype: day\n---\n']) as { hash: string };
+  expect(page.call('meta', ['DAILY/note.md'])).toMatchObject({ hash });
+  expect(page.call('typeIndex', [])).toEqual({ 'Daily/Note.md': 'day' });
+  expect(listed()).toEqual(['Daily/', 'Daily/Note.md']);
+  files.move('Daily/Note.md', 'Daily/note.md');
+  files.changedOutside(['Daily/Note.md', 'Daily/note.md']);
+  await vi.waitFor(() => expect(listed()).toEqual(['Daily/', 'Daily/note.md']));
 });
 
 test('nothing is overwritten in the trash or by a copy', () => {

@@ -29,12 +29,30 @@ export class FileTree {
     return this.folder(folder)?.children.map(({ path }) => path) ?? [];
   }
 
+  childFolders(folder: string): string[] {
+    const children = this.folder(folder)?.children ?? [];
+    const files = children.findIndex(({ stat }) => !stat.folder);
+    return (files < 0 ? children : children.slice(0, files)).map(({ path }) => path);
+  }
+
   /** Every file and folder with its path, a folder before what it holds. */
   *all(path = ''): Generator<readonly [path: string, stat: FileStat]> {
     const from = path === '' ? this.root : this.nodes.get(path);
     if (!from) return;
     if (from !== this.root) yield [from.path, from.stat];
     for (const child of from.children) yield* this.all(child.path);
+  }
+
+  /** What lies beside a path under a name that some disks take for the same: it differs in case, accents or zeros only. */
+  twins(path: string, stat: FileStat): string[] {
+    const siblings = this.folder(folderOf(path))?.children ?? [];
+    const node = newNode(path, stat);
+    const isTwin = (at: number) => byName.compare(siblings[at]?.name ?? '', node.name) === 0;
+    let from = placeOf(siblings, node);
+    let to = from;
+    while (isTwin(from - 1)) from--;
+    while (isTwin(to)) to++;
+    return siblings.slice(from, to).map((twin) => twin.path);
   }
 
   /** Puts a file or folder in, or renews what is known of it. Its folder must be there. */
@@ -54,10 +72,10 @@ export class FileTree {
     this.renew(path);
   }
 
-  /** Fills a folder that has just been put in; much faster than one by one. */
-  fill(path: string, found: readonly NamedStat[]): void {
+  /** Fills an empty folder, much faster than one by one. Answers the paths. */
+  fill(path: string, found: readonly NamedStat[]): string[] {
     const folder = this.folder(path);
-    if (!folder) return;
+    if (!folder) return [];
     for (const item of found) {
       const node = newNode(joined(path, item.name), item);
       folder.children.push(node);
@@ -65,6 +83,7 @@ export class FileTree {
     }
     folder.children.sort(compare);
     this.renew(path);
+    return this.childPaths(path);
   }
 
   /** Takes a file out, or a folder with all it holds. Answers what went. */

@@ -8,6 +8,9 @@ import { checkedFilePath, checkedPath, folderOf, isInside, joined, nameOf, takes
 
 type ChangeListener = (changes: readonly WatchEvent[]) => void;
 
+/** How long a look at many files may hold up others. */
+const sliceMs = 10;
+
 const encoder = new TextEncoder();
 const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
 
@@ -26,8 +29,10 @@ export class Vault {
     options: HostOptions = {},
   ) {
     this.sha256 = options.sha256 ?? sha256Hex;
-    this.scan('', files.list(''), []);
-    files.onOutsideChange((paths) => this.lookOutside(paths));
+    this.lookBelow('', []);
+    files.onOutsideChange((paths) => {
+      this.lookThrough(paths).catch((error) => console.warn(failureText(error)));
+    });
   }
 
   /** Told of every change, in the order of their adding: the index first, so that it is current for the others. */
@@ -43,6 +48,11 @@ export class Vault {
   /** Every file and folder that takes part, from memory, those below `.orvu` included. */
   all(folder = ''): Iterable<readonly [path: string, stat: FileStat]> {
     return this.tree.all(folder);
+  }
+
+  /** What is known of a path that takes part, from memory. */
+  entry(path: string): FileStat | null {
+    return this.tree.stat(path);
   }
 
   /** From the disk, like everything below. */
@@ -92,10 +102,8 @@ export class Vault {
   write(path: string, content: string | Uint8Array, expected?: string): string {
     const bytes = typeof content === 'string' ? encoder.encode(content) : content;
     const check = expected === undefined ? undefined : () => this.mustHave(path, expected);
-    this.files.write(checkedFilePath(path), bytes, check);
-    const stat = this.files.stat(path) ?? { folder: false, size: bytes.length, changed: 0, created: 0 };
-    const hash = this.remember(path, stat, bytes);
-    this.tell((changes) => this.compare(path, changes, true));
+    const hash = this.remember(path, this.files.write(checkedFilePath(path), bytes, check), bytes);
+    this.tell((changes) => this.compareWhole(path, changes, true));
     return hash;
   }
 
@@ -114,34 +122,30 @@ export class Vault {
     this.tell((changes) => {
       if (!this.tree.stat(from)) changes.push({ path: from, kind: 'delete' });
       this.forget(from, changes);
-      this.compare(to, changes, true);
+      this.compareWhole(to, changes, true);
     });
   }
 
   /** Compares paths with the disk, so that what is known of them is current. */
   look(paths: readonly string[]): void {
     this.tell((changes) => {
-      for (const path of paths) this.compare(path, changes);
+      for (const path of paths) this.compareWhole(path, changes);
     });
   }
 
   /** Compares everything with the disk, giving way to other work in between. `again` trusts no hash that is known. */
   async rescan(again: boolean): Promise<void> {
     if (again) this.hashes.clear();
-    const folders = [''];
-    let pause = Date.now() + 10;
-    for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
-      folders.push(...this.lookInto(folder));
-      if (Date.now() < pause) continue;
-      await new Promise<void>((resolve) => later(0, resolve));
-      pause = Date.now() + 10;
-    }
+    await this.lookThrough(['']);
   }
 
   /** By name, not by `stat`: where "A.md" and "a.md" are one file, it may still be renamed to the other. */
   private isTaken(path: string): boolean {
-    if (!this.files.stat(path)) return false;
-    return this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
+    return this.files.stat(path) !== null && this.namesBeside(path).has(nameOf(path));
+  }
+
+  private namesBeside(path: string): ReadonlySet<string> {
+    return new Set(this.files.list(folderOf(path)).map(({ name }) => name));
   }
 
   /** Null for what is large or can't be read: size and time tell such files apart. */
@@ -172,34 +176,58 @@ export class Vault {
     return hash;
   }
 
-  /** Brings the list up to date for one path. `certain`: it changed, even if it looks the same. */
-  private compare(path: string, changes: WatchEvent[], certain = false): void {
-    if (path === '') return;
-    const stat = this.files.stat(path);
-    const known = this.tree.stat(path);
-    if (!path.split('/').every(takesPart)) {
-      if (certain) changes.push({ path, kind: stat ? 'modify' : 'delete' });
-    } else if (!stat) {
-      this.forget(path, changes);
-    } else if (known && known.folder === stat.folder) {
-      this.tree.set(path, stat);
-      if (!stat.folder && (certain || !sameStat(known, stat))) changes.push({ path, kind: 'modify' });
-    } else {
-      this.forget(path, changes);
-      this.add(path, stat, changes);
-    }
+  /** Brings the list up to date for one path, and all that a new folder holds. */
+  private compareWhole(path: string, changes: WatchEvent[], certain = false): void {
+    const folder = this.compare(path, changes, certain);
+    if (folder !== null) this.lookBelow(folder, changes);
   }
 
-  private add(path: string, stat: FileStat, changes: WatchEvent[]): void {
-    const folder = folderOf(path);
-    if (folder !== '' && !this.tree.stat(folder)?.folder) {
-      // Found with all it holds, this path too.
-      this.compare(folder, changes);
-      return;
+  private lookBelow(folder: string, changes: WatchEvent[]): void {
+    const folders = [folder];
+    for (const found of folders) folders.push(...this.lookInto(found, changes));
+  }
+
+  /**
+   * Brings the list up to date for one path. `certain`: it changed, even if it looks the same. Answers the folder that
+   * came new with it, if any: nothing is known yet of what that holds.
+   */
+  private compare(path: string, changes: WatchEvent[], certain = false): string | null {
+    if (path === '') return null;
+    const stat = this.files.stat(path);
+    if (!path.split('/').every(takesPart)) {
+      if (certain) changes.push({ path, kind: stat ? 'modify' : 'delete' });
+      return null;
     }
+    if (!stat) {
+      this.forget(path, changes);
+      return null;
+    }
+    if (!this.tree.stat(path)) {
+      const folder = folderOf(path);
+      if (folder !== '' && !this.tree.stat(folder)?.folder) return this.compare(folder, changes);
+      if (!this.hasThisName(path, stat, changes)) return null;
+    }
+    return this.put(path, stat, changes, certain) && stat.folder ? path : null;
+  }
+
+  /** Where letter case doesn't count, "A.md" is found though the file is called "a.md". Only its real name is listed. */
+  private hasThisName(path: string, stat: FileStat, changes: WatchEvent[]): boolean {
+    const twins = this.tree.twins(path, stat);
+    if (twins.length === 0) return true;
+    const names = this.namesBeside(path);
+    for (const twin of twins) if (!names.has(nameOf(twin))) this.forget(twin, changes);
+    return names.has(nameOf(path));
+  }
+
+  /** Answers whether it is new. */
+  private put(path: string, stat: FileStat, changes: WatchEvent[], certain = false): boolean {
+    const known = this.tree.stat(path);
+    const isNew = known?.folder !== stat.folder;
+    if (!isNew && !certain && sameStat(known, stat)) return false;
+    if (isNew) this.forget(path, changes);
     this.tree.set(path, stat);
-    changes.push({ path, kind: 'create' });
-    if (stat.folder) this.scan(path, this.listed(path) ?? [], changes);
+    if (isNew || !stat.folder) changes.push({ path, kind: isNew ? 'create' : 'modify' });
+    return isNew;
   }
 
   private forget(path: string, changes: WatchEvent[]): void {
@@ -209,14 +237,20 @@ export class Vault {
     }
   }
 
-  private scan(folder: string, found: readonly NamedStat[], changes: WatchEvent[]): void {
-    const taking = found.filter(({ name }) => takesPart(name));
-    this.tree.fill(folder, taking);
-    for (const item of taking) {
-      const path = joined(folder, item.name);
-      changes.push({ path, kind: 'create' });
-      if (item.folder) this.scan(path, this.listed(path) ?? [], changes);
+  /** Compares what lies directly in a folder. Answers the folders among it. */
+  private lookInto(folder: string, changes: WatchEvent[]): string[] {
+    const listed = folder === '' ? this.files.list('') : this.listed(folder);
+    if (!listed) return [];
+    const found = listed.filter(({ name }) => takesPart(name));
+    const known = this.tree.childPaths(folder);
+    if (known.length === 0) {
+      for (const path of this.tree.fill(folder, found)) changes.push({ path, kind: 'create' });
+    } else {
+      const present = new Map(found.map((item) => [joined(folder, item.name), item]));
+      for (const path of known) if (!present.has(path)) this.forget(path, changes);
+      for (const [path, item] of present) this.put(path, item, changes);
     }
+    return this.tree.childFolders(folder);
   }
 
   /** Null for a folder that can't be read. It must not make the whole vault unreadable. */
@@ -229,37 +263,34 @@ export class Vault {
     }
   }
 
-  private lookOutside(paths: readonly string[]): void {
-    try {
-      // A folder that is known and named again may have been exchanged for another one.
-      const folders = paths.filter((path) => path === '' || this.tree.stat(path)?.folder);
-      this.look(paths);
-      for (let folder = folders.pop(); folder !== undefined; folder = folders.pop()) {
-        folders.push(...this.lookInto(folder));
-      }
-    } catch (error) {
-      console.warn(failureText(error));
+  /** Compares paths with the disk, and folders with all they hold, giving way to other work in between. */
+  private async lookThrough(paths: readonly string[]): Promise<void> {
+    const open = paths.toReversed();
+    let pause = Date.now() + sliceMs;
+    for (let path = open.pop(); path !== undefined; path = open.pop()) {
+      this.tell((changes) => {
+        // A folder that is known and named again may have been exchanged for another one.
+        const named = path === '' || this.tree.stat(path)?.folder ? path : null;
+        const folder = this.compare(path, changes) ?? named;
+        if (folder !== null) open.push(...this.lookInto(folder, changes));
+      });
+      if (Date.now() < pause) continue;
+      await new Promise<void>((resolve) => later(0, resolve));
+      pause = Date.now() + sliceMs;
     }
-  }
-
-  /** Compares what lies directly in a folder. Answers the folders among it. */
-  private lookInto(folder: string): string[] {
-    const listed = folder === '' ? this.files.list('') : this.listed(folder);
-    if (!listed) return [];
-    const found = new Map(listed.map((item) => [joined(folder, item.name), item]));
-    const gone = this.tree.childPaths(folder).filter((path) => !found.has(path));
-    const changed = [...found].filter(([path, item]) => {
-      const before = this.tree.stat(path);
-      return takesPart(item.name) && !(before && sameStat(before, item));
-    });
-    this.look([...gone, ...changed.map(([path]) => path)]);
-    return this.tree.childPaths(folder).filter((path) => this.tree.stat(path)?.folder);
   }
 
   private tell(gather: (changes: WatchEvent[]) => void): void {
     const changes: WatchEvent[] = [];
-    gather(changes);
-    if (changes.length === 0) return;
+    try {
+      gather(changes);
+    } finally {
+      // Where the disk went away in the middle, what was found until then is known all the same.
+      if (changes.length > 0) this.deliver(changes);
+    }
+  }
+
+  private deliver(changes: readonly WatchEvent[]): void {
     for (const listener of this.listeners) {
       try {
         listener(changes);

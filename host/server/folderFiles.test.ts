@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import {
   appendFileSync,
@@ -13,6 +13,7 @@ import {
   statSync,
   symlinkSync,
   utimesSync,
+  watch,
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -20,7 +21,17 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createHost } from '../core/createHost';
 import { type FolderFiles, folderFiles } from './folderFiles';
+import { mayBeNamed } from './windowsNames';
+
+vi.mock('node:fs', async (original) => {
+  const fs = await original<typeof import('node:fs')>();
+  return { ...fs, watch: vi.fn(fs.watch) };
+});
+
+// Meant for whoever started the preview.
+vi.spyOn(console, 'warn').mockImplementation(() => {});
 
 const bytes = (text: string) => new TextEncoder().encode(text);
 let place: string;
@@ -120,8 +131,11 @@ test('a write keeps rights and age, and respects a locked file', () => {
   files.move('run.sh', 'tools/run.sh');
   expect(statSync(join(vault, 'tools/run.sh')).mode & 0o777).toBe(0o751);
   expect(files.stat('tools/run.sh')?.created).toBe(created);
-  files.close();
-  expect(folderFiles(vault).stat('tools/run.sh')?.created).toBe(created);
+  const other = folderFiles(vault);
+  expect(other.stat('tools/run.sh')?.created).toBe(created);
+  other.close();
+  writeFileSync(join(vault, 'run.sh'), 'a new one of that name');
+  expect(files.stat('run.sh')?.created).toBeGreaterThan(created ?? 0);
 
   chmodSync(join(vault, 'tools/run.sh'), 0o444);
   expect(() => files.write('tools/run.sh', bytes('x'))).toThrow(
@@ -140,6 +154,18 @@ test.each([
   mkdirSync(join(vault, 'folder'));
   expect(() => files.write(path, bytes('x'))).toThrow(reason);
   expect(readdirSync(vault).sort()).toEqual(['file.md', 'folder']);
+});
+
+test.each([
+  ['Console/com.v2 (new).md', true],
+  ['a.md:hidden', false],
+  ['x/con.md', false],
+  ['LPT1', false],
+  ['a./b.md', false],
+  ['a.md ', false],
+])('on Windows %j can be a path: %s', (path, may) => {
+  expect(mayBeNamed(path, 'win32')).toBe(may);
+  expect(mayBeNamed(path, 'linux')).toBe(true);
 });
 
 test('a vault that is gone is no empty vault', () => {
@@ -178,4 +204,29 @@ test('outside changes are reported, however a program makes them', async () => {
   await report('f/b.md', () => writeFileSync(at('f/b.md'), 'x'));
   await report('a.md', () => rmSync(at('a.md')));
   expect(existsSync(at('a.md'))).toBe(false);
+  const writing = setInterval(() => appendFileSync(at('log.txt'), 'x'), 20);
+  await report('log.txt', () => {});
+  clearInterval(writing);
+});
+
+test('nothing is missed while the host has no time to listen', async () => {
+  const page = createHost(files).connect(null, () => {});
+  const write = `for (let i = 0; i < 10000; i++) fs.writeFileSync(i + '.txt', 'x')`;
+  execFileSync(process.execPath, ['-e', write], { cwd: vault });
+  await vi.waitFor(() => expect(page.call('tree', [])).toHaveLength(10_000), { timeout: 4000 });
+  await page.request('host.rescan', [false]);
+});
+
+test('where the system allows no more watchers, the vault is looked through from time to time', () => {
+  vi.useFakeTimers();
+  vi.mocked(watch).mockImplementationOnce(() => {
+    throw Object.assign(new Error('no space left'), { code: 'ENOSPC' });
+  });
+  const unwatched = folderFiles(vault);
+  const report = vi.fn();
+  unwatched.onOutsideChange(report);
+  vi.advanceTimersByTime(10_000);
+  expect(report).toHaveBeenCalledWith(['']);
+  unwatched.close();
+  vi.useRealTimers();
 });

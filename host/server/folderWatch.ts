@@ -1,19 +1,33 @@
 import { type FSWatcher, watch } from 'node:fs';
-import { join, sep } from 'node:path';
+import { dirname, join } from 'node:path';
 import { errorCode } from './diskErrors';
 
 /** Other programs write in pieces: a file is reported once nothing has happened to it for this long. */
 const quietMs = 100;
+/** Some never stop writing. */
+const longestWaitMs = 300;
+const checkMs = 50;
+
+/** After this many changes at a time there may have been more than the system could keep for us. */
+const manyPlaces = 1000;
 
 /** Systems that report everything below a folder. Elsewhere each folder needs a watcher of its own. */
 const watchesBelow = process.platform === 'darwin' || process.platform === 'win32';
 
-/** Tells where something changed below a folder, not what. It watches folders, never single files, of which there may be many. */
+/** No more watchers, or files, for this program or this person. */
+const limits = ['ENOSPC', 'EMFILE', 'ENFILE'];
+const lookRoundMs = 10_000;
+
+/**
+ * Tells where something changed below a folder, not what; the folder itself stands for all it holds. It watches folders,
+ * never single files, of which there may be many.
+ */
 export class FolderWatch {
   private readonly watchers = new Map<string, FSWatcher>();
-  private readonly heard = new Map<string, number>();
+  private readonly heard = new Map<string, { readonly first: number; readonly last: number }>();
   private timer: NodeJS.Timeout | undefined;
-  private hasWarned = false;
+  private lookRound: NodeJS.Timeout | undefined;
+  private mayHaveMissed = false;
 
   constructor(
     private readonly root: string,
@@ -29,7 +43,9 @@ export class FolderWatch {
 
   close(): void {
     clearTimeout(this.timer);
-    this.forget(this.root);
+    clearInterval(this.lookRound);
+    for (const watcher of this.watchers.values()) watcher.close();
+    this.watchers.clear();
   }
 
   private watch(folder: string, recursive: boolean): void {
@@ -38,36 +54,53 @@ export class FolderWatch {
       watcher.on('error', () => this.forget(folder));
       this.watchers.set(folder, watcher);
     } catch (error) {
-      this.warn(errorCode(error) ?? String(error));
+      if (limits.includes(errorCode(error) ?? '')) this.lookRoundRegularly();
     }
   }
 
+  /** What can't be watched is looked at from time to time. */
+  private lookRoundRegularly(): void {
+    if (this.lookRound) return;
+    console.warn('The system lets us watch no more folders: what other programs change may show some seconds late.');
+    this.lookRound = setInterval(() => this.report([this.root]), lookRoundMs);
+  }
+
   private hear(place: string): void {
-    // The folder of this name may be another one by now. Whoever lists it adds it again.
-    if (place !== this.root && this.watchers.has(place)) this.forget(place);
-    this.heard.set(place, Date.now());
+    const now = Date.now();
+    this.heard.set(place, { first: this.heard.get(place)?.first ?? now, last: now });
     this.timer ??= setTimeout(() => this.reportQuiet(), quietMs);
   }
 
   private reportQuiet(): void {
     const now = Date.now();
-    const quiet = [...this.heard].filter(([, at]) => now - at >= quietMs).map(([place]) => place);
-    for (const place of quiet) this.heard.delete(place);
-    this.timer = this.heard.size > 0 ? setTimeout(() => this.reportQuiet(), quietMs) : undefined;
-    if (quiet.length > 0) this.report(quiet);
-  }
+    const places = [...this.heard]
+      .filter(([, { first, last }]) => now - last >= quietMs || now - first >= longestWaitMs)
+      .map(([place]) => place);
+    for (const place of places) this.heard.delete(place);
+    this.timer = this.heard.size > 0 ? setTimeout(() => this.reportQuiet(), checkMs) : undefined;
 
-  private forget(folder: string): void {
-    for (const [place, watcher] of this.watchers) {
-      if (place !== folder && !place.startsWith(folder + sep)) continue;
-      watcher.close();
-      this.watchers.delete(place);
+    this.forgetMoved(places);
+    if (places.length > 0) this.report(places);
+    this.mayHaveMissed ||= places.length > manyPlaces;
+    if (this.mayHaveMissed && !this.timer) {
+      this.mayHaveMissed = false;
+      this.report([this.root]);
     }
   }
 
-  private warn(reason: string): void {
-    if (this.hasWarned) return;
-    this.hasWarned = true;
-    console.warn(`Some folders can't be watched (${reason}): what other programs change there shows after a reload.`);
+  /** A folder of this name may be another one by now, and so may those in it. Whoever lists them adds them again. */
+  private forgetMoved(places: readonly string[]): void {
+    const moved = new Set(places.filter((place) => place !== this.root && this.watchers.has(place)));
+    if (moved.size === 0) return;
+    for (const folder of this.watchers.keys()) {
+      for (let above = folder; above !== this.root && above !== dirname(above); above = dirname(above)) {
+        if (moved.has(above)) this.forget(folder);
+      }
+    }
+  }
+
+  private forget(folder: string): void {
+    this.watchers.get(folder)?.close();
+    this.watchers.delete(folder);
   }
 }

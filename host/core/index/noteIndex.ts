@@ -49,8 +49,9 @@ export class NoteIndex {
     const known = this.files.get(path);
     const isKnown = known?.stat.size === stat.size && known.stat.changed === stat.changed;
     if (!isKnown && !this.unread.has(path)) this.vault.look([path]);
-    if (!isKnown || this.unread.has(path)) this.read(path);
-    return this.files.get(path)?.meta ?? null;
+    if (this.unread.has(path)) this.read(path);
+    // A disk may know a file by more names than the one it lists.
+    return (this.files.get(path) ?? readFile(this.vault, path))?.meta ?? null;
   }
 
   /** From memory, for many files at once. */
@@ -115,7 +116,7 @@ export class NoteIndex {
     if (!this.isStarted) return;
     for (const { path, kind } of changes) {
       if (kind === 'delete') this.forget(path);
-      else if (kind === 'modify' || this.vault.stat(path)?.folder === false) this.expect(path);
+      else if (kind === 'modify' || this.vault.entry(path)?.folder === false) this.expect(path);
     }
   }
 
