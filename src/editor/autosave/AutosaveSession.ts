@@ -248,7 +248,7 @@ export class AutosaveSession implements PluginValue {
    * more, it is refused and looks again: nobody has seen that text yet.
    */
   resume(version?: { readonly text: string; readonly hash: string }): void {
-    const seen = this.#reported ?? this.base;
+    if (this.#reported) this.base = this.#reported;
     this.#halted = null;
     this.#reported = null;
     this.#copy = null;
@@ -256,8 +256,8 @@ export class AutosaveSession implements PluginValue {
       this.base = { ...version, savedAt: Date.now() };
     } else {
       try {
-        const disk = readVersion(this.path, seen);
-        this.base = disk.text === seen.text ? disk : seen;
+        const disk = readVersion(this.path, this.base);
+        if (disk.text === this.saved) this.base = disk;
       } catch (error) {
         this.onUnreadable(error);
         return;
