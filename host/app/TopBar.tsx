@@ -1,6 +1,6 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { MoreButton } from './MoreButton';
-import { goBack, openMode, openPlace, switchMode } from './openPlace';
+import { goBack, openFile, openMode, openPlace, switchMode } from './openPlace';
 import { placeTitle } from './places';
 import { dirtyPath } from './saving';
 
@@ -16,7 +16,7 @@ export function TopBar() {
     <>
       <IconButton icon="arrow-left" label="Back" onClick={goBack} />
       <h1 dir="auto">{place && placeTitle(place)}</h1>
-      {place && dirtyPath.value === place.path && (
+      {place && dirtyPath.value === openFile.value && (
         <span class="phone-dirty" role="img" aria-label="Not saved yet" title="Not saved yet" />
       )}
       <div class="orvu-spacer" />

@@ -1,7 +1,7 @@
 import { render } from 'preact';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { currentToast } from '../../src/shared/toast/toast';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { startPage, textbox, typeAtStart } from '../../src/shell/testPage';
 import { host } from '../testing/pageHost';
 import { ConflictStrip } from './ConflictStrip';
@@ -37,4 +37,13 @@ test('of another note it is only told where its other version is', () => {
   pageListeners.conflict({ path: 'Coffee.md', sidecar: 'Coffee.conflict.md' });
   expect(currentToast.value?.text).toContain('Coffee.conflict.md');
   expect(page.getByText('Keep mine').query()).toBeNull();
+});
+
+test('what is wrong with a text is told over it while it is open, else in passing', () => {
+  const failed = 'could not be saved (full) and no sidecar could be written (full); its text is still in the open tab';
+  dismissToast();
+  pageListeners.error({ message: `Tea.md ${failed}` });
+  expect(currentToast.value).toBeNull();
+  pageListeners.error({ message: `Coffee.md ${failed}` });
+  expect(currentToast.value?.text).toBe('Coffee.md could not be saved; its text is still in the open tab');
 });

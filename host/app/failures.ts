@@ -1,9 +1,13 @@
 import { toast } from '../../src/shared/toast/toast';
 import { failureText } from '../core/failures';
 
-/** What went wrong, without the codes by which programs tell failures apart. */
+const codes = /\bORVU_[A-Z_]+: /g;
+/** Twice the same, when neither a file nor a copy could be written. */
+const bothReasons = / \(.+\) and no sidecar could be written \(.+\)/s;
+
+/** What went wrong in a line for people, who don't need the codes by which programs tell failures apart. */
 export function readableFailure(error: unknown): string {
-  return failureText(error).replace(/\bORVU_[A-Z_]+: /g, '');
+  return failureText(error).replace(codes, '').replace(bothReasons, '');
 }
 
 /** Says it in one line at the foot of the screen. */

@@ -2,7 +2,7 @@ import { computed, effect, signal } from '@preact/signals';
 import { toast } from '../../src/shared/toast/toast';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
-import { isElsewhere, type Place, placeOf, type Visit } from './places';
+import { fileName, isElsewhere, type Place, placeOf, type Visit } from './places';
 import { conflict, saveNow } from './saving';
 import { isFolder } from './vaultFiles';
 import { Visits } from './visits';
@@ -24,6 +24,13 @@ export const isOverlaid = signal(false);
 
 /** What lies over the file list; null while the list is in sight. */
 export const openPlace = computed(() => open.value?.place ?? null);
+
+/** The file that is open: a folder's page shows the note that has its name. */
+export const openFile = computed(() => {
+  const place = openPlace.value;
+  if (place?.kind !== 'screen' || place.surface !== 'folder') return place?.path ?? null;
+  return `${place.path}/${fileName(place.path)}.md`;
+});
 
 /** Null where there is nothing to choose. */
 export const openMode = computed<'read' | 'edit' | null>(() => {
@@ -83,12 +90,6 @@ export function switchMode(): void {
     isEditing.value = !isEditing.peek();
     contentPage.peek()?.setEditable(isEditing.peek());
   }
-}
-
-/** Whether a file belongs to what is open: a folder's page shows the note that has its name. */
-export function isOpenFile(path: string): boolean {
-  const open = openPlace.value?.path;
-  return open !== undefined && (path === open || path === `${open}/${open.slice(open.lastIndexOf('/') + 1)}.md`);
 }
 
 let lastVisit: Visit | null = null;

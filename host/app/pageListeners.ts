@@ -1,7 +1,7 @@
-import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
+import { toast } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
 import { tellFailure } from './failures';
-import { goBack, isOpenFile, isOverlaid, openVisit } from './openPlace';
+import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
 import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
 
@@ -17,12 +17,14 @@ export const pageListeners: PageListeners = {
     if (conflict.peek()?.path === path) conflict.value = null;
   },
   conflict(found) {
-    // The same was told as an error already, without a way on.
-    if (currentToast.peek()?.text.startsWith(found.path)) dismissToast();
-    if (isOpenFile(found.path)) conflict.value = found;
+    if (found.path === openFile.peek()) conflict.value = found;
     else toast(`${fileName(found.path)} was changed elsewhere. The other version is in ${fileName(found.sidecar)}`);
   },
-  error: ({ message }) => tellFailure(message),
+  error({ message }) {
+    const file = openFile.peek();
+    // What is wrong with the open text stands over it, with a way on.
+    if (file === null || !message.startsWith(file)) tellFailure(message);
+  },
   overlay({ open }) {
     isOverlaid.value = open;
   },

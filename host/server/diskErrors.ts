@@ -23,7 +23,7 @@ export function onDisk<T>(path: string, tried: string, work: () => T): T {
   } catch (error) {
     const code = errorCode(error);
     if (!code) throw error;
-    throw failure(`${path || 'the vault'} can't be ${tried}: ${reasons[code] ?? code}`);
+    throw failure(`${reasons[code] ?? `the disk says ${code}`}, so ${path || 'the vault'} can't be ${tried}`);
   }
 }
 

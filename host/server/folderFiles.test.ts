@@ -139,7 +139,7 @@ test('a write keeps rights and age, and respects a locked file', () => {
 
   chmodSync(join(vault, 'tools/run.sh'), 0o444);
   expect(() => files.write('tools/run.sh', bytes('x'))).toThrow(
-    "tools/run.sh can't be written: there is no permission",
+    "there is no permission, so tools/run.sh can't be written",
   );
   expect(readFileSync(join(vault, 'tools/run.sh'), 'utf8')).toBe('newer');
   expect(readdirSync(join(vault, 'tools'))).toEqual(['run.sh']);

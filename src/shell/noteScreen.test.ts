@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { windowOwners } from '../bridge/desktop/windowInfo';
@@ -113,6 +113,24 @@ test('a text says that it is not saved until it is', async () => {
   host.reset();
   await page.getByRole('button', { name: 'Save again' }).click();
   expect(host.files.read('Tea.md')).toBe('Very Green');
+  await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
+});
+
+test('a text that was only held up is saved by itself, and says where it is until then', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  host.fail('write', 'ORVU_ERROR: the disk is full');
+  await typeAtStart('Very ');
+  vi.advanceTimersByTime(400);
+  const copy = page.getByRole('button', { name: /^Tea\.conflict-/ });
+  await expect.element(copy).toBeVisible();
+  expect(host.files.read(copy.element().textContent ?? '')).toBe('Very Green');
+
+  await typeAtStart('Not ');
+  vi.advanceTimersByTime(5000);
+  expect(host.files.read('Tea.md')).toBe('Not Very Green');
   await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
 });
 

@@ -1,5 +1,5 @@
 import { Icon } from '../../shared/icons/Icon';
-import { openNote } from '../../state/navigate';
+import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';
 import type { OtherVersion } from './openFileEditor';
 
@@ -34,30 +34,5 @@ export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerP
         Keep mine
       </button>
     </div>
-  );
-}
-
-function CopyLink({ path, onOpen }: { readonly path: string; readonly onOpen: () => void }) {
-  const open = () => {
-    onOpen();
-    openNote(path, { newTab: true });
-  };
-  return (
-    // biome-ignore lint/a11y/useSemanticElements: a button can't break over lines as a path in a sentence does
-    <code
-      class="orvu-path"
-      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the same
-      role="button"
-      tabIndex={0}
-      title={`Open ${path}`}
-      onClick={open}
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter' && event.key !== ' ') return;
-        event.preventDefault();
-        open();
-      }}
-    >
-      {path}
-    </code>
   );
 }

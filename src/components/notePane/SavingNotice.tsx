@@ -1,5 +1,6 @@
 import { Icon } from '../../shared/icons/Icon';
 import { ConflictBanner } from './ConflictBanner';
+import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';
 import { decideForMine, type FileEditor, saveAgain } from './openFileEditor';
 
@@ -26,7 +27,15 @@ export function SavingNotice({ editor, hostTellsConflicts = false }: SavingNotic
       <div>
         <p class="orvu-toast-title">Not saved</p>
         <p class="orvu-toast-body">
-          <FailureText text={trouble} />
+          <FailureText text={trouble.reason} />
+          <br />
+          {trouble.copy ? (
+            <>
+              Meanwhile your text is in <CopyLink path={trouble.copy} />
+            </>
+          ) : (
+            'Keep this page open: your text is only here'
+          )}
         </p>
       </div>
       <button type="button" class="orvu-btn mod-sm mod-primary" onClick={() => saveAgain(editor)}>

@@ -8,6 +8,8 @@ import type { OpenedText } from '../../editor/autosave/openText';
 import { keepMine, keepTheirs } from '../../editor/keepMine';
 import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
 import { setLeafDirty } from '../../state/leaves';
+import { keepTrying } from './keepTrying';
+import { type SavingTrouble, savingTrouble } from './savingTrouble';
 
 /** What became of the disk's version in a conflict: the copy that holds it, or why there is none. */
 export type OtherVersion = { readonly copy: string } | { readonly failure: string };
@@ -19,8 +21,8 @@ export interface FileEditor {
   readonly isDirty: ReadonlySignal<boolean>;
   /** Set while the file's version and the editor's are in conflict. */
   readonly other: Signal<OtherVersion | null>;
-  /** Why the text is not on the disk, when it can't be saved. */
-  readonly trouble: ReadonlySignal<string | null>;
+  /** Set while the text can't be saved. */
+  readonly trouble: ReadonlySignal<SavingTrouble | null>;
   /** Saves for the last time. */
   readonly close: () => void;
 }
@@ -40,7 +42,7 @@ export function openFileEditor(file: OpenFile): FileEditor {
   let { hash } = opened.base;
   const isDirty = signal(false);
   const other = signal<OtherVersion | null>(null);
-  const trouble = signal<string | null>(null);
+  const trouble = signal<SavingTrouble | null>(null);
   const autosave: AutosaveOptions = {
     path,
     opened,
@@ -63,14 +65,18 @@ export function openFileEditor(file: OpenFile): FileEditor {
     },
   };
   const handle = createEditor({ doc: opened.text, editable: true, extensions: extensions(autosave), ...options });
-  const stopListening = onTrouble(path, (message) => {
-    if (!other.peek()) trouble.value = message;
-  });
+  const editor = { handle, path, isDirty, other, trouble };
+  const endings = [
+    onVaultError((error) => {
+      if (!other.peek()) trouble.value = savingTrouble(error, path, trouble.peek()) ?? trouble.peek();
+    }),
+    keepTrying(editor),
+  ];
   const close = () => {
-    stopListening();
+    for (const end of endings) end();
     handle.destroy();
   };
-  return { handle, path, isDirty, other, trouble, close };
+  return { ...editor, close };
 }
 
 function outcomeOf(copy: () => string): OtherVersion {
@@ -81,13 +87,12 @@ function outcomeOf(copy: () => string): OtherVersion {
   }
 }
 
-/** Failures of a file are told with those of the vault, and begin with its path. */
-function onTrouble(path: string, listener: (message: string) => void): () => void {
+/** Tells of each new failure of the vault; those of saving a file are among them. */
+function onVaultError(listener: (error: string) => void): () => void {
   let isListening = false;
   const stop = effect(() => {
-    const message = vaultError.value ?? '';
-    const [, trouble] = message.startsWith(path) ? (/^:? (.*)$/s.exec(message.slice(path.length)) ?? []) : [];
-    if (isListening && trouble) untracked(() => listener(trouble));
+    const error = vaultError.value;
+    if (isListening && error !== null) untracked(() => listener(error));
   });
   isListening = true;
   return stop;
