@@ -1,3 +1,4 @@
+import { isPlainObject } from '../../src/shared/recordRules';
 import { callHost, hostSession } from './hostRoad';
 
 export type Theme = 'system' | 'light' | 'dark';
@@ -45,6 +46,18 @@ export async function chooseTheme(choice: Theme): Promise<void> {
   const userFile = `.orvu/users/${userId}/preferences.json`;
   // As long as there is no such file, personal settings in that of the vault count.
   const source = (await callHost<boolean>('exists', userFile)) ? userFile : '.orvu/preferences.json';
-  const settings = (await callHost<boolean>('exists', source)) ? JSON.parse(await callHost('readText', source)) : {};
+  const text = (await callHost<boolean>('exists', source)) ? await callHost<string>('readText', source) : '{}';
+  const settings = settingsIn(text);
+  // Half-written settings may still be mended by hand.
+  if (!settings && source === userFile) await callHost('conflictSidecar', userFile, text, '', 'external');
   await callHost('write', userFile, `${JSON.stringify({ ...settings, theme: choice }, null, 2)}\n`);
+}
+
+function settingsIn(text: string): object | null {
+  try {
+    const settings: unknown = JSON.parse(text);
+    return isPlainObject(settings) ? settings : null;
+  } catch {
+    return null;
+  }
 }

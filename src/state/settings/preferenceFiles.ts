@@ -1,5 +1,6 @@
 import { type JsonObjectFile, openJsonObjectFile, userPreferencesPath } from '../../bridge/userFiles';
 import { currentUserId, currentVault } from '../../bridge/vaultSettings';
+import { reportVaultError } from '../../bridge/vaultTree';
 import { EventHub } from '../../shared/eventHub';
 import { isOneOf } from '../../shared/recordRules';
 import { replaceJsonFile } from '../replaceJsonFile';
@@ -34,7 +35,9 @@ export function onPreferencesChange(listener: (record: Preferences) => void): ()
 
 /** Reads both files. */
 export function loadPreferences(): Preferences {
-  const { vault, user } = readPreferenceFiles();
+  const files = openPreferenceFiles();
+  tellBrokenFiles(files);
+  const { vault, user } = storedIn(files);
   return finishPreferences(mergePreferenceFiles(vault, user));
 }
 
@@ -119,6 +122,19 @@ function openPreferenceFiles(): PreferenceFiles {
     vault: openJsonObjectFile(vaultPreferencesPath),
     user: openJsonObjectFile(userPreferencesPath(currentUserId())),
   };
+}
+
+/** Somebody whose settings are suddenly others should know why. */
+function tellBrokenFiles({ vault, user }: PreferenceFiles): void {
+  const places = [
+    { file: vault, path: vaultPreferencesPath },
+    { file: user, path: userPreferencesPath(currentUserId()) },
+  ];
+  const broken = places.filter(({ file }) => file.kind === 'broken' || file.kind === 'unreadable');
+  if (broken.length === 0) return;
+  reportVaultError(
+    `The settings in ${broken.map(({ path }) => path).join(' and ')} can't be read, so the defaults are used`,
+  );
 }
 
 function storedIn({ vault, user }: PreferenceFiles): StoredPreferences {
