@@ -79,6 +79,7 @@ test('files are listed as the app shows them', () => {
     '.git/config': '',
     'A/Plan.TABLE': '',
     'node_modules/readme.md': '',
+    'packed\\badly.md': '',
   });
   expect(paths(call('tree'))).toEqual(['A/', 'A/Plan.TABLE', 'b/', 'b/x.canvas', 'note 9.md', 'Note 10.md']);
   expect(call('tree')[0].children[0]).toMatchObject({ name: 'Plan.TABLE', kind: 'table', is_dir: false });
