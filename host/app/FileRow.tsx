@@ -21,7 +21,7 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
       >
         <Icon name={isOpen ? openIcon : icon} />
         <span class="orvu-row-label" dir="auto">
-          {fileTitle(name)}
+          {isFolder ? name : fileTitle(name)}
         </span>
         {folder && <span class="orvu-path">{folder}</span>}
         {isFolder && <Icon name="chevron-right" class="phone-chevron" />}

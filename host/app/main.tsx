@@ -74,6 +74,7 @@ function showOpenPlace(): void {
   if (place && !list.inert) focusInList = document.activeElement;
   list.inert = place !== null;
   screen.inert = place === null;
+  elementById('content').inert = place?.kind !== 'screen';
   screen.classList.toggle('is-open', place !== null);
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });

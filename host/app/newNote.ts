@@ -2,6 +2,7 @@ import { prompt } from '../../src/shared/dialog/dialogState';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoad';
 import { openVisit } from './openPlace';
+import { startTyping } from './typing';
 
 /** Asks for a name, makes the note in the folder and opens it. */
 export async function makeNote(folder: string): Promise<void> {
@@ -10,6 +11,7 @@ export async function makeNote(folder: string): Promise<void> {
   try {
     const text = await callHost<string>('seedFrontmatter', folder);
     openVisit({ target: await writeNew(folder, fileName(title), text), kind: 'note' });
+    if (text === '') startTyping();
   } catch (error) {
     tellFailure(error);
   }

@@ -83,7 +83,8 @@ const screenTitles: ReadonlyMap<string, string> = new Map([
 ]);
 
 export function placeTitle(place: Place): string {
-  return (place.kind === 'screen' && screenTitles.get(place.surface)) || fileTitle(place.path);
+  if (place.kind !== 'screen') return fileTitle(place.path);
+  return screenTitles.get(place.surface) ?? (place.surface === 'folder' ? fileName : fileTitle)(place.path);
 }
 
 export function fileName(path: string): string {

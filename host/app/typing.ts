@@ -3,13 +3,21 @@ import { signal } from '@preact/signals';
 /** Whether the focus is in a text of the page. */
 export const isTyping = signal(false);
 
+let openPage: Document | null = null;
+
 export function watchTyping(page: Document): void {
+  openPage = page;
   page.addEventListener('focusin', ({ target }) => {
     isTyping.value = isText(target);
   });
   page.addEventListener('focusout', () => {
     isTyping.value = false;
   });
+}
+
+/** Puts the caret into the open text, if there is one. */
+export function startTyping(): void {
+  openPage?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus();
 }
 
 /** For what is pressed while a text is written: the focus stays there, and with it the on-screen keyboard. */
