@@ -18,7 +18,7 @@ import { pageListeners } from './pageListeners';
 import { placeTitle } from './places';
 import { saveNow } from './saving';
 import { TopBar } from './TopBar';
-import { watchTyping } from './typing';
+import { startTyping, watchTyping } from './typing';
 import { vaultFiles, vaultFilesError } from './vaultFiles';
 
 /** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
@@ -71,13 +71,17 @@ function showOpenPlace(): void {
   const place = openPlace.value;
   const list = elementById('surface');
   const screen = elementById('screen');
-  if (place && !list.inert) focusInList = document.activeElement;
+  const isOpening = place !== null && !list.inert;
+  if (isOpening) focusInList = document.activeElement;
+  // Whoever comes by keyboard goes on with it. After a tap, the on-screen keyboard would come up.
+  const isByKey = isOpening && focusInList?.matches('button:focus-visible');
   list.inert = place !== null;
   screen.inert = place === null;
   elementById('content').inert = place?.kind !== 'screen';
   screen.classList.toggle('is-open', place !== null);
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
+  if (isByKey) startTyping();
 }
 
 /** Settles when the files, or why there are none, are on the screen. */
