@@ -1,13 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { relative, sep } from 'node:path';
 import { checkedFilePath } from '../core/vaultPath';
 import type { FolderFiles } from './folderFiles';
 import { originsOf } from './ownPages';
 import { sendFile } from './sendFile';
 import { vaultRoot } from './vaultRoot';
 
-const appFolder = /^\.orvu\//i;
 /** What pages show of the app's own folder. Settings and trash stay with the host. */
-const shownOfIt = /^\.orvu\/(icons|covers|thumbs|cache)\//;
+const appPictures = /^\.orvu\/(icons|covers|thumbs|cache)\//;
+const hiddenName = /(^|\/)\./;
 
 /**
  * Files of the vault for pages that show them. Vault pages run their own scripts at this origin, which therefore offers
@@ -21,17 +22,36 @@ export function sendAsset(
   url: URL,
 ): void {
   const { origin } = request.headers;
+  if (!isWelcome(request)) {
+    response.writeHead(403).end();
+    return;
+  }
   if (origin && originsOf(pagePort).includes(origin)) response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Vary', 'Origin');
-  const path = shownPath(url);
-  const place = path && files.placeOf(path);
+  const place = shownPlace(files, url);
   if (place) sendFile(request, response, place);
   else response.writeHead(404).end();
 }
 
-function shownPath({ pathname }: URL): string | null {
+/**
+ * Other sites could learn what the vault holds from pictures and scripts that load, without reading a byte. And a vault
+ * page that stays as a service worker would act for all others, even once its file is deleted.
+ */
+function isWelcome({ headers }: IncomingMessage): boolean {
+  return headers['sec-fetch-site'] !== 'cross-site' && headers['service-worker'] === undefined;
+}
+
+/** Both the name that was asked for and the file's own must be shown: links and some disks have other names for it. */
+function shownPlace(files: FolderFiles, { pathname }: URL): string | null {
   const absolute = decodeURIComponent(pathname);
   if (!absolute.startsWith(`${vaultRoot}/`)) return null;
   const path = checkedFilePath(absolute.slice(vaultRoot.length + 1));
-  return appFolder.test(path) && !shownOfIt.test(path) ? null : path;
+  const root = files.placeOf('');
+  const place = isShown(path) && files.placeOf(path);
+  return root && place && isShown(relative(root, place).split(sep).join('/')) ? place : null;
+}
+
+/** Hidden files are for programs, and may hold their passwords. */
+function isShown(path: string): boolean {
+  return !hiddenName.test(path.replace(appPictures, ''));
 }
