@@ -1,3 +1,4 @@
+import { constants } from 'node:buffer';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { callEnvelope, requestAnswer } from '../core/envelope';
 import { failure, failureText } from '../core/failures';
@@ -24,7 +25,11 @@ interface HostCall {
   readonly id?: number;
   /** The page is going away and won't read the answer. */
   readonly leaving?: boolean;
+  /** The number of a large answer that the page still has. */
+  readonly known?: number;
 }
+
+const largestCall = constants.MAX_STRING_LENGTH;
 
 /** How pages reach the host, by method and path. */
 export const hostRoads: ReadonlyMap<string, (visit: Visit) => void | Promise<void>> = new Map([
@@ -49,10 +54,13 @@ function openSession({ request, response, url, pages, assetPort }: Visit): void 
 }
 
 async function answerCall({ request, response, pages }: Visit): Promise<void> {
-  const { token, method, args, leaving } = await readCall(request);
-  const { connection } = pages.get(token);
+  const { token, method, args, leaving, known } = await readCall(request);
+  const { connection, answers } = pages.get(token);
   if (leaving) keepLastText(connection, args);
-  sendJson(response, 200, leaving ? '{"ok":null}' : callEnvelope(connection, method, args));
+  const answer = leaving ? '{"ok":null}' : callEnvelope(connection, method, args);
+  const large = answers.shorten(answer, known);
+  if (large) response.setHeader('Large-Answer', `${large.number} ${large.start} ${large.end}`);
+  sendJson(response, 200, large?.text ?? answer);
 }
 
 async function answerRequest({ request, response, pages }: Visit): Promise<void> {
@@ -75,7 +83,13 @@ function keepLastText(connection: Connection, args: readonly Json[]): void {
 
 async function readCall(request: IncomingMessage): Promise<HostCall> {
   const chunks: Buffer[] = [];
-  for await (const chunk of request) chunks.push(chunk);
+  let size = 0;
+  for await (const chunk of request) {
+    size += chunk.length;
+    // The rest is read all the same: a browser listens only once it has said everything.
+    if (size <= largestCall) chunks.push(chunk);
+  }
+  if (size > largestCall) throw failure('this is too large to be saved here');
   const call: HostCall = JSON.parse(Buffer.concat(chunks).toString('utf8'));
   if (!Array.isArray(call.args)) throw failure('a call needs a list of arguments');
   return call;

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { failure } from '../core/failures';
 import type { Connection, Host, Person } from '../core/host';
+import { LargeAnswers } from './largeAnswers';
 import { PageMessages } from './pageMessages';
 import type { PushSocket } from './pushSocket';
 
@@ -10,6 +11,7 @@ const forgottenMs = 600_000;
 interface OpenPage {
   readonly connection: Connection;
   readonly messages: PageMessages;
+  readonly answers: LargeAnswers;
   expiry?: NodeJS.Timeout;
 }
 
@@ -23,7 +25,7 @@ export class OpenPages {
     const token = randomUUID();
     const messages = new PageMessages();
     const connection = this.host.connect(person, (member, value) => messages.send({ member, value }));
-    this.pages.set(token, { connection, messages });
+    this.pages.set(token, { connection, messages, answers: new LargeAnswers() });
     this.expire(token);
     return { token, connection };
   }
@@ -46,6 +48,16 @@ export class OpenPages {
       if (messages.closed(socket)) this.expire(token);
     });
     messages.open(socket, seen);
+  }
+
+  /** Ends all connections. */
+  close(): void {
+    for (const { connection, messages, expiry } of this.pages.values()) {
+      clearTimeout(expiry);
+      messages.close();
+      connection.close();
+    }
+    this.pages.clear();
   }
 
   private expire(token: string): void {

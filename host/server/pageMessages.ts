@@ -34,6 +34,10 @@ export class PageMessages {
     for (const { number, text } of this.kept) if (number > seen) socket.send(text);
   }
 
+  close(): void {
+    this.socket?.close();
+  }
+
   /** Answers false when the page listens on another socket already. */
   closed(socket: PushSocket): boolean {
     if (this.socket !== socket) return false;

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -29,12 +29,12 @@ const pageScript = `
 
 const place = mkdtempSync(join(tmpdir(), 'orvu-preview-'));
 const vault = join(place, 'vault');
+const project = join(place, 'project');
 let port: number;
 let close: () => void;
 let browser: Browser;
 
 beforeAll(async () => {
-  const project = join(place, 'project');
   for (const folder of [vault, join(project, 'dist')]) mkdirSync(folder, { recursive: true });
   writeFileSync(
     join(project, 'dist/content.html'),
@@ -64,9 +64,9 @@ afterAll(async () => {
   rmSync(place, { recursive: true });
 });
 
-async function openPage(context?: BrowserContext): Promise<Page> {
+async function openPage(context?: BrowserContext, at = port): Promise<Page> {
   const page = await (context ?? browser).newPage();
-  await page.goto(`http://localhost:${port}/content.html`);
+  await page.goto(`http://localhost:${at}/content.html`);
   await page.evaluate('ready');
   return page;
 }
@@ -143,6 +143,21 @@ test('the browser does what the host cannot', async () => {
   expect(await page.evaluate(colour)).toEqual([40, 20, 255, 0, 0, 255]);
 });
 
+test('of a long answer only what has changed is sent again', async () => {
+  const page = await openPage();
+  const read = async (text: string) => {
+    writeFileSync(join(vault, 'book.md'), text);
+    expect(await page.evaluate(`call('readText', 'book.md').ok`)).toBe(text);
+    return page.evaluate(`performance.getEntriesByName(location.origin + '/host/call').at(-1).decodedBodySize`);
+  };
+  const chapter = 'ü'.repeat(100_000);
+  expect(await read(`${chapter}😀${chapter}`)).toBeGreaterThan(400_000);
+  // The two faces begin with the same half of a sign.
+  expect(await read(`${chapter}😁${chapter}`)).toBe(4);
+  expect(await read(`${chapter}${chapter}`)).toBe(0);
+  expect(await read(`${chapter}${chapter}${chapter}`)).toBe(200_000);
+});
+
 test.each([
   ['a short text', 'short.md', 'last words'],
   ['a text longer than browsers promise to send', 'long.md', 'last words '.repeat(20_000)],
@@ -165,6 +180,15 @@ test('the last text of a page never replaces what it has not seen', async () => 
   await expect.poll(copy).toBeDefined();
   expect(readFileSync(join(vault, copy() ?? ''), 'utf8')).toBe('mine');
   expect(readFileSync(join(vault, 'both.md'), 'utf8')).toBe('theirs');
+});
+
+test('a page that goes away is told when its last text has nowhere to go', async () => {
+  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500 });
+  const page = await openPage(undefined, other?.port);
+  await page.evaluate(`ask('exists', 'none')`);
+  other?.close();
+  const lastWrite = () => page.evaluate(`dispatchEvent(new Event('beforeunload')), call('write', 'lost.md', 'x')`);
+  await expect.poll(lastWrite).toEqual({ err: expect.stringContaining('the preview does not answer') });
 });
 
 test('more windows than a browser has connections work side by side', async () => {
@@ -204,6 +228,9 @@ test.each([
 test('files of the vault are served as what they are, and nothing else is', async () => {
   const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
   mkdirSync(join(vault, '.orvu/thumbs'), { recursive: true });
+  mkdirSync(join(vault, '.git'));
+  writeFileSync(join(vault, '.git/config'), 'password');
+  symlinkSync('.git/config', join(vault, 'config.txt'));
   writeFileSync(join(vault, '.orvu/preferences.json'), '{}');
   writeFileSync(join(vault, '.orvu/thumbs/x.webp'), 'x');
   writeFileSync(join(vault, 'ä b.mp3'), '0123456789');
@@ -231,6 +258,8 @@ test('files of the vault are served as what they are, and nothing else is', asyn
   for (const [path, status] of [
     ['/vault/.orvu/thumbs/x.webp', 200],
     ['/vault/.orvu/preferences.json', 404],
+    ['/vault/.git/config', 404],
+    ['/vault/config.txt', 404],
     ['/vault/none.png', 404],
     ['/vault/', 400],
     ['/vault/..%2Fsecret.txt', 400],
@@ -240,5 +269,12 @@ test('files of the vault are served as what they are, and nothing else is', asyn
   ] as const) {
     expect((await ask(assetOrigin + path)).status, path).toBe(status);
   }
-  expect((await ask(file, { host: 'elsewhere.example' })).status).toBe(403);
+  for (const [header, value, status] of [
+    ['sec-fetch-site', 'same-site', 200],
+    ['sec-fetch-site', 'cross-site', 403],
+    ['service-worker', 'script', 403],
+    ['host', 'elsewhere.example', 403],
+  ] as const) {
+    expect((await ask(file, { [header]: value })).status, value).toBe(status);
+  }
 });

@@ -45,6 +45,7 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
   const close = () => {
     page?.close();
     assets?.close();
+    pages.close();
     files.close();
   };
   if (page && assets) {

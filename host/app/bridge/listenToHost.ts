@@ -5,6 +5,13 @@ export type HostMessage =
 
 const retryMs = 500;
 
+let isAway = false;
+
+/** Whether the connection is broken at the moment: the server stopped, or knows this page no more. */
+export function isHostAway(): boolean {
+  return isAway;
+}
+
 /**
  * Takes the messages of a connection, each in a task of its own. What came before and what is missed during a break comes
  * too. A connection has one listener.
@@ -19,7 +26,13 @@ export function listenToHost(token: string, onMessage: (message: HostMessage) =>
       seen = number;
       onMessage(message);
     };
-    socket.onclose = () => setTimeout(open, retryMs);
+    socket.onopen = () => {
+      isAway = false;
+    };
+    socket.onclose = () => {
+      isAway = true;
+      setTimeout(open, retryMs);
+    };
   };
   open();
 }

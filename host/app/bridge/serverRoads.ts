@@ -1,5 +1,7 @@
 import { fromBase64 } from '../../core/base64';
 import { sha256Hex } from '../../core/contentHash';
+import { knownAnswer, wholeAnswer } from './largeAnswers';
+import { isHostAway } from './listenToHost';
 
 /** Long texts travel many times faster as a blob. */
 const textLimit = 50_000;
@@ -34,10 +36,11 @@ export function callServer(token: string, method: string, argsJson: string): str
   const request = new XMLHttpRequest();
   request.open('POST', '/host/call', false);
   try {
-    request.send(bodyOf(token, method, argsJson));
-    return request.responseText;
+    request.send(bodyOf(token, method, argsJson, `,"known":${knownAnswer(method, argsJson)}`));
+    return wholeAnswer(method, argsJson, request);
   } catch {
-    return isLeaving && method === 'write' ? sendLastWrite(token, argsJson) : JSON.stringify({ err: noAnswer });
+    const isLastWrite = isLeaving && method === 'write' && !isHostAway();
+    return isLastWrite ? sendLastWrite(token, argsJson) : JSON.stringify({ err: noAnswer });
   }
 }
 
