@@ -7,7 +7,7 @@ import type { MethodTable } from '../host';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
 import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
-import { freePath } from './freeName';
+import { freePath, lengthened } from './freeName';
 import { reconcile } from './reconcile';
 import { readVaultFolders, vaultFoldersFile } from './vaultFolders';
 
@@ -54,7 +54,8 @@ export function fileMethods({ vault, index, options }: Ground): MethodTable {
     templatesDir: () => folders().templatesFolder,
     conflictSidecar(path: string, text: string): string {
       const [stem, extension] = splitName(nameOf(checkedFilePath(path)));
-      const copy = freePath(folderOf(path), `${stem}.conflict-${timeStamp(new Date())}${extension}`, isTaken);
+      const name = lengthened(stem, `.conflict-${timeStamp(new Date())}${extension}`, ' 100'.length);
+      const copy = freePath(folderOf(path), name, isTaken);
       vault.write(copy, text, '');
       return copy;
     },
