@@ -36,9 +36,14 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   }
 
   return {
-    connect(person: Person, push: Push): Connection {
+    connect(person: Person, push: Push, isBack = false): Connection {
       const deliver = inOrder(push);
       pages.add(deliver);
+      if (isBack)
+        deliver(
+          'applyWatchEvents',
+          Array.from(vault.all(), ([path]) => ({ path, kind: 'create' })),
+        );
       return {
         userId: person ? userIds[person] : 'local',
         call: run,

@@ -44,8 +44,11 @@ export interface HostOptions {
 }
 
 export interface Host {
-  /** Opens a connection for one page. Pushes never come inside a call, nor in the task that answers a request. */
-  connect(person: Person, push: Push): Connection;
+  /**
+   * Opens a connection for one page. Pushes never come inside a call, nor in the task that answers a request. A page that
+   * `isBack` after a break may have missed anything: it is told of every file.
+   */
+  connect(person: Person, push: Push, isBack?: boolean): Connection;
 }
 
 /** Who is signed in: one of two made-up people, or nobody. */

@@ -17,7 +17,8 @@ export interface LargeAnswer {
  */
 export class LargeAnswers {
   private readonly sent = new Map<number, string>();
-  private last = 0;
+  /** Pages outlive a server: an answer of the next one must not pass for one that they have from this one. */
+  private last = Date.now();
 
   /** Null for an answer that is sent as it is. `known` is the number of the answer that the page has. */
   shorten(answer: string, known = 0): LargeAnswer | null {

@@ -8,6 +8,8 @@ import type { PushSocket } from './pushSocket';
 /** A page that hasn't listened for this long is gone. */
 const forgottenMs = 600_000;
 
+const people = ['first', 'second'] as const;
+
 interface OpenPage {
   readonly connection: Connection;
   readonly messages: PageMessages;
@@ -15,29 +17,35 @@ interface OpenPage {
   expiry?: NodeJS.Timeout;
 }
 
-/** The pages that use the host, each known by a token that nobody can guess. */
+/**
+ * The pages that use the host, each known by its token. Whether it is a page of ours that asks is known before: the token
+ * says which, and what it needs to go on after the server was started anew, or forgot it in a long sleep.
+ */
 export class OpenPages {
   private readonly pages = new Map<string, OpenPage>();
 
-  constructor(private readonly host: Host) {}
+  /** `vault` tells vaults apart: a page never goes on with the files of another one. */
+  constructor(
+    private readonly host: Host,
+    private readonly vault: string,
+  ) {}
 
   open(person: Person): { readonly token: string; readonly connection: Connection } {
-    const token = randomUUID();
-    const messages = new PageMessages();
-    const connection = this.host.connect(person, (member, value) => messages.send({ member, value }));
-    this.pages.set(token, { connection, messages, answers: new LargeAnswers() });
-    this.expire(token);
-    return { token, connection };
+    const token = [this.vault, person ?? '', randomUUID()].join('.');
+    return { token, connection: this.connect(token, person, false).connection };
   }
 
-  has(token: string): boolean {
-    return this.pages.has(token);
+  /** Whether it is the token of a page that shows this vault. */
+  isOurs(token: string): boolean {
+    return token.startsWith(`${this.vault}.`);
   }
 
   get(token: string): OpenPage {
-    const page = this.pages.get(token);
-    if (page) return page;
-    throw failure('the preview was started anew. Copy what you typed, then reload the page.');
+    if (!this.isOurs(token)) {
+      throw failure('the preview shows another folder now. Copy what you typed, then reload the page.');
+    }
+    const [, person] = token.split('.');
+    return this.pages.get(token) ?? this.connect(token, people.find((name) => name === person) ?? null, true);
   }
 
   /** Sends what the page hasn't seen, and from now on everything as it happens. `open` gets what to do at the end. */
@@ -58,6 +66,15 @@ export class OpenPages {
       connection.close();
     }
     this.pages.clear();
+  }
+
+  private connect(token: string, person: Person, isBack: boolean): OpenPage {
+    const messages = new PageMessages();
+    const connection = this.host.connect(person, (member, value) => messages.send({ member, value }), isBack);
+    const page = { connection, messages, answers: new LargeAnswers() };
+    this.pages.set(token, page);
+    this.expire(token);
+    return page;
   }
 
   private expire(token: string): void {

@@ -15,7 +15,8 @@ interface Message {
  */
 export class PageMessages {
   private kept: Message[] = [];
-  private last = 0;
+  /** Pages outlive a server, and take no number twice: those of the next one go on above. */
+  private last = Date.now();
   private socket: PushSocket | null = null;
 
   send(message: object): void {

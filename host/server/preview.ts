@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { realpathSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { createHost } from '../core/createHost';
@@ -26,11 +27,12 @@ export interface PreviewOptions {
 /** Serves the page over a real folder, to browsers of this machine. Null when no port is free. */
 export async function openPreview({ folder, project, port, tries }: PreviewOptions): Promise<OpenPort | null> {
   const files = folderFiles(folder);
+  const sha256 = (bytes: string | Uint8Array) => createHash('sha256').update(bytes).digest('hex');
   const host = createHost(files, {
-    sha256: (bytes) => createHash('sha256').update(bytes).digest('hex'),
+    sha256,
     bundleFile: (path) => bundleFile(project, path),
   });
-  const pages = new OpenPages(host);
+  const pages = new OpenPages(host, sha256(realpathSync(folder)));
   const ports = { page: 0, assets: 0 };
 
   const newAssetServer = () =>
@@ -76,7 +78,7 @@ function newServer(answer: Answer): Server {
 function sendPushes(pages: OpenPages, request: IncomingMessage, socket: Duplex): void {
   const { pathname, searchParams } = urlOf(request);
   const token = searchParams.get('token') ?? '';
-  const isWelcome = isMeantForUs(request) && isFromOwnPage(request) && pages.has(token);
+  const isWelcome = isMeantForUs(request) && isFromOwnPage(request) && pages.isOurs(token);
   if (pathname !== '/host/pushes' || !isWelcome) socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
   else pages.listen(token, Number(searchParams.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
 }
