@@ -8,7 +8,7 @@ import { failureText } from '../core/failures';
 import { browserRequests } from './bridge/browserRequests';
 import { type HostMessage, listenToHost } from './bridge/listenToHost';
 import { readPickedFile } from './bridge/pickedFiles';
-import { callServer, requestServer, watchLeaving } from './bridge/serverRoads';
+import { callServer, requestServer } from './bridge/serverRoads';
 
 const assetOrigin = document.querySelector<HTMLElement>('script[data-asset-origin]')?.dataset.assetOrigin ?? '';
 let isListening = false;
@@ -66,7 +66,6 @@ function ask(token: string, method: string, args: readonly unknown[]): unknown {
   return answer.ok;
 }
 
-watchLeaving();
 Object.defineProperty(window, 'orvuHost', {
   value: Object.freeze({
     call,

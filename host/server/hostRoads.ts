@@ -1,7 +1,7 @@
 import { constants } from 'node:buffer';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { callEnvelope, requestAnswer } from '../core/envelope';
-import { failure, failureText } from '../core/failures';
+import { failure } from '../core/failures';
 import type { Connection, Json } from '../core/host';
 import type { OpenPages } from './openPages';
 import { neighbourOrigin } from './ownPages';
@@ -70,13 +70,13 @@ async function answerRequest({ request, response, pages }: Visit): Promise<void>
   messages.send({ id, ...(await requestAnswer(connection, method, args)) });
 }
 
-/** The last text of a page that goes away. Where it can't take the file's place, it is kept beside it. */
+/** The last text of a page that goes away. Where it can't take the file's place, it is kept beside it, whatever the reason. */
 function keepLastText(connection: Connection, args: readonly Json[]): void {
   try {
     connection.call('write', args);
   } catch (error) {
     const [path = null, text] = args;
-    if (!failureText(error).startsWith('ORVU_CONFLICT') || typeof text !== 'string') throw error;
+    if (typeof text !== 'string') throw error;
     connection.call('conflictSidecar', [path, text, null, 'editor']);
   }
 }

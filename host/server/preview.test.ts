@@ -52,9 +52,7 @@ beforeAll(async () => {
       },
     },
   });
-  const preview = await openPreview({ folder: vault, project, port: 4700, tries: 500 });
-  if (!preview) throw new Error('no free port');
-  ({ port, close } = preview);
+  await openServer(4700, 500);
   browser = await chromium.launch({ executablePath: findBrowser() });
 }, 60_000);
 
@@ -63,6 +61,12 @@ afterAll(async () => {
   close?.();
   rmSync(place, { recursive: true });
 });
+
+async function openServer(from: number, tries = 1): Promise<void> {
+  const preview = await openPreview({ folder: vault, project, port: from, tries });
+  if (!preview) throw new Error('no free port');
+  ({ port, close } = preview);
+}
 
 async function openPage(context?: BrowserContext, at = port): Promise<Page> {
   const page = await (context ?? browser).newPage();
@@ -191,6 +195,19 @@ test('a page that goes away is told when its last text has nowhere to go', async
   await expect.poll(lastWrite).toEqual({ err: expect.stringContaining('the preview does not answer') });
 });
 
+test('a page that goes away counts on no file that it could not write before', async () => {
+  const page = await openPage();
+  writeFileSync(join(vault, 'file'), '');
+  await page.evaluate(`
+    call('write', 'file/a.md', 'text');
+    addEventListener('pagehide', () => {
+      localStorage.last = JSON.stringify(['file/a.md', 'b.md'].map((path) => 'ok' in call('write', path, 'text')));
+    });
+  `);
+  await page.reload();
+  expect(await page.evaluate('JSON.parse(localStorage.last)')).toEqual([false, true]);
+});
+
 test('more windows than a browser has connections work side by side', async () => {
   const context = await browser.newContext();
   const pages = await Promise.all(Array.from({ length: 7 }, () => openPage(context)));
@@ -213,6 +230,18 @@ test('after a break the page gets what it missed, in order and once', async () =
     });
   `);
   await expect.poll(() => page.evaluate('order')).toEqual(['first', 'second', 'third']);
+});
+
+test('a page goes on with a server that was started anew, and hears what it missed', async () => {
+  const page = await openPage();
+  await page.evaluate(`ask('exists', 'none')`);
+  close();
+  expect(await page.evaluate(`call('exists', 'none')`)).toEqual({ err: expect.stringContaining('does not answer') });
+  writeFileSync(join(vault, 'meanwhile.md'), 'x');
+  await openServer(port);
+  expect(await page.evaluate(`call('readText', 'meanwhile.md')`)).toEqual({ ok: 'x' });
+  await expect.poll(() => page.evaluate('pushed')).toContain('meanwhile.md');
+  expect(await page.evaluate(`ask('exists', 'meanwhile.md')`)).toEqual([true, true]);
 });
 
 test.each([

@@ -1,46 +1,31 @@
-import { fromBase64 } from '../../core/base64';
-import { sha256Hex } from '../../core/contentHash';
 import { knownAnswer, wholeAnswer } from './largeAnswers';
-import { isHostAway } from './listenToHost';
+import { LastWrites } from './lastWrites';
 
 /** Long texts travel many times faster as a blob. */
 const textLimit = 50_000;
-/** Browsers send this much for pages that are gone, all their last requests together. */
-const lastBytesLimit = 65_536;
 
 const noAnswer = 'ORVU_ERROR: the preview does not answer. Is it still running?';
+const noAnswerEnvelope = JSON.stringify({ err: noAnswer });
 
-let isLeaving = false;
-let lastBytes = 0;
-
-/** Browsers refuse blocking requests while a page goes away, which is when editors save. */
-export function watchLeaving(): void {
-  for (const name of ['beforeunload', 'pagehide']) {
-    addEventListener(
-      name,
-      () => {
-        isLeaving = true;
-        // A page that stays gets to run this.
-        setTimeout(() => {
-          isLeaving = false;
-          lastBytes = 0;
-        });
-      },
-      { capture: true },
-    );
-  }
-}
+const lastWrites = new LastWrites();
 
 /** Asks the server and blocks until it answers. Gives the answer's envelope. */
 export function callServer(token: string, method: string, argsJson: string): string {
+  const answer = answerOf(token, method, argsJson);
+  if (method !== 'write') return answer ?? noAnswerEnvelope;
+  if (answer !== null || !lastWrites.isLeaving) return lastWrites.seen(argsJson, answer ?? noAnswerEnvelope);
+  return lastWrites.send(argsJson, (more) => bodyOf(token, method, argsJson, more)) ?? noAnswerEnvelope;
+}
+
+/** Null when there is none: browsers refuse to ask while a page goes away. */
+function answerOf(token: string, method: string, argsJson: string): string | null {
   const request = new XMLHttpRequest();
   request.open('POST', '/host/call', false);
   try {
     request.send(bodyOf(token, method, argsJson, `,"known":${knownAnswer(method, argsJson)}`));
     return wholeAnswer(method, argsJson, request);
   } catch {
-    const isLastWrite = isLeaving && method === 'write' && !isHostAway();
-    return isLastWrite ? sendLastWrite(token, argsJson) : JSON.stringify({ err: noAnswer });
+    return null;
   }
 }
 
@@ -50,16 +35,6 @@ export async function requestServer(token: string, id: number, method: string, a
   const response = await fetch('/host/request', { method: 'POST', body }).catch(() => null);
   if (!response) throw new Error(noAnswer);
   if (!response.ok) throw new Error((await response.json()).err);
-}
-
-/** Nobody waits for the answer any more: the page gets the hash that the file will have. */
-function sendLastWrite(token: string, argsJson: string): string {
-  const body = new Blob([bodyOf(token, 'write', argsJson, ',"leaving":true')]);
-  lastBytes += body.size;
-  void fetch('/host/call', { method: 'POST', body, keepalive: lastBytes <= lastBytesLimit });
-  const [, content] = JSON.parse(argsJson);
-  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : fromBase64(content.base64);
-  return JSON.stringify({ ok: { hash: sha256Hex(bytes) } });
 }
 
 function bodyOf(token: string, method: string, argsJson: string, more = ''): string | Blob {
