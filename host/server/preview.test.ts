@@ -254,6 +254,12 @@ test.each([
   expect((await ask(path, headers)).status).toBe(status);
 });
 
+test('no address that a page asks for stops the server', async () => {
+  const headers = { connection: 'Upgrade', upgrade: 'websocket' };
+  const answer = await new Promise<IncomingMessage>((resolve) => request({ port, path: '//', headers }, resolve).end());
+  expect(answer.statusCode).toBe(403);
+});
+
 test('files of the vault are served as what they are, and nothing else is', async () => {
   const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
   mkdirSync(join(vault, '.orvu/thumbs'), { recursive: true });

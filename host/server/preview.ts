@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { realpathSync } from 'node:fs';
+import { realpathSync, statSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { createHost } from '../core/createHost';
@@ -32,7 +32,9 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
     sha256,
     bundleFile: (path) => bundleFile(project, path),
   });
-  const pages = new OpenPages(host, sha256(realpathSync(folder)));
+  // Nobody who only knows the path can make a token.
+  const { ino, birthtimeMs } = statSync(folder);
+  const pages = new OpenPages(host, sha256(`${realpathSync(folder)} ${ino} ${birthtimeMs}`));
   const ports = { page: 0, assets: 0 };
 
   const newAssetServer = () =>
@@ -65,7 +67,8 @@ type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => 
 function newServer(answer: Answer): Server {
   return createServer({ keepAliveTimeout: 600_000 }, async (request, response) => {
     try {
-      if (isMeantForUs(request)) await answer(request, response, urlOf(request));
+      const url = addressOf(request);
+      if (url && isMeantForUs(request)) await answer(request, response, url);
       else response.writeHead(403).end();
     } catch (error) {
       if (response.headersSent) response.end();
@@ -76,13 +79,15 @@ function newServer(answer: Answer): Server {
 
 /** `/host/pushes?token=…&seen=…`: the messages of a page, beginning behind the one that it saw last. */
 function sendPushes(pages: OpenPages, request: IncomingMessage, socket: Duplex): void {
-  const { pathname, searchParams } = urlOf(request);
-  const token = searchParams.get('token') ?? '';
+  socket.on('error', () => socket.destroy());
+  const { pathname, searchParams } = addressOf(request) ?? {};
+  const token = searchParams?.get('token') ?? '';
   const isWelcome = isMeantForUs(request) && isFromOwnPage(request) && pages.isOurs(token);
   if (pathname !== '/host/pushes' || !isWelcome) socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
-  else pages.listen(token, Number(searchParams.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
+  else pages.listen(token, Number(searchParams?.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
 }
 
-function urlOf(request: IncomingMessage): URL {
-  return new URL(request.url ?? '/', 'http://localhost');
+/** Null for what no browser would write into its address bar, but any page may send. */
+function addressOf({ url = '' }: IncomingMessage): URL | null {
+  return URL.canParse(url, 'http://localhost') ? new URL(url, 'http://localhost') : null;
 }

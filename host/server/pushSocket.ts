@@ -23,7 +23,6 @@ export function openPushSocket({ headers }: IncomingMessage, socket: Duplex, onC
   );
   // Pages say nothing here but good-bye.
   socket.once('data', () => socket.end(end));
-  socket.on('error', () => socket.destroy());
   socket.once('close', onClose);
   return {
     send(text) {
