@@ -51,8 +51,8 @@ const fromDisk = Annotation.define<true>();
  */
 export class AutosaveSession implements PluginValue {
   readonly path: string;
-  /** What a failed save was to put in the place of `base`. It may be on the disk all the same. */
-  tried: string | null = null;
+  /** See `OpenedText`. */
+  tried: string | null;
   readonly #view: EditorView;
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
@@ -72,6 +72,7 @@ export class AutosaveSession implements PluginValue {
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
     this.#base = options.opened.base;
+    this.tried = options.opened.tried ?? null;
     this.#view = view;
     this.#options = options;
     addSession(view, this);
@@ -130,8 +131,8 @@ export class AutosaveSession implements PluginValue {
     try {
       this.saveForGood();
     } finally {
-      const { text, base } = this;
-      if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base });
+      const { text, base, tried } = this;
+      if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
