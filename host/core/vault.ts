@@ -1,15 +1,11 @@
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { hashedBytesLimit, sha256Hex } from './contentHash';
 import { conflict, failure, failureText, notFound } from './failures';
-import { FileTree } from './fileTree';
-import type { FileStat, HostOptions, NamedStat, VaultFiles } from './host';
-import { later } from './later';
-import { checkedFilePath, checkedPath, folderOf, isInside, joined, nameOf, takesPart } from './vaultPath';
+import { FileList, sameStat } from './fileList';
+import type { FileStat, HostOptions, VaultFiles } from './host';
+import { checkedFilePath, checkedPath, folderOf, isInside, nameOf } from './vaultPath';
 
 type ChangeListener = (changes: readonly WatchEvent[]) => void;
-
-/** How long a look at many files may hold up others. */
-const sliceMs = 10;
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
@@ -19,7 +15,7 @@ const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
  * is told to the listeners before the method that made or noticed it returns.
  */
 export class Vault {
-  private readonly tree = new FileTree();
+  private readonly list: FileList;
   private readonly hashes = new Map<string, { readonly stat: FileStat; readonly hash: string }>();
   private readonly listeners: ChangeListener[] = [];
   private readonly sha256: (bytes: Uint8Array) => string;
@@ -29,9 +25,9 @@ export class Vault {
     options: HostOptions = {},
   ) {
     this.sha256 = options.sha256 ?? sha256Hex;
-    this.lookBelow('', []);
+    this.list = new FileList(files, (changes) => this.deliver(changes));
     files.onOutsideChange((paths) => {
-      this.lookThrough(paths).catch((error) => console.warn(failureText(error)));
+      this.list.lookThrough(paths).catch((error) => console.warn(failureText(error)));
     });
   }
 
@@ -42,17 +38,17 @@ export class Vault {
 
   /** The visible files and folders, from memory. The same list as before while nothing changes. */
   entries(): readonly VaultEntry[] {
-    return this.tree.entries();
+    return this.list.entries();
   }
 
   /** Every file and folder that takes part, from memory, those below `.orvu` included. */
   all(folder = ''): Iterable<readonly [path: string, stat: FileStat]> {
-    return this.tree.all(folder);
+    return this.list.all(folder);
   }
 
   /** What is known of a path that takes part, from memory. */
   entry(path: string): FileStat | null {
-    return this.tree.stat(path);
+    return this.list.entry(path);
   }
 
   /** From the disk, like everything below. */
@@ -103,7 +99,7 @@ export class Vault {
     const bytes = typeof content === 'string' ? encoder.encode(content) : content;
     const check = expected === undefined ? undefined : () => this.mustHave(path, expected);
     const hash = this.remember(path, this.files.write(checkedFilePath(path), bytes, check), bytes);
-    this.tell((changes) => this.compareWhole(path, changes, true));
+    this.list.look([path], true);
     return hash;
   }
 
@@ -119,33 +115,23 @@ export class Vault {
     if (isInside(checkedFilePath(to), from)) throw failure(`${from} can't be moved into itself`);
     if (this.isTaken(to)) throw failure(`${to} exists already`);
     this.files.move(from, to);
-    this.tell((changes) => {
-      if (!this.tree.stat(from)) changes.push({ path: from, kind: 'delete' });
-      this.forget(from, changes);
-      this.compareWhole(to, changes, true);
-    });
+    this.list.moved(from, to);
   }
 
   /** Compares paths with the disk, so that what is known of them is current. */
   look(paths: readonly string[]): void {
-    this.tell((changes) => {
-      for (const path of paths) this.compareWhole(path, changes);
-    });
+    this.list.look(paths);
   }
 
   /** Compares everything with the disk, giving way to other work in between. `again` trusts no hash that is known. */
   async rescan(again: boolean): Promise<void> {
     if (again) this.hashes.clear();
-    await this.lookThrough(['']);
+    await this.list.lookThrough(['']);
   }
 
   /** By name, not by `stat`: where "A.md" and "a.md" are one file, it may still be renamed to the other. */
   private isTaken(path: string): boolean {
-    return this.files.stat(path) !== null && this.namesBeside(path).has(nameOf(path));
-  }
-
-  private namesBeside(path: string): ReadonlySet<string> {
-    return new Set(this.files.list(folderOf(path)).map(({ name }) => name));
+    return this.files.stat(path) !== null && this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
   }
 
   /** Null for what is large or can't be read: size and time tell such files apart. */
@@ -176,121 +162,8 @@ export class Vault {
     return hash;
   }
 
-  /** Brings the list up to date for one path, and all that a new folder holds. */
-  private compareWhole(path: string, changes: WatchEvent[], certain = false): void {
-    const folder = this.compare(path, changes, certain);
-    if (folder !== null) this.lookBelow(folder, changes);
-  }
-
-  private lookBelow(folder: string, changes: WatchEvent[]): void {
-    const folders = [folder];
-    for (const found of folders) folders.push(...this.lookInto(found, changes));
-  }
-
-  /**
-   * Brings the list up to date for one path. `certain`: it changed, even if it looks the same. Answers the folder that
-   * came new with it, if any: nothing is known yet of what that holds.
-   */
-  private compare(path: string, changes: WatchEvent[], certain = false): string | null {
-    if (path === '') return null;
-    const stat = this.files.stat(path);
-    if (!path.split('/').every(takesPart)) {
-      if (certain) changes.push({ path, kind: stat ? 'modify' : 'delete' });
-      return null;
-    }
-    if (!stat) {
-      this.forget(path, changes);
-      return null;
-    }
-    if (!this.tree.stat(path)) {
-      const folder = folderOf(path);
-      if (folder !== '' && !this.tree.stat(folder)?.folder) return this.compare(folder, changes);
-      if (!this.hasThisName(path, stat, changes)) return null;
-    }
-    return this.put(path, stat, changes, certain) && stat.folder ? path : null;
-  }
-
-  /** Where letter case doesn't count, "A.md" is found though the file is called "a.md". Only its real name is listed. */
-  private hasThisName(path: string, stat: FileStat, changes: WatchEvent[]): boolean {
-    const twins = this.tree.twins(path, stat);
-    if (twins.length === 0) return true;
-    const names = this.namesBeside(path);
-    for (const twin of twins) if (!names.has(nameOf(twin))) this.forget(twin, changes);
-    return names.has(nameOf(path));
-  }
-
-  /** Answers whether it is new. */
-  private put(path: string, stat: FileStat, changes: WatchEvent[], certain = false): boolean {
-    const known = this.tree.stat(path);
-    const isNew = known?.folder !== stat.folder;
-    if (!isNew && !certain && sameStat(known, stat)) return false;
-    if (isNew) this.forget(path, changes);
-    this.tree.set(path, stat);
-    if (isNew || !stat.folder) changes.push({ path, kind: isNew ? 'create' : 'modify' });
-    return isNew;
-  }
-
-  private forget(path: string, changes: WatchEvent[]): void {
-    for (const gone of this.tree.remove(path)) {
-      this.hashes.delete(gone);
-      changes.push({ path: gone, kind: 'delete' });
-    }
-  }
-
-  /** Compares what lies directly in a folder. Answers the folders among it. */
-  private lookInto(folder: string, changes: WatchEvent[]): string[] {
-    const listed = folder === '' ? this.files.list('') : this.listed(folder);
-    if (!listed) return [];
-    const found = listed.filter(({ name }) => takesPart(name));
-    const known = this.tree.childPaths(folder);
-    if (known.length === 0) {
-      for (const path of this.tree.fill(folder, found)) changes.push({ path, kind: 'create' });
-    } else {
-      const present = new Map(found.map((item) => [joined(folder, item.name), item]));
-      for (const path of known) if (!present.has(path)) this.forget(path, changes);
-      for (const [path, item] of present) this.put(path, item, changes);
-    }
-    return this.tree.childFolders(folder);
-  }
-
-  /** Null for a folder that can't be read. It must not make the whole vault unreadable. */
-  private listed(folder: string): readonly NamedStat[] | null {
-    try {
-      return this.files.list(folder);
-    } catch (error) {
-      console.warn(failureText(error));
-      return null;
-    }
-  }
-
-  /** Compares paths with the disk, and folders with all they hold, giving way to other work in between. */
-  private async lookThrough(paths: readonly string[]): Promise<void> {
-    const open = paths.toReversed();
-    let pause = Date.now() + sliceMs;
-    for (let path = open.pop(); path !== undefined; path = open.pop()) {
-      this.tell((changes) => {
-        // A folder that is known and named again may have been exchanged for another one.
-        const named = path === '' || this.tree.stat(path)?.folder ? path : null;
-        const folder = this.compare(path, changes) ?? named;
-        if (folder !== null) open.push(...this.lookInto(folder, changes));
-      });
-      if (Date.now() < pause) continue;
-      await new Promise<void>((resolve) => later(0, resolve));
-      pause = Date.now() + sliceMs;
-    }
-  }
-
-  private tell(gather: (changes: WatchEvent[]) => void): void {
-    const changes: WatchEvent[] = [];
-    try {
-      gather(changes);
-    } finally {
-      // Where the disk went away in the middle, what was found until then is known all the same.
-      if (changes.length > 0) this.deliver(changes);
-    }
-  }
-
   private deliver(changes: readonly WatchEvent[]): void {
+    for (const { path, kind } of changes) if (kind === 'delete') this.hashes.delete(path);
     for (const listener of this.listeners) {
       try {
         listener(changes);
@@ -300,8 +173,4 @@ export class Vault {
       }
     }
   }
-}
-
-function sameStat(a: FileStat, b: FileStat): boolean {
-  return a.folder === b.folder && a.size === b.size && a.changed === b.changed;
 }
