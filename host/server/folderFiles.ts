@@ -1,5 +1,4 @@
 import {
-  existsSync,
   lstatSync,
   mkdirSync,
   readdirSync,
@@ -7,6 +6,7 @@ import {
   realpathSync,
   renameSync,
   type Stats,
+  statSync,
 } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { failure, notFound } from '../core/failures';
@@ -39,6 +39,7 @@ interface Found {
 /** A real folder as a vault. Links in it are followed as long as they stay in the folder. */
 export function folderFiles(folder: string): FolderFiles {
   const root = realpathSync(folder);
+  const disk = statSync(root).dev;
   const created = new CreationTimes(root);
   const checked = new Map<string, { readonly place: string; readonly until: number }>();
   let report: (paths: readonly string[]) => void = () => {};
@@ -55,10 +56,17 @@ export function folderFiles(folder: string): FolderFiles {
       // Where a link leads may be closed to us. It is no place in the vault then.
       if (errorCode(error) === 'EACCES' && statsAt(join(root, path))?.isSymbolicLink()) return null;
       if (!absent.has(errorCode(error) ?? '')) throw error;
-      // Otherwise a disk that was unplugged would look like a vault whose files were all deleted.
-      if (!existsSync(root)) throw failure('the folder of this vault is not there any more');
+      mustBeThere();
       return null;
     }
+  }
+
+  /**
+   * Otherwise a disk that was unplugged would look like a vault whose files were all deleted. It may leave an empty folder
+   * behind.
+   */
+  function mustBeThere(): void {
+    if (statsAt(root)?.dev !== disk) throw failure('the folder of this vault is not there any more');
   }
 
   /** The same for a folder, whose files are often asked for one after the other. */
@@ -122,6 +130,7 @@ export function folderFiles(folder: string): FolderFiles {
         if (!place) return [];
         watch.add(place);
         const names = readdirSync(place);
+        if (names.length === 0) mustBeThere();
         removeUnfinished(place, names);
         return names.map((name) => statIn(place, joined(folder, name), name)).filter((found) => found !== null);
       }),
