@@ -46,4 +46,6 @@ test('what is wrong with a text is told over it while it is open, else in passin
   expect(currentToast.value).toBeNull();
   pageListeners.error({ message: `Coffee.md ${failed}` });
   expect(currentToast.value?.text).toBe('Coffee.md could not be saved; its text is still in the open tab');
+  pageListeners.saved({ path: 'Coffee.md' });
+  expect(currentToast.value).toBeNull();
 });

@@ -1,29 +1,42 @@
-import { toast } from '../../src/shared/toast/toast';
+import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
-import { tellFailure } from './failures';
+import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
 import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
+
+/** What was told of a text that can't be saved. It is tried every few seconds, and fails in the same way each time. */
+const toldFailures = new Set<string>();
+
+function tellOnce(message: string): void {
+  const failure = readableFailure(message);
+  if (!toldFailures.has(failure)) toast(failure, undefined, 'error');
+  toldFailures.add(failure);
+}
 
 /** What the app does when the page tells it something. */
 export const pageListeners: PageListeners = {
   navigate: openVisit,
   close: goBack,
   dirty({ path, dirty }) {
+    toldFailures.clear();
     if (dirty) dirtyPath.value = path;
     else if (dirtyPath.peek() === path) dirtyPath.value = null;
   },
   saved({ path }) {
     if (conflict.peek()?.path === path) conflict.value = null;
+    if (currentToast.peek()?.text.startsWith(`${path} could not be saved`)) dismissToast();
   },
   conflict(found) {
     if (found.path === openFile.peek()) conflict.value = found;
     else toast(`${fileName(found.path)} was changed elsewhere. The other version is in ${fileName(found.sidecar)}`);
   },
   error({ message }) {
-    const file = openFile.peek();
+    const isAbout = (file: string | null) => file !== null && message.startsWith(file);
     // What is wrong with the open text stands over it, with a way on.
-    if (file === null || !message.startsWith(file)) tellFailure(message);
+    if (isAbout(openFile.peek())) return;
+    if (isAbout(dirtyPath.peek())) tellOnce(message);
+    else tellFailure(message);
   },
   overlay({ open }) {
     isOverlaid.value = open;

@@ -116,22 +116,28 @@ test('a text says that it is not saved until it is', async () => {
   await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
 });
 
-test('a text that was only held up is saved by itself, and says where it is until then', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+test('a text that was only held up is saved by itself', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');
   host.fail('write', 'ORVU_ERROR: the disk is full');
+  host.fail('conflictSidecar', 'ORVU_ERROR: the disk is full');
   await typeAtStart('Very ');
-  vi.advanceTimersByTime(400);
-  const copy = page.getByRole('button', { name: /^Tea\.conflict-/ });
-  await expect.element(copy).toBeVisible();
-  expect(host.files.read(copy.element().textContent ?? '')).toBe('Very Green');
-
-  await typeAtStart('Not ');
-  vi.advanceTimersByTime(5000);
-  expect(host.files.read('Tea.md')).toBe('Not Very Green');
+  await expect.element(page.getByText('Keep this page open')).toBeVisible();
+  vi.advanceTimersByTime(4000);
+  expect(host.files.read('Tea.md')).toBe('Very Green');
   await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
+});
+
+test('a text that can only be kept in a copy says in which', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  host.fail('write', 'ORVU_ERROR: there is no permission');
+  await typeAtStart('Very ');
+  await expect.element(page.getByText('There is no permission')).toBeVisible();
+  const copy = page.getByRole('button', { name: /^Tea\.conflict-/ });
+  expect(host.files.read(copy.element().textContent ?? '')).toBe('Very Green');
 });
 
 test('a note that is deleted elsewhere stays on the screen, and can be saved again', async () => {

@@ -1,40 +1,27 @@
-import type { Text } from '@codemirror/state';
 import { computed, effect } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { flushEditor } from '../../editor/autosave/autosave';
 import type { FileEditor } from './openFileEditor';
 
-const firstRetryMs = 5000;
-const lastRetryMs = 60_000;
+/** A little less than until a copy is tried again, which nobody needs once the file itself takes the text. */
+const retryMs = 4000;
 
 /**
- * An editor stops saving by itself when that fails. This tries again for it, now and then and as soon as its file is
- * touched: a text that was only held up is saved without anybody's doing, and what is typed meanwhile gets into the copy.
- * Answers the function that ends it.
+ * Saving by itself stops when it fails. While the text is nowhere but on the page, this tries again for it: now and then,
+ * and as soon as its file is touched. So a text that was only held up is saved without anybody's doing. Answers the
+ * function that ends it.
  */
-export function keepTrying({ handle, path, other, trouble }: Omit<FileEditor, 'close'>): () => void {
-  const { view } = handle;
-  const hasStopped = computed(() => other.value !== null || trouble.value !== null);
+export function keepTrying({ handle, path, trouble }: Omit<FileEditor, 'close'>): () => void {
+  const isOnlyHere = computed(() => trouble.value?.copy === null);
   return effect(() => {
-    if (!hasStopped.value) return;
-    let tried: Text | null = null;
-    let wait = firstRetryMs;
-    let timer = setTimeout(tryAgain, wait);
+    if (!isOnlyHere.value) return;
+    const save = () => void flushEditor(handle.view);
+    const timer = setInterval(save, retryMs);
     const stopListening = onVaultChanges((events) => {
-      if (trouble.peek() && events.some((event) => event.path === path)) flushEditor(view);
+      if (events.some((event) => event.path === path && event.kind !== 'delete')) save();
     });
-
-    function tryAgain(): void {
-      const { doc } = view.state;
-      // A conflict waits for its user: only new words are to be kept until then.
-      if (doc !== tried || !other.peek()) flushEditor(view);
-      tried = doc;
-      wait = Math.min(2 * wait, lastRetryMs);
-      timer = setTimeout(tryAgain, wait);
-    }
-
     return () => {
-      clearTimeout(timer);
+      clearInterval(timer);
       stopListening();
     };
   });
