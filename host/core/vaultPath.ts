@@ -6,7 +6,7 @@ import { failure } from './failures';
  */
 export function checkedPath(path: unknown): string {
   if (typeof path !== 'string') throw failure('a path must be a text');
-  if (path !== '' && !isPlain(path)) throw failure(`${JSON.stringify(path)} is not a path of this vault`);
+  if (path !== '' && !isPlain(path)) throw failure(`no file of this vault can be called ${path}`);
   return path;
 }
 
