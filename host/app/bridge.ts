@@ -22,7 +22,7 @@ function listen(token: string): void {
 
 function handOver(message: HostMessage): void {
   if ('id' in message) answerPage(message.id, message.ok, message.result);
-  else Reflect.get(window, 'orvuContent')[message.member](message.value);
+  else Reflect.get(Reflect.get(window, 'orvuContent'), message.member)(message.value);
 }
 
 /** Answers a request of the page. `result` is JSON text. */

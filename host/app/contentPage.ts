@@ -3,9 +3,11 @@ import { signal } from '@preact/signals';
 /** What the page is given once. */
 export interface InitOptions {
   readonly bridgeToken: string;
+  readonly bundleOrigin: string;
   readonly vaultRoot: string;
   readonly assetOrigin: string;
   readonly userId: string;
+  readonly deviceOverrides: object;
 }
 
 interface MountRequest {

@@ -188,7 +188,7 @@ function writeForPage(path: string, bytes: Uint8Array, lastCheck?: () => void): 
 }
 
 function deliverPush(member: string, value?: unknown): void {
-  const listener = pushListeners.get(member) ?? Reflect.get(globalThis, 'orvuContent')?.[member];
+  const listener = pushListeners.get(member) ?? Reflect.get(Reflect.get(globalThis, 'orvuContent') ?? {}, member);
   listener?.(value);
 }
 
