@@ -5,10 +5,11 @@ import type { FileRow as Row } from './fileRows';
 import { toggleFolder } from './listState';
 import { makeNote } from './newNote';
 import { openVisit } from './openPlace';
-import { fileTitle } from './places';
+import { copyLabel, originalTitle } from './places';
 
 export function FileRow({ node, depth, isOpen, folder }: Row) {
   const { p: path, n: name, d: isFolder, i: icon, io: openIcon = icon } = node;
+  const aside = copyLabel(name) ?? folder;
   const press = () => (isFolder ? toggleFolder(path) : openVisit({ target: path, kind: 'note' }));
   return (
     <div class="phone-row" style={{ '--depth': depth }}>
@@ -21,9 +22,9 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
       >
         <Icon name={isOpen ? openIcon : icon} />
         <span class="orvu-row-label" dir="auto">
-          {isFolder ? name : fileTitle(name)}
+          {isFolder ? name : originalTitle(name)}
         </span>
-        {folder && <span class="orvu-path">{folder}</span>}
+        {aside && <span class="orvu-path">{aside}</span>}
         {isFolder && <Icon name="chevron-right" class="phone-chevron" />}
       </button>
       {isOpen && (

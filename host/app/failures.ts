@@ -7,7 +7,9 @@ const bothReasons = / \(.+\) and no sidecar could be written \(.+\)/s;
 
 /** What went wrong in a line for people, who don't need the codes by which programs tell failures apart. */
 export function readableFailure(error: unknown): string {
-  return failureText(error).replace(codes, '').replace(bothReasons, '');
+  const text = failureText(error).replace(codes, '').replace(bothReasons, '');
+  // A sentence begins with a capital, a path as it does.
+  return text.replace(/^[a-z]+(?= )/, (word) => word.charAt(0).toUpperCase() + word.slice(1));
 }
 
 /** Says it in one line at the foot of the screen. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { placeOf } from './places';
+import { copyLabel, originalTitle, placeOf } from './places';
 
 const screen = (surface: string, path: string, anchor?: string) => ({ kind: 'screen', surface, path, anchor });
 
@@ -19,4 +19,11 @@ test.each([
   ['pomodoro', '', { kind: 'missing', name: 'pomodoro' }],
 ])('%s %s', (kind, target, place) => {
   expect(placeOf({ target, kind })).toEqual(place);
+});
+
+test('a copy of a file has its title, and says when it was made', () => {
+  const copy = 'Tea.conflict-20260131-070559 2.md';
+  expect(originalTitle(copy)).toBe('Tea');
+  expect(copyLabel(copy)).toMatch(/^Copy, .*31.*0?7:05/);
+  expect(copyLabel('Tea.conflict.md')).toBeNull();
 });

@@ -1,3 +1,5 @@
+import { shortDateText } from '../../src/shared/dates/dayLabels';
+
 /** Something to open, as the page names it. */
 export interface Visit {
   /** A vault path, a web address, or the key of a list. */
@@ -83,8 +85,10 @@ const screenTitles: ReadonlyMap<string, string> = new Map([
 ]);
 
 export function placeTitle(place: Place): string {
-  if (place.kind !== 'screen') return fileTitle(place.path);
-  return screenTitles.get(place.surface) ?? (place.surface === 'folder' ? fileName : fileTitle)(place.path);
+  const surface = place.kind === 'screen' ? place.surface : '';
+  if (surface === 'folder') return fileName(place.path);
+  const copyOf = copyLabel(place.path) ? 'Copy of ' : '';
+  return screenTitles.get(surface) ?? copyOf + originalTitle(place.path);
 }
 
 export function fileName(path: string): string {
@@ -94,4 +98,17 @@ export function fileName(path: string): string {
 /** A file's name as people read it: what its icon says already is left out. */
 export function fileTitle(path: string): string {
   return fileName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
+}
+
+const copyMark = /\.conflict-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)\d\d( \d+)?(?=\.|$)/;
+
+/** What tells a copy that keeps another version from its file: when it was made. Null for all other files. */
+export function copyLabel(name: string): string | null {
+  const [mark, year, month, day, hour, minute] = copyMark.exec(name) ?? [];
+  return mark === undefined ? null : `Copy, ${shortDateText(`${year}-${month}-${day} ${hour}:${minute}`)}`;
+}
+
+/** The title of the file that a copy was made of; that of any other file itself. */
+export function originalTitle(name: string): string {
+  return fileTitle(name.replace(copyMark, ''));
 }

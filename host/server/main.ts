@@ -52,6 +52,6 @@ function demoVault(project: string): string {
 }
 
 main().catch((error) => {
-  console.error(failureText(error));
+  console.error(failureText(error).replace(/^ORVU_[A-Z_]+: /, ''));
   process.exit(1);
 });
