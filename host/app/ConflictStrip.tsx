@@ -1,6 +1,6 @@
 import { Icon } from '../../src/shared/icons/Icon';
 import { openVisit } from './openPlace';
-import { fileTitle } from './places';
+import { copyLabel, fileTitle } from './places';
 import { conflict, keepMine } from './saving';
 import { keepFocus } from './typing';
 
@@ -15,9 +15,9 @@ export function ConflictStrip() {
       <div>
         <p class="orvu-toast-title">Changed elsewhere</p>
         <p class="orvu-toast-body">
-          The other version is in{' '}
+          The other version is kept as{' '}
           <button type="button" class="orvu-link-btn" onClick={() => openVisit({ target: sidecar, kind: 'note' })}>
-            {fileTitle(sidecar)}
+            {copyLabel(sidecar) ?? fileTitle(sidecar)}
           </button>
         </p>
       </div>
