@@ -33,7 +33,7 @@ test('lines are set as what they are, and their texts begin at one edge', async 
     .toEqual([
       'orvu-fence orvu-fence-head',
       'orvu-fence',
-      'orvu-fence orvu-fence-foot',
+      'orvu-fence orvu-fence-foot orvu-frontmatter-foot',
       'orvu-h1',
       '',
       'orvu-quote-line',
