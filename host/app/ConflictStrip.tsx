@@ -1,8 +1,8 @@
+import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { Icon } from '../../src/shared/icons/Icon';
 import { openVisit } from './openPlace';
 import { copyLabel, fileTitle } from './places';
 import { conflict, keepMine } from './saving';
-import { keepFocus } from './typing';
 
 /** Asks which of two versions of the open note shall stay. */
 export function ConflictStrip() {

@@ -1,6 +1,7 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
+import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { editCommands, hasText, runCommand } from './editCommands';
-import { isTyping, keepFocus } from './typing';
+import { isTyping } from './typing';
 
 /** Stands above the on-screen keyboard while a text is written. */
 export function EditBar() {

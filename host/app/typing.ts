@@ -20,11 +20,6 @@ export function startTyping(): void {
   openPage?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus();
 }
 
-/** For what is pressed while a text is written: the focus stays there, and with it the on-screen keyboard. */
-export function keepFocus(event: MouseEvent): void {
-  event.preventDefault();
-}
-
 /** Elements of the frame have classes of their own: `instanceof` doesn't know them. */
 function isText(target: EventTarget | null): boolean {
   return target !== null && 'isContentEditable' in target && target.isContentEditable === true;

@@ -48,6 +48,7 @@ test('of two versions one is in the file and one in a copy, until the user decid
   await press('Keep mine');
   expect(host.files.read('b.json')).toBe('1{}');
   await expect.element(page.getByText('Saved elsewhere while you were editing')).not.toBeInTheDocument();
+  await expect.element(textbox()).toHaveFocus();
 });
 
 test('a version that can be kept nowhere is not written over', async () => {

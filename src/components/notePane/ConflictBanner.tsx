@@ -1,3 +1,4 @@
+import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
 import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';
@@ -30,7 +31,7 @@ export function ConflictBanner({ other, onDismiss, onKeepMine }: ConflictBannerP
           )}
         </p>
       </div>
-      <button type="button" class="orvu-btn mod-sm mod-primary" onClick={onKeepMine}>
+      <button type="button" class="orvu-btn mod-sm mod-primary" onMouseDown={keepFocus} onClick={onKeepMine}>
         Keep mine
       </button>
     </div>

@@ -1,3 +1,4 @@
+import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
 import { ConflictBanner } from './ConflictBanner';
 import { CopyLink } from './CopyLink';
@@ -38,7 +39,12 @@ export function SavingNotice({ editor, hostTellsConflicts = false }: SavingNotic
           )}
         </p>
       </div>
-      <button type="button" class="orvu-btn mod-sm mod-primary" onClick={() => saveAgain(editor)}>
+      <button
+        type="button"
+        class="orvu-btn mod-sm mod-primary"
+        onMouseDown={keepFocus}
+        onClick={() => saveAgain(editor)}
+      >
         Save again
       </button>
     </div>
