@@ -89,7 +89,7 @@ export class FindPanel implements Panel {
     const findRow = element(
       'div',
       'orvu-find-row',
-      element('span', 'orvu-find-field', iconElement('search'), this.find),
+      element('span', 'orvu-field orvu-find-field', iconElement('search'), this.find),
       this.count,
       ...this.toggles.map(({ button }) => button),
       makeIconButton('chevron-up', 'Previous match', () => findPrevious(view)),
