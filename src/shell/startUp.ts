@@ -9,6 +9,7 @@ import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
+import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startIcons } from './iconFiles';
 import { OverlayHosts } from './OverlayHosts';
@@ -29,6 +30,7 @@ const startFunctions: readonly (() => void)[] = [
   startAppearance,
   startVaultTheme,
   startRenderedNotes,
+  startArtifactRevisions,
   startVaultErrors,
   startVault,
   startOverlayHosts,

@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { onVaultChanges } from '../../bridge/vaultChanges';
 
 const revisions = signal<ReadonlyMap<string, number>>(new Map());
 
@@ -13,4 +14,11 @@ export function bumpArtifactRevisions(path: string): void {
   if (touched.length === 0) return;
   const before = revisions.peek();
   revisions.value = new Map([...before, ...touched.map(([kind]) => [kind, (before.get(kind) ?? 0) + 1] as const)]);
+}
+
+/** Called once by the start-up list. */
+export function startArtifactRevisions(): void {
+  onVaultChanges((events) => {
+    for (const { path } of events) bumpArtifactRevisions(path);
+  });
 }

@@ -4,6 +4,7 @@ import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
 import { filePathSet } from '../../bridge/vaultTree';
+import { artifactPaths, artifactRevisions, startArtifactRevisions } from './artifactRevisions';
 import { resolveLinkTarget } from './linkTargets';
 import { renderedNoteHtml, startRenderedNotes } from './renderedNotes';
 import { tagNames } from './tagNames';
@@ -12,6 +13,7 @@ beforeAll(async () => {
   setVaultSettings(host.initOptions());
   host.onPush('applyWatchEvents', (events) => deliverWatchEvents(JSON.stringify(events)));
   startRenderedNotes();
+  startArtifactRevisions();
   await loadVault();
 });
 
@@ -37,4 +39,11 @@ test('an edited note is rendered again, the others are kept', async () => {
   await expect.poll(() => renderedNoteHtml('A.md')).toBe('<p>new</p>');
   expect(renderedNoteHtml('B.md')).toBe('<p>b</p>');
   expect(callsOf('render')).toBe(3);
+});
+
+test('views that are built from a file hear of its changes', async () => {
+  artifactPaths.set('map', new Set(['places.json']));
+  artifactPaths.set('chart', new Set(['numbers.json']));
+  host.files.write('places.json', '[]');
+  await expect.poll(() => [...artifactRevisions.value]).toEqual([['map', 1]]);
 });
