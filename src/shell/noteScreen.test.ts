@@ -227,6 +227,16 @@ test('a note runs as wide as it asks to, else as the user likes', async () => {
   await expect.poll(width).toBe('wide');
 });
 
+test('the keyboard corrects words as the user likes', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  await expect.element(textbox()).toHaveAttribute('autocorrect', 'on');
+  patchPreferences({ spellcheck: false });
+  await expect.element(textbox()).toHaveAttribute('autocorrect', 'off');
+  await expect.element(textbox()).toHaveAttribute('spellcheck', 'false');
+  await expect.element(textbox()).toHaveAttribute('autocapitalize', 'sentences');
+});
+
 /** A finger, where it would be in the page that holds the tested one. */
 async function tap(element: Element): Promise<void> {
   const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};

@@ -3,6 +3,7 @@ import { CodeView } from '../components/code/CodeView';
 import { NotePane } from '../components/notePane/NotePane';
 import type { ScreenProps } from './Screen';
 
+// What `orvuContent` does with the open text. It comes with the screens: see `editorScript`.
 export { flushEditor } from '../editor/autosave/autosave';
 export { keepMine } from '../editor/keepMine';
 export { command } from './editorCommands';

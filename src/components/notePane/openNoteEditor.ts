@@ -1,3 +1,4 @@
+import { EditorView } from '@codemirror/view';
 import { computed, effect, untracked } from '@preact/signals';
 import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
 import { sendHostEvent } from '../../bridge/hostCall';
@@ -6,11 +7,12 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { type OpenedText, openNewText, openText } from '../../editor/autosave/openText';
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
-import { noteExtensions, typingAttributes } from '../../editor/noteEditor/noteExtensions';
+import { noteExtensions } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
+import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { leaves } from '../../state/leaves';
 import { preferences } from '../../state/settings/preferences';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
@@ -61,7 +63,10 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     ),
     follow(
       () => preferences.value.spellcheck,
-      (on) => view.dispatch({ effects: spellcheckCompartment.reconfigure(typingAttributes(on)) }),
+      (on) => {
+        const attributes = EditorView.contentAttributes.of(editorTypingAttributes(on));
+        view.dispatch({ effects: spellcheckCompartment.reconfigure(attributes) });
+      },
     ),
     onVaultChanges((events) => {
       if (events.some((event) => event.path === path)) invalidateSchema();

@@ -1,9 +1,7 @@
 import type { Extension } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { autosaveSession } from '../autosave/autosave';
 import { spellcheckCompartment } from '../setup/compartments';
-import { editorTypingAttributes } from '../setup/typingAttributes';
 
 type MakeExtension = (path: string) => Extension;
 
@@ -17,9 +15,4 @@ export function addNoteExtension(extension: MakeExtension): void {
 /** What makes a text editor the editor of a note. The order counts: what comes first gets keys and changes first. */
 export function noteExtensions(autosave: AutosaveOptions): Extension {
   return [spellcheckCompartment.of([]), autosaveSession(autosave), added.map((extension) => extension(autosave.path))];
-}
-
-/** What `spellcheckCompartment` holds. */
-export function typingAttributes(spellcheck: boolean): Extension {
-  return EditorView.contentAttributes.of(editorTypingAttributes(spellcheck));
 }
