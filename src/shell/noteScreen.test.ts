@@ -187,6 +187,16 @@ test('a heading is found behind letters of several bytes', async () => {
   expect(host.files.read('Tea.md')).toContain('\nOur ## Café');
 });
 
+test('a heading that is asked for right after opening is not left again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  host.files.write('Long.md', `${longNote}\n# End`);
+  await openText('Long.md', 'markdown', '{"topPos": 900, "anchor": 900, "head": 900}');
+  expect(orvuContent.revealHeading('end')).toBe(true);
+  vi.advanceTimersByTime(250);
+  expect(JSON.parse(orvuContent.viewState()).head).toBe(longNote.length + 1);
+});
+
 test('a note opens at the place that it was opened for', async () => {
   host.files.write('Tea.md', `Tèa\n${longNote}\nThe end\n${longNote}`);
   pendingRevealOffsets.set('Tea.md', 5 + longNote.length + 1);

@@ -50,7 +50,8 @@ const settleMs = 250;
 
 /**
  * Shows a note as it was left: by its first line in sight, since what is above may have another height now. Done once
- * more when pictures had time to load, unless the user has begun to do something. Answers what calls that off.
+ * more when pictures had time to load, unless the user has begun to do something or the caret was sent elsewhere, to a
+ * heading. Answers what calls that off.
  */
 export function restoreScrollPosition(view: EditorView, scroller: HTMLElement, memory: ScrollMemory): () => void {
   if (memory.topPos <= 0) {
@@ -63,9 +64,10 @@ export function restoreScrollPosition(view: EditorView, scroller: HTMLElement, m
     scrollLineToTop(view, scroller, Math.min(memory.topPos, end), memory.topOffset);
   };
   restore();
+  const { selection } = view.state;
   const timer = setTimeout(() => {
     cancel();
-    restore();
+    if (view.state.selection === selection) restore();
   }, settleMs);
   const listening = new AbortController();
   const cancel = () => {
@@ -82,10 +84,11 @@ export function restoreScrollPosition(view: EditorView, scroller: HTMLElement, m
  * The heights of lines that were never drawn are guesses, which get better as the place comes near: it takes a few goes.
  */
 function scrollLineToTop(view: EditorView, scroller: HTMLElement, position: number, offset: number, goes = 5): void {
+  const { selection } = view.state;
   view.requestMeasure({
     read: () => view.lineBlockAt(position).top + offset - hiddenAbove(scroller, view),
     write(distance) {
-      if (Math.abs(distance) < 1 || goes === 0) return;
+      if (Math.abs(distance) < 1 || goes === 0 || view.state.selection !== selection) return;
       scroller.scrollTop += distance;
       scrollLineToTop(view, scroller, position, offset, goes - 1);
     },
