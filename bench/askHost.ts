@@ -1,14 +1,21 @@
-/** Runs in a page: asks the host as the page does, but without the page. Gives the milliseconds that it took. */
-export async function hostAnswerTime(
-  questions: readonly (readonly [method: string, ...args: unknown[]])[],
-): Promise<number> {
-  const { bridgeToken: token } = await (await fetch('/host/session')).json();
-  const start = performance.now();
-  for (const [method, ...args] of questions) {
-    const request = new XMLHttpRequest();
-    request.open('POST', '/host/call', false);
-    request.send(JSON.stringify({ token, method, args }));
-    JSON.parse(request.responseText);
-  }
-  return performance.now() - start;
+import type { Page } from 'playwright';
+
+/** The body of a question to the host, as the page sends it. Opens a connection of its own. */
+export async function questionFrom(page: Page, method: string, ...args: readonly unknown[]): Promise<string> {
+  const token = await page.evaluate(async () => (await (await fetch('/host/session')).json()).bridgeToken);
+  return JSON.stringify({ token, method, args });
+}
+
+/** Asks the host alone, on the road that the page takes. Gives the milliseconds until the answers are read. */
+export function answerTime(page: Page, questions: readonly string[]): Promise<number> {
+  return page.evaluate((questions) => {
+    const start = performance.now();
+    for (const question of questions) {
+      const request = new XMLHttpRequest();
+      request.open('POST', '/host/call', false);
+      request.send(question);
+      JSON.parse(request.responseText);
+    }
+    return performance.now() - start;
+  }, questions);
 }

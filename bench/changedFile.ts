@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { hostAnswerTime } from './askHost';
+import { answerTime } from './askHost';
 import type { Ground } from './ground';
 import { startedPage } from './pages';
 import type { Result } from './report';
@@ -8,12 +8,13 @@ import { inTurn } from './samples';
 
 const rounds = 15;
 
-/** Another program changes the open note, one of 50,000: against asking the host for that note alone. */
+/** Another program changes the open note, one of 50,000. What the page asks then costs so much by itself. */
 export async function changedFile(ground: Ground): Promise<readonly Result[]> {
   const vault = await ground.vault(50_000);
   const [path = ''] = vault.paths;
   const page = await startedPage(ground, vault);
   await page.evaluate((path) => orvuContent.mount({ path, surface: 'markdown', editable: true }), path);
+  let questions: readonly string[] = [];
   const readTrees: number[] = [];
 
   async function change(round: number): Promise<number> {
@@ -22,15 +23,12 @@ export async function changedFile(ground: Ground): Promise<readonly Result[]> {
     writeFileSync(join(vault.folder, path), `${text}\n\n`.repeat(10));
     await page.getByText(text).first().waitFor();
     const { calls, listening } = await page.evaluate(() => hostTalk);
-    readTrees.push(calls.filter((method) => method === 'tree').length);
+    questions = calls;
+    readTrees.push(calls.filter((question) => question.includes('"method":"tree"')).length);
     return listening;
   }
 
-  const questions = [
-    ['meta', path],
-    ['readText', path],
-  ] as const;
-  const samples = await inTurn(rounds, change, () => page.evaluate(hostAnswerTime, questions));
+  const samples = await inTurn(rounds, change, () => answerTime(page, questions));
   await page.context().close();
   return [
     { name: 'a file changes, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 1.5 } },

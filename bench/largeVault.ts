@@ -1,5 +1,5 @@
 import type { Page } from 'playwright';
-import { hostAnswerTime } from './askHost';
+import { answerTime, questionFrom } from './askHost';
 import type { Ground } from './ground';
 import type { Result } from './report';
 import { inTurn } from './samples';
@@ -20,7 +20,7 @@ export async function largeVault(ground: Ground): Promise<readonly Result[]> {
   const samples = await inTurn(
     rounds,
     () => inNewPage((page) => page.evaluate(initTime)),
-    () => inNewPage((page) => page.evaluate(hostAnswerTime, [['tree']] as const)),
+    () => inNewPage(async (page) => answerTime(page, [await questionFrom(page, 'tree')])),
   );
   return [{ name: 'start with 50,000 files', unit: 'ms', ...samples, limit: { ratio: 1.5 } }];
 }

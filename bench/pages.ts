@@ -7,7 +7,7 @@ declare global {
   var orvuContent: typeof OrvuContent;
   /** What the page and the host have said to each other. Empty it before a measurement. */
   var hostTalk: {
-    /** Names of the methods that the page called. */
+    /** What the page asked with blocking calls; "" for long ones, which only save. */
     calls: string[];
     /** Milliseconds that the page spent on the host's messages. */
     listening: number;
@@ -30,8 +30,7 @@ function recordHostTalk(): void {
   globalThis.hostTalk = { calls: [], listening: 0 };
   const { send } = XMLHttpRequest.prototype;
   XMLHttpRequest.prototype.send = function (body) {
-    const [, method = 'a long call'] = /"method":"([^"]+)/.exec(String(body)) ?? [];
-    hostTalk.calls.push(method);
+    hostTalk.calls.push(typeof body === 'string' ? body : '');
     send.call(this, body);
   };
   const onMessage = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');

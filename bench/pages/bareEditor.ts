@@ -6,6 +6,8 @@ import { EditorView, keymap } from '@codemirror/view';
 declare global {
   /** Shows a text in the editor component as it comes, in place of the last one. */
   var openBareEditor: (doc: string) => void;
+  /** Brings the first place with these words into view. */
+  var scrollBareEditor: (words: string) => void;
 }
 
 let view: EditorView | undefined;
@@ -24,4 +26,9 @@ globalThis.openBareEditor = (doc) => {
       EditorView.lineWrapping,
     ],
   });
+};
+
+globalThis.scrollBareEditor = (words) => {
+  const place = view?.state.doc.toString().indexOf(words) ?? 0;
+  view?.dispatch({ effects: EditorView.scrollIntoView(place, { y: 'start' }) });
 };
