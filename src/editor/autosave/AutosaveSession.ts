@@ -52,7 +52,7 @@ const fromDisk = Annotation.define<true>();
 export class AutosaveSession implements PluginValue {
   readonly path: string;
   /** See `OpenedText`. */
-  tried: string | null;
+  tried: readonly string[];
   readonly #view: EditorView;
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
@@ -72,7 +72,7 @@ export class AutosaveSession implements PluginValue {
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
     this.#base = options.opened.base;
-    this.tried = options.opened.tried ?? null;
+    this.tried = options.opened.tried ?? [];
     this.#view = view;
     this.#options = options;
     addSession(view, this);
@@ -95,7 +95,7 @@ export class AutosaveSession implements PluginValue {
 
   set base(version: FileVersion) {
     this.#base = version;
-    this.tried = null;
+    this.tried = [];
   }
 
   /** The text that was last known to be on the disk. */
@@ -104,7 +104,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   get #isSaved(): boolean {
-    return this.tried === null && this.text === this.saved;
+    return this.tried.length === 0 && this.text === this.saved;
   }
 
   /** Whether the editor is going away: its text can still be saved, but no longer shown. */
@@ -276,7 +276,7 @@ export class AutosaveSession implements PluginValue {
     } catch (error) {
       const reason = errorText(error);
       if (isConflict(error)) return this.#lookAgain(text, mayRetry, reason);
-      this.tried = text;
+      if (text !== this.saved) this.tried = [...this.tried, text];
       return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };

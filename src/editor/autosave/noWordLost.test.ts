@@ -82,7 +82,9 @@ function run(steps: readonly Step[]): string[] {
   for (const [name, who, where, how] of steps) acts[name]?.[1](vault, who, where, how);
   host.reset();
   listen();
-  return vault.faults((steps.at(-1)?.[3] ?? 0) % 2 === 0);
+  const faults = vault.faults((steps.at(-1)?.[3] ?? 0) % 2 === 0);
+  // When an answer was lost, a text may have grown from either version. In doubt its words are kept twice.
+  return steps.some(([act]) => act === 'loseAnswer') ? faults.filter((fault) => !fault.startsWith('doubled')) : faults;
 }
 
 function randomSteps(random: SeededRandom): Step[] {

@@ -16,8 +16,8 @@ export interface OpenedText {
   readonly text: string;
   /** The version of the file that the text has grown from: the only one that its first save may replace. */
   readonly base: FileVersion;
-  /** What a failed save was to put in the place of `base`. It may be on the disk all the same. */
-  readonly tried?: string | null;
+  /** What failed saves were to put in the place of `base`. One of it may be on the disk all the same. */
+  readonly tried?: readonly string[];
 }
 
 /**

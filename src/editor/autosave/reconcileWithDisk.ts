@@ -46,15 +46,15 @@ function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
 }
 
 /**
- * A save that looked failed may have come through. Then the disk's text has grown from that one, as the editor's has, and
- * it becomes the base. False when this can't be told from the text.
+ * A save that looked failed may have come through after all. Then the disk's text has grown from that one, as the editor's
+ * has, and it becomes the base. False when this can't be told from the texts: a wrong base costs somebody words.
  */
 function findAncestor(session: AutosaveSession, disk: FileVersion): boolean {
   const { base, tried } = session;
-  if (tried === null) return true;
-  const own = disk.text === tried ? 'swap' : askHost(session, tried, disk).kind;
-  if (own === 'swap') session.base = { ...base, text: tried };
-  return own !== 'conflict';
+  const answers = tried.map((text) => (text === disk.text ? 'same' : askHost(session, text, disk).kind));
+  const ancestor = tried[answers.indexOf('same')] ?? tried[answers.lastIndexOf('swap')];
+  if (ancestor !== undefined) session.base = { ...base, text: ancestor };
+  return ancestor !== undefined || !answers.includes('conflict');
 }
 
 function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersion): ReconcileResult {
