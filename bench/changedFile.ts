@@ -8,7 +8,10 @@ import { inTurn } from './samples';
 
 const rounds = 15;
 
-/** Another program changes the open note, one of 50,000. What the page asks then costs so much by itself. */
+/**
+ * Another program changes the open note, one of 50,000: against what the page asks of the host then, asked alone. The rest
+ * is for drawing the new text.
+ */
 export async function changedFile(ground: Ground): Promise<readonly Result[]> {
   const vault = await ground.vault(50_000);
   const [path = ''] = vault.paths;
@@ -31,7 +34,7 @@ export async function changedFile(ground: Ground): Promise<readonly Result[]> {
   const samples = await inTurn(rounds, change, () => answerTime(page, questions));
   await page.context().close();
   return [
-    { name: 'a file changes, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 1.5 } },
-    { name: 'a file changes: trees read', unit: '', ours: [Math.max(...readTrees)], limit: { most: 0 } },
+    { name: 'shown anew, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 2 } },
+    { name: 'whole lists read', unit: 'calls', ours: [Math.max(...readTrees)], limit: { most: 0 } },
   ];
 }

@@ -13,6 +13,9 @@ const frames = 150;
 /** Eight thousand pixels a second. */
 const pixelsInFrame = 133;
 
+/** What is left of a frame on a phone, whose processor takes four times as long. */
+const quarterFrameMs = 4;
+
 interface Scrolled {
   readonly betweenFrames: number;
   readonly onMainThread: number;
@@ -34,8 +37,8 @@ export async function longList(ground: Ground): Promise<readonly Result[]> {
     peer: peer.map((scrolled) => scrolled[figure]),
   });
   return [
-    { name: 'long list: from frame to frame', ...samplesOf('betweenFrames'), limit: { ratio: 1.05 } },
-    { name: 'long list: main thread in a frame', ...samplesOf('onMainThread'), limit: { ratio: 2 } },
+    { name: 'from frame to frame', ...samplesOf('betweenFrames'), limit: { ratio: 1.05 } },
+    { name: 'main thread in a frame', ...samplesOf('onMainThread'), limit: { most: quarterFrameMs } },
   ];
 }
 

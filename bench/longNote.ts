@@ -53,10 +53,10 @@ export async function longNote(ground: Ground): Promise<readonly Result[]> {
   );
   for (const page of [ours, bare]) await page.context().close();
   return [
-    { name: 'a note of 1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
-    { name: 'a letter typed into it', unit: 'ms', ...typed, limit: { ratio: 1.3 } },
+    { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
+    { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 1.3 } },
     // Where a machine falters, a pause makes the page save. What a letter sets off comes in every round.
-    { name: 'host calls while typing', unit: '', ours: [Math.min(...calls)], limit: { most: 0 } },
+    { name: 'the host is asked while typing', unit: 'calls', ours: [Math.min(...calls)], limit: { most: 0 } },
   ];
 }
 

@@ -23,13 +23,17 @@ export async function main(project: string, words: readonly string[]): Promise<b
   const chosen = Object.keys(measures).filter(
     (name) => words.length === 0 || words.some((word) => name.includes(word)),
   );
-  if (chosen.length === 0) throw new Error(`Nothing has such a name. There are: ${Object.keys(measures).join(', ')}`);
+  if (chosen.length === 0) {
+    console.error(`Nothing has such a name. There are: ${Object.keys(measures).join(', ')}.`);
+    return false;
+  }
   const ground = await Ground.open(project);
   const results: Result[] = [];
   try {
     for (const name of chosen) {
       console.log(`Measuring: ${name} …`);
-      results.push(...((await measures[name]?.(ground)) ?? []));
+      const measured = (await measures[name]?.(ground)) ?? [];
+      results.push(...measured.map((result) => ({ ...result, name: `${name}: ${result.name}` })));
     }
   } finally {
     await ground.close();
@@ -41,8 +45,10 @@ export async function main(project: string, words: readonly string[]): Promise<b
 }
 
 function tellNoise(): void {
-  const busy = loadavg()[0] ?? 0;
-  const all = availableParallelism();
-  if (busy > all / 2)
-    console.log(`\nThe machine was busy (load ${busy.toFixed(0)} on ${all} processors): don't trust these numbers.`);
+  const [load = 0] = loadavg();
+  const processors = availableParallelism();
+  if (load < processors / 2) return;
+  console.log(
+    `\nThe machine was busy (load ${load.toFixed(0)} on ${processors} processors): don't trust these numbers.`,
+  );
 }

@@ -34,8 +34,8 @@ export async function openedFile(ground: Ground): Promise<readonly Result[]> {
   await frame.context().close();
   const limit = { most: 100 };
   return [
-    { name: 'a file opens, 10,000 in the vault', unit: 'ms', ...later, limit },
-    { name: 'the first file after the start opens', unit: 'ms', ...first, limit },
+    { name: '10,000 in the vault', unit: 'ms', ...later, limit },
+    { name: 'the first after the start', unit: 'ms', ...first, limit },
   ];
 }
 

@@ -20,5 +20,5 @@ export async function pageScript(ground: Ground): Promise<readonly Result[]> {
   const shipped = loaded.filter((path) => path.endsWith('.js')).map((path) => join(ground.project, 'dist', path));
   const sizes = shipped.filter(existsSync).map((file) => gzipSync(readFileSync(file)).length);
   const size = sizes.reduce((sum, bytes) => sum + bytes, 0) / 1024;
-  return [{ name: 'page script before any feature, compressed', unit: 'KB', ours: [size], limit: { most: 120 } }];
+  return [{ name: 'before any feature, compressed', unit: 'KB', ours: [size], limit: { most: 120 } }];
 }

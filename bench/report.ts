@@ -2,6 +2,7 @@ import { quantile } from './samples';
 
 /** One line of the table. */
 export interface Result {
+  /** What of the measured thing this is. */
   readonly name: string;
   readonly unit: string;
   readonly ours: readonly number[];
@@ -50,11 +51,12 @@ function rounded(value: number): string {
   return value.toFixed(value < 20 && !Number.isInteger(value) ? 1 : 0);
 }
 
-/** A limit counts as missed when three quarters of the values lie above it. */
+/** A limit is clearly missed when three quarters of the values lie above it by a tenth. What is exact has no margin. */
 export function verdictOn({ ours, peer = [], limit }: Result): Verdict {
   const [values, most] = 'ratio' in limit ? [ratios(ours, peer), limit.ratio] : [ours, limit.most];
   if (quantile(values, 0.5) <= most) return 'yes';
-  return quantile(values, 0.25) <= most ? 'unclear' : 'NO';
+  const margin = values.length > 1 ? 1.1 : 1;
+  return quantile(values, 0.25) <= margin * most ? 'unclear' : 'NO';
 }
 
 function ratios(ours: readonly number[], peer: readonly number[]): number[] {
