@@ -1,15 +1,14 @@
-import { effect, type ReadonlySignal, type Signal, signal, untracked } from '@preact/signals';
+import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
-import { refreshTree, vaultError } from '../../bridge/vaultTree';
-import type { AutosaveOptions } from '../../editor/autosave/AutosaveSession';
+import { refreshTree } from '../../bridge/vaultTree';
+import type { AutosaveOptions, SavingTrouble } from '../../editor/autosave/AutosaveSession';
 import { flushEditor, resumeEditor } from '../../editor/autosave/autosave';
 import type { OpenedText } from '../../editor/autosave/openText';
 import { keepMine, keepTheirs } from '../../editor/keepMine';
 import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
 import { setLeafDirty } from '../../state/leaves';
 import { keepTrying } from './keepTrying';
-import { type SavingTrouble, savingTrouble } from './savingTrouble';
 
 /** What became of the disk's version in a conflict: the copy that holds it, or why there is none. */
 export type OtherVersion = { readonly copy: string } | { readonly failure: string };
@@ -56,6 +55,9 @@ export function openFileEditor(file: OpenFile): FileEditor {
       trouble.value = null;
       onSaved(saved);
     },
+    onTrouble(found) {
+      if (!other.peek()) trouble.value = found;
+    },
     onCreated: refreshTree,
     onConflict(theirs) {
       trouble.value = null;
@@ -66,14 +68,9 @@ export function openFileEditor(file: OpenFile): FileEditor {
   };
   const handle = createEditor({ doc: opened.text, editable: true, extensions: extensions(autosave), ...options });
   const editor = { handle, path, isDirty, other, trouble };
-  const endings = [
-    onVaultError((error) => {
-      if (!other.peek()) trouble.value = savingTrouble(error, path, trouble.peek()) ?? trouble.peek();
-    }),
-    keepTrying(editor),
-  ];
+  const stopTrying = keepTrying(editor);
   const close = () => {
-    for (const end of endings) end();
+    stopTrying();
     handle.destroy();
   };
   return { ...editor, close };
@@ -85,17 +82,6 @@ function outcomeOf(copy: () => string): OtherVersion {
   } catch (error) {
     return { failure: errorText(error) };
   }
-}
-
-/** Tells of each new failure of the vault; those of saving a file are among them. */
-function onVaultError(listener: (error: string) => void): () => void {
-  let isListening = false;
-  const stop = effect(() => {
-    const error = vaultError.value;
-    if (isListening && error !== null) untracked(() => listener(error));
-  });
-  isListening = true;
-  return stop;
 }
 
 /** Puts the editor's version over the file. */

@@ -26,6 +26,14 @@ export type SaveResult =
   | { readonly status: 'saved'; readonly hash: string }
   | { readonly status: 'failed'; readonly message: string };
 
+/** Why a text is not on the disk, and where it is meanwhile. */
+export interface SavingTrouble {
+  /** For people, mostly in the host's words. */
+  readonly reason: string;
+  /** The file that holds the text until then. Null: it is nowhere but on the page. */
+  readonly copy: string | null;
+}
+
 export interface AutosaveOptions {
   readonly path: string;
   /** What `openText` gave; its `text` is the editor's. */
@@ -36,6 +44,8 @@ export interface AutosaveOptions {
   readonly onSaved?: (hash: string) => void;
   /** The file was changed to this text in places that the user has changed, too. Told once for each such text. */
   readonly onConflict?: (theirs: string) => void;
+  /** The text can't be saved, until `onSaved` says otherwise. A conflict is told here, too. */
+  readonly onTrouble?: (trouble: SavingTrouble) => void;
   /** The first save has made the file. */
   readonly onCreated?: () => void;
 }
@@ -60,8 +70,8 @@ export class AutosaveSession implements PluginValue {
   #isDirty = false;
   #isFrozen = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  /** Why saving by itself has stopped. */
-  #halted: string | null = null;
+  /** Why saving by itself has stopped: for messages, and in words for people. */
+  #halted: { readonly reason: string; readonly told: string } | null = null;
   /** The version of the file that the pane was last told of as a conflict. */
   #reported: FileVersion | null = null;
   /** Where the user's text is while it can't be saved. */
@@ -182,7 +192,8 @@ export class AutosaveSession implements PluginValue {
   onUnreadable(error: unknown): SaveResult {
     if (!this.#isGone()) return this.cannotReconcile(errorText(error));
     this.base = { ...this.base, hash: '' };
-    return this.#halt(`${this.path} was deleted outside the app; unsaved text in this tab is the only copy`);
+    const message = `${this.path} was deleted outside the app; unsaved text in this tab is the only copy`;
+    return this.#halt(message, message, 'the file was deleted outside the app');
   }
 
   cannotReconcile(reason: string): SaveResult {
@@ -191,7 +202,11 @@ export class AutosaveSession implements PluginValue {
 
   /** File and editor were changed in the same places. Both stay as they are until the user decides. */
   onConflict(disk: FileVersion): SaveResult {
-    this.#halt(`${this.path} changed outside the app while you were editing`, 'conflict');
+    this.#halt(
+      `${this.path} changed outside the app while you were editing`,
+      'conflict',
+      'it was changed elsewhere, too',
+    );
     const isKnown = disk.text === this.#reported?.text;
     this.#reported = disk;
     if (!isKnown) this.#options.onConflict?.(disk.text);
@@ -298,11 +313,14 @@ export class AutosaveSession implements PluginValue {
   }
 
   #preserve(reason: string): void {
+    const told = this.#halted?.told ?? reason;
     try {
       this.#copy = keepInCopy(this.path, this.text, this.base.hash, this.#copy);
+      this.#options.onTrouble?.({ reason: told, copy: this.#copy.path });
       reportVaultError(`${this.path} could not be saved; your version is in ${this.#copy.path}`);
     } catch (error) {
       this.#copy = null;
+      this.#options.onTrouble?.({ reason: told, copy: null });
       if (this.isHalted) this.#schedule(retryMs);
       reportVaultError(
         `${this.path} could not be saved (${reason}) and no sidecar could be written (${errorText(error)}); its text is still in the open tab`,
@@ -341,7 +359,7 @@ export class AutosaveSession implements PluginValue {
     this.#cancelTimer();
     this.#timer = setTimeout(() => {
       if (this.#halted === null) this.flush();
-      else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted);
+      else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
     }, delay);
   }
 
@@ -350,8 +368,9 @@ export class AutosaveSession implements PluginValue {
   }
 
   /** Stops saving by itself. The user types on, and every `flush` still tries. */
-  #halt(message: string, reason = message): SaveResult {
-    this.#halted = reason;
+  #halt(message: string, reason: string, told = reason): SaveResult {
+    this.#halted = { reason, told };
+    this.#options.onTrouble?.({ reason: told, copy: null });
     this.#schedule();
     reportVaultError(message);
     return { status: 'failed', message: reason };

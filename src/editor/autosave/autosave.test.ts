@@ -222,7 +222,10 @@ test.each([
   expect(fileText()).toMatch(/^(new\n)+one\ntwo\nthree\nfour\nfive!$/);
 });
 
-test('a full disk loses nothing: what was typed comes back with the file, or lands in a copy', () => {
+test.each([
+  ['the file itself', lines, [`${lines}!`]],
+  ['a copy, when others have changed the file', 'theirs', ['theirs', `${lines}!`]],
+])('what a full disk would not take comes back with the file, or lands in %s', (_, meanwhile, after) => {
   const pane = open(lines);
   pane.type('!');
   host.fail('write', 'ORVU_ERROR: the disk is full', 10);
@@ -234,10 +237,10 @@ test('a full disk loses nothing: what was typed comes back with the file, or lan
 
   again.close();
   host.reset();
+  if (meanwhile !== lines) host.files.write(path, meanwhile);
   vi.advanceTimersByTime(5000);
-  expect(copyTexts()).toEqual([`${lines}!`]);
-  expect(messages.at(-1)).toContain(copies()[0]);
-  expect(open().text).toBe(lines);
+  expect([fileText(), ...copyTexts()]).toEqual(after);
+  expect(open().text).toBe(after[0]);
 });
 
 test('what is undone after a save whose answer was lost is undone in the file, too', () => {

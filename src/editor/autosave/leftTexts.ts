@@ -1,3 +1,4 @@
+import { notifyNoteWritten } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
@@ -15,11 +16,11 @@ const leftTexts = new Map<OpenedText, LeftText>();
 
 /**
  * Holds the text of a closed editor that neither its file nor a copy would take. It comes back with the next editor of
- * the file, or goes into a copy as soon as one can be written.
+ * the file, or is written as soon as that works: into the file while nobody else has changed it, else into a copy.
  */
 export function leaveText(path: string, opened: OpenedText): void {
   const tryAgain = () => {
-    if (keptInCopy(path, opened)) forgetLeftText(opened);
+    if (savedInFile(path, opened) || keptInCopy(path, opened)) forgetLeftText(opened);
   };
   const timer = setInterval(tryAgain, retryMs);
   const stopListening = onPageLeaving(tryAgain);
@@ -38,6 +39,16 @@ export function leftTextOf(path: string): OpenedText | undefined {
 export function forgetLeftText(opened: OpenedText): void {
   leftTexts.get(opened)?.stopTrying();
   leftTexts.delete(opened);
+}
+
+function savedInFile(path: string, { text, base }: OpenedText): boolean {
+  try {
+    vaultStore().write(path, text, base.hash);
+  } catch {
+    return false;
+  }
+  notifyNoteWritten(path);
+  return true;
 }
 
 function keptInCopy(path: string, { text, base }: OpenedText): boolean {
