@@ -61,6 +61,8 @@ const keepCaretInText = EditorState.transactionFilter.of((tr) => {
 
 /** Forward from before a "\r" is the next line; the editor alone would stop behind the "\r", and be sent back. */
 function stepOverLineEnd(view: EditorView, event: KeyboardEvent): boolean {
+  // Asking for the direction of a line makes the browser lay out the page, which a letter must not wait for.
+  if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return false;
   const { doc, selection } = view.state;
   const { anchor, head, empty } = selection.main;
   const forward = view.textDirectionAt(head) === Direction.LTR ? 'ArrowRight' : 'ArrowLeft';

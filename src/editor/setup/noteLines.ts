@@ -14,7 +14,7 @@ const textStart = (line: Line) => line.from + line.text.search(/[^ \t]|$/);
 function classesOf(state: EditorState, line: Line): string[] {
   const classes: string[] = [];
   let depth = 0;
-  const innermost = syntaxTree(state).resolve(textStart(line), 1);
+  const innermost = syntaxTree(state).topNode.resolve(textStart(line), 1);
   for (let node: typeof innermost | null = innermost; node; node = node.parent) {
     const level = heading.exec(node.name)?.[1];
     if (level && node.from >= line.from) classes.push(`orvu-h${level}`);
@@ -37,10 +37,10 @@ function classesOf(state: EditorState, line: Line): string[] {
 
 /** Where the marks that open a line are over, with the blanks behind them: "## ", "> ", "- [ ] ". */
 function openingMarksEnd(state: EditorState, line: Line): number {
-  const tree = syntaxTree(state);
+  const { topNode } = syntaxTree(state);
   let end = textStart(line);
   for (;;) {
-    const mark = tree.resolve(end, 1);
+    const mark = topNode.resolve(end, 1);
     if (!openingMarks.has(mark.name) || mark.from !== end || mark.to > line.to) return end;
     end = mark.to + (/^[ \t]*/.exec(line.text.slice(mark.to - line.from))?.[0].length ?? 0);
   }
