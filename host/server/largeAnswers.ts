@@ -1,3 +1,5 @@
+import { sameEnd, sameStart } from '../core/sameEnds';
+
 /** Shorter answers aren't worth the trouble. */
 const shortest = 100_000;
 /** Pages ask for few things as large as that. */
@@ -31,32 +33,4 @@ export class LargeAnswers {
     const end = sameEnd(before, answer, start);
     return { number, start, end, text: answer.slice(start, answer.length - end) };
   }
-}
-
-/** How many characters two texts have in common at the start. A pair that makes one sign is not taken apart. */
-function sameStart(a: string, b: string): number {
-  const same = sameSteps(Math.min(a.length, b.length), (from, to) => a.slice(from, to) === b.slice(from, to));
-  return isHalf(b, same - 1, 0xd800) ? same - 1 : same;
-}
-
-/** The same at the end, without the first `taken` characters. */
-function sameEnd(a: string, b: string, taken: number): number {
-  const same = sameSteps(
-    Math.min(a.length, b.length) - taken,
-    (from, to) => a.slice(a.length - to, a.length - from) === b.slice(b.length - to, b.length - from),
-  );
-  return isHalf(b, b.length - same, 0xdc00) ? same - 1 : same;
-}
-
-/** Counts in ever smaller steps: a long piece is compared as fast as a few single characters. */
-function sameSteps(most: number, isSame: (from: number, to: number) => boolean): number {
-  let same = 0;
-  for (let step = 2 ** 22; step >= 1; step /= 2) {
-    while (same + step <= most && isSame(same, same + step)) same += step;
-  }
-  return same;
-}
-
-function isHalf(text: string, at: number, kind: 0xd800 | 0xdc00): boolean {
-  return (text.charCodeAt(at) & 0xfc00) === kind;
 }

@@ -33,13 +33,13 @@ export const noFacts: FileFacts = {
   days: [],
 };
 
-/** `size` is that of the text in bytes. */
-export function noteFacts(text: string, size: number): FileFacts {
+/** `size` is that of the text in bytes, and `found` what stands in it. */
+export function noteFacts(text: string, size: number, found: NoteText): FileFacts {
   const block = findFrontmatter(text);
   const properties = block ? readProperties(block.yaml) : [];
   const frontmatter = Object.fromEntries(properties ?? []);
   const values = Object.values(frontmatter).flatMap(allTexts);
-  const { headings, tags, links, blocks, tasks } = readNoteText(text);
+  const { headings, tags, links, blocks, tasks } = found;
   return {
     title: titleOf(frontmatter.title),
     fm_ok: properties !== null,

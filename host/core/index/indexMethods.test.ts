@@ -85,6 +85,19 @@ test('tells of a note what stands in it', () => {
   expect(new TextDecoder().decode(bytes.slice(meta.headings[0].b_start))).toMatch(/^## Übersicht/);
 });
 
+test('tells the same of a long note that was edited as of a new one', () => {
+  const { call } = openVault();
+  const text = (middle: string) =>
+    ['---\ntags: a\n---\n', middle, '\n## Ä [[b]]\n- [ ] #c\n'].join('\nwords and words\n'.repeat(2000));
+  for (const middle of ['', '#d ^e', '```\n#d', '## F\n#d 2026-10-14', 'é [[g]]']) {
+    call('write', 'long.md', text(middle));
+    const { path, ctime_ms, mtime_ms, ...meta } = call('meta', 'long.md');
+    const fresh = `${meta.hash}.md`;
+    call('write', fresh, text(middle));
+    expect(call('meta', fresh)).toMatchObject(meta);
+  }
+});
+
 test('has an entry for every file, and none for what is no file', () => {
   const { call, files } = openVault({
     'a.png': 'x',

@@ -6,6 +6,7 @@ import type { Vault } from '../vault';
 import { nameOf, takesPart } from '../vaultPath';
 import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
 import { LinkTargets, linkKey } from './linkTargets';
+import { LongNotes } from './longNotes';
 import { linkName } from './wikilinks';
 
 /** A note or a board as the index knows it. */
@@ -27,6 +28,7 @@ const sliceMs = 10;
 export class NoteIndex {
   private readonly targets = new LinkTargets();
   private readonly files = new Map<string, IndexedFile>();
+  private readonly longNotes = new LongNotes();
   /** Notes and boards that are new or changed. */
   private readonly unread = new Set<string>();
   /** Files by the keys of their links: whoever may link to a file stands under its key. */
@@ -45,13 +47,13 @@ export class NoteIndex {
     if (!stat || stat.folder) return null;
     if (!hasContent(path)) return metaOf(path, stat, this.vault.hash(path), noFacts);
     // The first note that somebody opens needn't wait until the index has looked round.
-    if (!isShown(path) || !this.isStarted) return readFile(this.vault, path)?.meta ?? null;
+    if (!isShown(path) || !this.isStarted) return this.readFile(path)?.meta ?? null;
     const known = this.files.get(path);
     const isKnown = known?.stat.size === stat.size && known.stat.changed === stat.changed;
     if (!isKnown && !this.unread.has(path)) this.vault.look([path]);
     if (this.unread.has(path)) this.read(path);
     // A disk may know a file by more names than the one it lists.
-    return (this.files.get(path) ?? readFile(this.vault, path))?.meta ?? null;
+    return (this.files.get(path) ?? this.readFile(path))?.meta ?? null;
   }
 
   /** From memory, for many files at once. */
@@ -129,6 +131,7 @@ export class NoteIndex {
 
   private forget(path: string): void {
     this.targets.remove(path);
+    this.longNotes.drop(path);
     this.unread.delete(path);
     this.unlink(path);
     if (this.files.delete(path)) this.notePaths = null;
@@ -141,7 +144,7 @@ export class NoteIndex {
 
   private read(path: string): void {
     // Where this fails, the disk is away: the file waits until it is back.
-    const file = readFile(this.vault, path);
+    const file = this.readFile(path);
     this.unread.delete(path);
     this.unlink(path);
     if (!file) {
@@ -154,6 +157,25 @@ export class NoteIndex {
       const others = this.linking.get(key);
       if (others) others.add(path);
       else this.linking.set(key, new Set([path]));
+    }
+  }
+
+  /** Null when the file is gone. */
+  private readFile(path: string): IndexedFile | null {
+    const file = this.vault.snapshot(path);
+    if (!file) return null;
+    const facts = this.factsOf(path, file.bytes);
+    return { meta: metaOf(path, file.stat, file.hash, facts), facts, stat: file.stat };
+  }
+
+  /** One file that is no text, or that can't be read at all, must not take the others with it. */
+  private factsOf(path: string, bytes: Uint8Array | null): FileFacts {
+    try {
+      if (!bytes) return noFacts;
+      const text = this.vault.decode(path, bytes);
+      return isNote(path) ? noteFacts(text, bytes.length, this.longNotes.read(path, text)) : boardFacts(text);
+    } catch {
+      return noFacts;
     }
   }
 
@@ -173,25 +195,6 @@ function othersTurn(): Promise<void> {
 
 function linkKeys({ meta, facts }: IndexedFile): string[] {
   return [...meta.links.map(({ target }) => linkKey(linkName(target))), ...facts.paths.map(linkKey)];
-}
-
-/** Null when the file is gone. */
-function readFile(vault: Vault, path: string): IndexedFile | null {
-  const file = vault.snapshot(path);
-  if (!file) return null;
-  const facts = factsOf(vault, path, file.bytes);
-  return { meta: metaOf(path, file.stat, file.hash, facts), facts, stat: file.stat };
-}
-
-/** One file that is no text, or that can't be read at all, must not take the others with it. */
-function factsOf(vault: Vault, path: string, bytes: Uint8Array | null): FileFacts {
-  try {
-    if (!bytes) return noFacts;
-    const text = vault.decode(path, bytes);
-    return isNote(path) ? noteFacts(text, bytes.length) : boardFacts(text);
-  } catch {
-    return noFacts;
-  }
 }
 
 function metaOf(path: string, { changed, created }: FileStat, hash: string, facts: FileFacts): NoteMeta {

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
 import { SeededRandom } from '../../testing/seededRandom';
 import { headingSlug } from './headingSlug';
+import { readBlocks } from './noteBlocks';
 import { readNoteText } from './noteText';
+import { rereadBlocks } from './rereadBlocks';
 
 const links = (text: string) => readNoteText(text).links.map(({ target }) => target);
 
@@ -59,12 +61,13 @@ test.each([
   expect({ ...found, links: links(text) }).toEqual({ headings: [], tags: [], blocks: [], tasks: [], links: ['c'] });
 });
 
+const signs =
+  '# |#a|[[b]]|![[c|d]]|`|``|==|$|$$|*|_|~~|[|](e)|]|<!--|-->|<f>|\\|^g|&amp;| |\n|\n\n|> |- |- [ ] |    |```|h|@i.org|http://j.k/'.split(
+    '|',
+  );
+signs.push('|');
+
 test('finds what the whole grammar finds, in any order of its signs', () => {
-  const signs =
-    '# |#a|[[b]]|![[c|d]]|`|``|==|$|$$|*|_|~~|[|](e)|]|<!--|-->|<f>|\\|^g|&amp;| |\n|\n\n|> |- |- [ ] |    |```|h|@i.org|http://j.k/'.split(
-      '|',
-    );
-  signs.push('|');
   const random = new SeededRandom(5);
   for (let round = 0; round < 3000; round++) {
     const text = Array.from({ length: 12 }, () => signs[random.below(signs.length)]).join('');
@@ -82,6 +85,23 @@ test('finds what the whole grammar finds, in any order of its signs', () => {
       ...links.map(({ target }) => `WikilinkTarget ${target}`),
     ];
     expect(found.sort(), JSON.stringify(text)).toEqual(tree.sort());
+  }
+});
+
+test('an edited text read again is as if read for the first time', () => {
+  const lines = '\n\n/\n\n/\n---\n/---\n/\n===\n/\n```\n/\n1. /\n<div>\n/\n|a|b|\n/\n|-|-|\n'.split('/');
+  const random = new SeededRandom(10);
+  const piece = (from: readonly string[]) => from[random.below(from.length)];
+  const some = (count: number) => Array.from({ length: count }, () => piece(random.pick([signs, lines]))).join('');
+  for (let round = 0; round < 80; round++) {
+    let text = some(800);
+    let reading = readBlocks(text);
+    for (let edit = 0; edit < 20; edit++) {
+      const from = random.below(random.pick([10, text.length]));
+      text = text.slice(0, from) + some(random.below(4)) + text.slice(from + random.pick([0, 1, random.below(60)]));
+      reading = rereadBlocks(reading, text);
+      expect(reading.blocks, `round ${round}, edit ${edit}`).toEqual(readBlocks(text).blocks);
+    }
   }
 });
 

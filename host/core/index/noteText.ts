@@ -1,6 +1,4 @@
-import { markdownNodeNames } from '../../../src/editor/dialect/nodeNames';
-import { headingText } from './headingText';
-import { parseOutline } from './outlineParser';
+import { type NoteBlock, type NoteLink, readBlocks } from './noteBlocks';
 
 /** What stands in a note's text. Positions count from the text's start, in UTF-16 units. */
 export interface NoteText {
@@ -15,43 +13,26 @@ export interface NoteText {
   readonly tasks: readonly boolean[];
 }
 
-interface NoteLink {
-  readonly target: string;
-  readonly embed: boolean;
-  readonly from: number;
-  readonly to: number;
-}
-
-/** Nobody finds a way through more of them, and each takes its time. */
-const mostHeadings = 10_000;
-
-const { tag, blockId, embed, wikilinkTarget } = markdownNodeNames;
-const headingLevels: ReadonlyMap<string, number> = new Map([
-  ...[1, 2, 3, 4, 5, 6].map((level) => [`ATXHeading${level}`, level] as const),
-  ...[1, 2].map((level) => [`SetextHeading${level}`, level] as const),
-]);
-
 /**
  * Reads a note as the editor does: nothing inside code, comments, math or properties counts. Headings inside quotes and
  * lists belong to these, not to the note.
  */
 export function readNoteText(text: string): NoteText {
+  return textOf(readBlocks(text).blocks);
+}
+
+/** What stands in all blocks of a note. */
+export function textOf(blocks: readonly NoteBlock[]): NoteText {
   const found = { headings: [], tags: [], links: [], blocks: [], tasks: [] } as {
     -readonly [Part in keyof NoteText]: NoteText[Part][number][];
   };
-  parseOutline(text)?.iterate({
-    enter(node) {
-      const { name, from, to } = node;
-      const level = headingLevels.get(name);
-      if (name === tag) found.tags.push(text.slice(from + 1, to));
-      else if (name === blockId) found.blocks.push(text.slice(from + 1, to));
-      else if (name === 'TaskMarker') found.tasks.push(text[from + 1] !== ' ');
-      else if (name === wikilinkTarget) {
-        found.links.push({ target: text.slice(from, to), embed: node.node.parent?.name === embed, from, to });
-      } else if (level && node.node.parent?.name === 'Document' && found.headings.length < mostHeadings) {
-        found.headings.push({ level, text: headingText(text.slice(from, to)), from });
-      }
-    },
-  });
+  for (const { from: start, heading, signs } of blocks) {
+    if (heading) found.headings.push({ ...heading, from: start + heading.from });
+    if (!signs) continue;
+    for (const tag of signs.tags) found.tags.push(tag);
+    for (const link of signs.links) found.links.push({ ...link, from: start + link.from, to: start + link.to });
+    for (const name of signs.blocks) found.blocks.push(name);
+    for (const isDone of signs.tasks) found.tasks.push(isDone);
+  }
   return found;
 }

@@ -21,11 +21,19 @@ const outlineParser = noteParser.configure({
   remove: ['Emphasis', 'Strikethrough', 'HardBreak', 'Entity'],
 });
 
-/** Null for lists and quotes that are nested without end. Paragraphs that would cost too much are passed over. */
-export function parseOutline(text: string): ReturnType<typeof noteParser.parse> | null {
-  if (tooManyMarks.test(text)) return null;
-  stepsLeft = mostSteps;
-  return outlineParser.parse(text);
+export interface Outline {
+  /** Null for lists and quotes that are nested without end. */
+  readonly tree: ReturnType<typeof noteParser.parse> | null;
+  /** Negative when paragraphs were passed over, since they would have cost too much. */
+  readonly stepsLeft: number;
+}
+
+/** `steps` is what the paragraphs may cost. */
+export function parseOutline(text: string, steps = mostSteps): Outline {
+  if (tooManyMarks.test(text)) return { tree: null, stepsLeft: steps };
+  stepsLeft = steps;
+  const tree = outlineParser.parse(text);
+  return { tree, stepsLeft };
 }
 
 const holdingAddress = new WeakMap<InlineContext, boolean>();

@@ -1,0 +1,82 @@
+import { markdownNodeNames } from '../../../src/editor/dialect/nodeNames';
+import { headingText } from './headingText';
+import { type Outline, parseOutline } from './outlineParser';
+
+/** One of a note's outermost blocks, such as a paragraph or a whole list. */
+export interface NoteBlock {
+  /** Where its first line begins in the text. All other positions count from there. */
+  readonly from: number;
+  /** What the block says, when it is a heading. */
+  readonly heading: { readonly level: number; readonly text: string; readonly from: number } | null;
+  /** Null when there is nothing of the kind. */
+  readonly signs: BlockSigns | null;
+}
+
+export interface BlockSigns {
+  readonly tags: readonly string[];
+  readonly links: readonly NoteLink[];
+  readonly blocks: readonly string[];
+  readonly tasks: readonly boolean[];
+}
+
+export interface NoteLink {
+  readonly target: string;
+  readonly embed: boolean;
+  readonly from: number;
+  readonly to: number;
+}
+
+/** A text that was read. */
+export interface NoteReading {
+  readonly text: string;
+  readonly blocks: readonly NoteBlock[];
+  /** False when something was passed over, as only crafted texts need it. */
+  readonly isWhole: boolean;
+  /** What reading more of the same note may still cost. */
+  readonly stepsLeft: number;
+}
+
+/** Nobody finds a way through more of them, and each takes its time. */
+export const mostHeadings = 10_000;
+
+const { tag, blockId, embed, wikilinkTarget } = markdownNodeNames;
+const headingLevels: ReadonlyMap<string, number> = new Map([
+  ...[1, 2, 3, 4, 5, 6].map((level) => [`ATXHeading${level}`, level] as const),
+  ...[1, 2].map((level) => [`SetextHeading${level}`, level] as const),
+]);
+
+type Node = NonNullable<Outline['tree']>['topNode'];
+
+/** `steps` is what the text may cost, when it is a part of a note. */
+export function readBlocks(text: string, steps?: number): NoteReading {
+  const { tree, stepsLeft } = parseOutline(text, steps);
+  const blocks: NoteBlock[] = [];
+  let headings = 0;
+  for (let node = tree?.topNode.firstChild; node; node = node.nextSibling) {
+    const from = text.lastIndexOf('\n', node.from) + 1;
+    const level = headingLevels.get(node.name);
+    const isRead = level !== undefined && ++headings <= mostHeadings;
+    const heading = isRead
+      ? { level, text: headingText(text.slice(node.from, node.to)), from: node.from - from }
+      : null;
+    blocks.push({ from, heading, signs: readSigns(node, text, from) });
+  }
+  return { text, blocks, isWhole: tree !== null && stepsLeft >= 0 && headings <= mostHeadings, stepsLeft };
+}
+
+function readSigns(block: Node, text: string, start: number): BlockSigns | null {
+  let signs: { -readonly [Part in keyof BlockSigns]: BlockSigns[Part][number][] } | null = null;
+  block.cursor().iterate((node) => {
+    const { name, from, to } = node;
+    if (name !== tag && name !== blockId && name !== 'TaskMarker' && name !== wikilinkTarget) return;
+    signs ??= { tags: [], links: [], blocks: [], tasks: [] };
+    if (name === tag) signs.tags.push(text.slice(from + 1, to));
+    else if (name === blockId) signs.blocks.push(text.slice(from + 1, to));
+    else if (name === 'TaskMarker') signs.tasks.push(text[from + 1] !== ' ');
+    else {
+      const isEmbed = node.node.parent?.name === embed;
+      signs.links.push({ target: text.slice(from, to), embed: isEmbed, from: from - start, to: to - start });
+    }
+  });
+  return signs;
+}
