@@ -8,6 +8,7 @@ import { createFindPanel } from '../find/FindPanel';
 import { historyCompartment } from './compartments';
 import { keepFileCharacters } from './fileCharacters';
 import { editorHighlightStyle } from './highlightStyle';
+import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
 
 /** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
@@ -23,6 +24,7 @@ export function baseExtensions(): Extension {
     historyCompartment.of(localHistoryExtensions()),
     EditorView.lineWrapping,
     drawSelection(),
+    restingCaret,
     dropCursor(),
     showSpecialChars(),
     indentOnInput(),

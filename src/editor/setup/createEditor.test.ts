@@ -62,6 +62,16 @@ test('brackets close themselves, apostrophes are letters', async () => {
   expect(textOf(view)).toBe("[[a] ('90s)]");
 });
 
+test('the caret stands still while someone writes, and blinks at rest', async () => {
+  const { view } = open('a');
+  view.focus();
+  const blinks = () => view.scrollDOM.querySelector('.cm-cursorLayer')?.getAnimations().length;
+  await vi.waitFor(() => expect(blinks()).toBe(1));
+  await userEvent.keyboard('b');
+  expect(blinks()).toBe(0);
+  await vi.waitFor(() => expect(blinks()).toBe(1));
+});
+
 test('a text that is only read can be selected and not changed', async () => {
   const { view } = open('read me', { editable: false });
   await userEvent.click(page.getByText('read me'));
