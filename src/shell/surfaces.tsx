@@ -64,11 +64,19 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
 
 /** Fetches the screens of texts once the page has nothing else to do: the first note then opens as fast as any other. */
 export function startFetchingScreens(): void {
-  const fetchScreens = () => {
-    for (const { load } of [surfaceTable.markdown, surfaceTable.folder, surfaceTable.code]) {
-      // A screen that is opened asks again, and says what is wrong.
-      fetchScreen(load).catch(() => {});
-    }
-  };
-  requestIdleCallback(fetchScreens, { timeout: 2000 });
+  requestIdleCallback(() => void fetchTextScreens(), { timeout: 2000 });
+}
+
+async function fetchTextScreens(): Promise<void> {
+  const { markdown, folder, code } = surfaceTable;
+  try {
+    await Promise.all([markdown, folder, code].map(({ load }) => fetchScreen(load)));
+  } catch {
+    // A screen that is opened asks again, and says what is wrong.
+    return;
+  }
+  const { rehearseEditor } = await loadEditorScript();
+  requestIdleCallback(() => {
+    if (leaves.peek().size === 0) rehearseEditor();
+  });
 }

@@ -6,6 +6,7 @@ import type { ScreenProps } from './Screen';
 // What `orvuContent` does with the open text. It comes with the screens: see `editorScript`.
 export { flushEditor } from '../editor/autosave/autosave';
 export { keepMine } from '../editor/keepMine';
+export { rehearseEditor } from '../editor/setup/rehearseEditor';
 export { command } from './editorCommands';
 export { revealHeading, viewState } from './noteView';
 

@@ -1,0 +1,20 @@
+import { createEditor } from './createEditor';
+
+const sample = '---\na: b\n---\n\n# A\n\nb **c** [[d]]\n\n- [ ] e\n\n> f\n\n```\ng\n```\n';
+
+/**
+ * Makes a small editor that nobody sees or hears of, and ends it at once. Browsers compile a function when it first runs:
+ * what runs here, while nobody waits, is half the time that the first note would need to open.
+ */
+export function rehearseEditor(): void {
+  const place = document.createElement('div');
+  place.inert = true;
+  place.style.cssText = 'position: fixed; inset: 0; visibility: hidden';
+  document.body.append(place);
+  const { view, destroy } = createEditor({ doc: sample, editable: true, parent: place });
+  view.dispatch({ selection: { anchor: sample.length }, scrollIntoView: true });
+  // Asking for a place makes the editor measure itself without waiting for a frame.
+  view.coordsAtPos(0);
+  destroy();
+  place.remove();
+}
