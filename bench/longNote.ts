@@ -2,15 +2,17 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { SeededRandom } from '../host/testing/seededRandom';
+import { answerTime, questionFrom } from './askHost';
 import type { Ground, MeasuredVault } from './ground';
 import { mainThreadTime } from './mainThread';
-import { bundled, startedPage } from './pages';
+import { bundled, emptyPage, startedPage } from './pages';
 import type { Result } from './report';
-import { inTurn } from './samples';
+import { inTurn, type Samples } from './samples';
 import { noteText } from './vault/noteText';
 
 const openRounds = 12;
 const typingRounds = 8;
+const savingRounds = 12;
 const letters = 'a few more words '.repeat(3);
 
 /** Until the page has saved, and both have read the rest of the text. */
@@ -52,11 +54,13 @@ export async function longNote(ground: Ground): Promise<readonly Result[]> {
     },
   );
   for (const page of [ours, bare]) await page.context().close();
+  const saved = await savedTimes(ground, vault);
   return [
     { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
     { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 1.3 } },
     // Where a machine falters, a pause makes the page save. What a letter sets off comes in every round.
     { name: 'the host is asked while typing', unit: 'calls', ours: [Math.min(...calls)], limit: { most: 0 } },
+    { name: 'the host tells of it after a save', unit: 'ms', ...saved, limit: { most: 20 } },
   ];
 }
 
@@ -120,4 +124,22 @@ async function typingTime(page: Page): Promise<number> {
     await page.evaluate(() => painted());
   });
   return spent / letters.length;
+}
+
+/** The page asks this after each save, and stands still until it has its answer: against asking when nothing has changed. */
+async function savedTimes(ground: Ground, vault: MeasuredVault): Promise<Samples<number>> {
+  const page = await emptyPage(ground, vault);
+  const questions = [await questionFrom(page, 'meta', longNotePath)];
+  const text = longText();
+  const ask = () => answerTime(page, questions);
+  const times = await inTurn(
+    savingRounds,
+    (round) => {
+      writeFileSync(join(vault.folder, longNotePath), text.replace(middle, `${middle} ${round}`));
+      return ask();
+    },
+    ask,
+  );
+  await page.context().close();
+  return times;
 }
