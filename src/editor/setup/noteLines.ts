@@ -1,5 +1,5 @@
 import { syntaxTree } from '@codemirror/language';
-import { countColumn, type EditorState, type Extension, type Line, type Range } from '@codemirror/state';
+import { countColumn, type Extension, type Line, type Range } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { visibleLines } from './visibleLines';
@@ -8,13 +8,15 @@ const heading = /^(?:ATX|Setext)Heading([1-6])$/;
 const monospaced = new Set<string>(['FencedCode', 'Table', markdownNodeNames.frontmatter]);
 const openingMarks = new Set(['HeaderMark', 'QuoteMark', 'ListMark', 'TaskMarker']);
 
+type TreeCursor = ReturnType<ReturnType<typeof syntaxTree>['cursor']>;
+
 const textStart = (line: Line) => line.from + line.text.search(/[^ \t]|$/);
 
 /** What a line is part of, as classes: a heading, a quote, a list item, a block that needs even letters. */
-function classesOf(state: EditorState, line: Line): string[] {
+function classesOf(tree: TreeCursor, line: Line): string[] {
   const classes: string[] = [];
   let depth = 0;
-  const innermost = syntaxTree(state).topNode.resolve(textStart(line), 1);
+  const innermost = tree.moveTo(textStart(line), 1).node;
   for (let node: typeof innermost | null = innermost; node; node = node.parent) {
     const level = heading.exec(node.name)?.[1];
     if (level && node.from >= line.from) classes.push(`orvu-h${level}`);
@@ -36,11 +38,10 @@ function classesOf(state: EditorState, line: Line): string[] {
 }
 
 /** Where the marks that open a line are over, with the blanks behind them: "## ", "> ", "- [ ] ". */
-function openingMarksEnd(state: EditorState, line: Line): number {
-  const { topNode } = syntaxTree(state);
+function openingMarksEnd(tree: TreeCursor, line: Line): number {
   let end = textStart(line);
   for (;;) {
-    const mark = topNode.resolve(end, 1);
+    const mark = tree.moveTo(end, 1);
     if (!openingMarks.has(mark.name) || mark.from !== end || mark.to > line.to) return end;
     end = mark.to + (/^[ \t]*/.exec(line.text.slice(mark.to - line.from))?.[0].length ?? 0);
   }
@@ -66,11 +67,13 @@ const openingMarksLook = Decoration.mark({ class: 'orvu-marks' });
 function decorate(view: EditorView): DecorationSet {
   const { state } = view;
   const ranges: Range<Decoration>[] = [];
+  // From line to line it is a short way. Starting at the top for each would cost much at every letter.
+  const tree = syntaxTree(state).cursor();
   for (const line of visibleLines(view)) {
-    const classes = classesOf(state, line);
+    const classes = classesOf(tree, line);
     const dir = rightToLeft.test(line.text.slice(0, 500)) ? 'auto' : '';
     if (!classes.length && !dir) continue;
-    const marksEnd = classes.length && !classes.includes('orvu-fence') ? openingMarksEnd(state, line) : line.from;
+    const marksEnd = classes.length && !classes.includes('orvu-fence') ? openingMarksEnd(tree, line) : line.from;
     const columns = countColumn(line.text, state.tabSize, marksEnd - line.from);
     ranges.push(lineLook(classes.join(' '), columns, dir).range(line.from));
     if (marksEnd > line.from) ranges.push(openingMarksLook.range(line.from, marksEnd));
