@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { languageForPath } from '../code/codeLanguages';
 import { createEditor, type EditorHandle, type EditorOptions } from './createEditor';
+import { rehearseEditor } from './rehearseEditor';
 import { setDocHandler } from './setDocHandler';
 
 function open(doc: string, options: Partial<EditorOptions> = {}): EditorHandle {
@@ -77,4 +78,13 @@ test('a text that is only read can be selected and not changed', async () => {
   await userEvent.click(page.getByText('read me'));
   await userEvent.keyboard('x');
   expect([textOf(view), view.contentDOM.isContentEditable]).toEqual(['read me', false]);
+});
+
+test('a rehearsal leaves the page and the caret as they were', () => {
+  const { view } = open('a');
+  view.focus();
+  const before = document.body.innerHTML;
+  rehearseEditor();
+  expect(document.body.innerHTML).toBe(before);
+  expect(view.hasFocus).toBe(true);
 });
