@@ -2,17 +2,28 @@ import { prompt } from '../../src/shared/dialog/dialogState';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoad';
 import { openVisit } from './openPlace';
-import { startTyping } from './typing';
+import { TypeAhead } from './TypeAhead';
+import { openText } from './typing';
 
 /** Asks for a name, makes the note in the folder and opens it. */
 export async function makeNote(folder: string): Promise<void> {
+  // It is there before the question, which gives the focus back to it.
+  const typeAhead = new TypeAhead();
   const title = await prompt({ title: 'New note', label: 'Name', value: 'Untitled', confirmLabel: 'Create' });
-  if (title === null) return;
+  if (title === null) {
+    typeAhead.giveUp();
+    return;
+  }
   try {
     const text = await callHost<string>('seedFrontmatter', folder);
-    openVisit({ target: await writeNew(folder, fileName(title), text), kind: 'note' });
-    if (text === '') startTyping();
+    const path = await writeNew(folder, fileName(title), text);
+    openVisit({ target: path, kind: 'note' });
+    // Where a note begins with properties, its first line is no place to write.
+    const editor = text === '' ? await openText(path) : null;
+    if (editor) typeAhead.moveTo(editor);
+    else typeAhead.giveUp();
   } catch (error) {
+    typeAhead.giveUp();
     tellFailure(error);
   }
 }

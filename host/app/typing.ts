@@ -15,9 +15,22 @@ export function watchTyping(page: Document): void {
   });
 }
 
+const textbox = '[contenteditable="true"]';
+
 /** Puts the caret into the open text, if there is one. */
 export function startTyping(): void {
-  openPage?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus();
+  openPage?.querySelector<HTMLElement>(textbox)?.focus();
+}
+
+/** The text of a note that is being opened, once it can be written in. Null when that doesn't happen within seconds. */
+export async function openText(path: string): Promise<HTMLElement | null> {
+  const place = `[data-orvu-path="${CSS.escape(path)}"] ${textbox}`;
+  for (const end = Date.now() + 5000; Date.now() < end; ) {
+    const text = openPage?.querySelector<HTMLElement>(place);
+    if (text) return text;
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  return null;
 }
 
 /** Elements of the frame have classes of their own: `instanceof` doesn't know them. */

@@ -1,0 +1,22 @@
+import '../testing/pageHost';
+import { expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { startPage } from '../../src/shell/testPage';
+import { host } from '../testing/pageHost';
+import { TypeAhead } from './TypeAhead';
+import { openText, watchTyping } from './typing';
+
+test('what is typed before a new note is open stands in it', async () => {
+  startPage();
+  watchTyping(document);
+  host.files.write('Tea.md', '');
+  const typeAhead = new TypeAhead();
+  await userEvent.keyboard('Green{Enter}or bl');
+  orvuContent.mount({ path: 'Tea.md', surface: 'markdown', editable: true });
+  const text = await openText('Tea.md');
+  const written = host.written('Tea.md');
+  if (text) typeAhead.moveTo(text);
+  await userEvent.keyboard('ack');
+  expect(await written).toBe('Green\nor black');
+});
