@@ -60,8 +60,9 @@ test('a version that can be kept nowhere is not written over', async () => {
   host.reset();
   await press('Keep mine');
   expect(host.files.read('c.json')).toBe('1{}');
-  const [copied] = host.calls.filter(({ method }) => method === 'conflictSidecar');
-  expect(copied?.args.slice(0, 2)).toEqual(['c.json', '[]']);
+  // The own text may have gone into a copy, too: it was in none while the disk was full.
+  const copied = host.calls.filter(({ method }) => method === 'conflictSidecar').map(({ args }) => args[1]);
+  expect(copied).toContain('[]');
 });
 
 test('an editor outlives its pane while its leaf is open, and is saved when the leaf shows another file', async () => {
