@@ -16,6 +16,7 @@ import { startFileList } from './listState';
 import { openPlace, startPlaces } from './openPlace';
 import { pageListeners } from './pageListeners';
 import { placeTitle } from './places';
+import { readBundleFile } from './readBundleFile';
 import { saveNow } from './saving';
 import { TopBar } from './TopBar';
 import { startTyping, watchTyping } from './typing';
@@ -91,14 +92,6 @@ function listShown(): Promise<void> {
       if (vaultFiles.value || vaultFilesError.value) requestAnimationFrame(() => setTimeout(resolve));
     });
   });
-}
-
-/** A file beside the page. Icons are drawn at once, so their catalogue can't be waited for. */
-function readBundleFile(name: string): string {
-  const request = new XMLHttpRequest();
-  request.open('GET', `./${name}`, false);
-  request.send();
-  return request.responseText;
 }
 
 start().catch(tellFailure);

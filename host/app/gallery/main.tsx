@@ -4,18 +4,11 @@ import { provideIconFiles } from '../../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../../src/shared/menu/MenuHost';
 import { PopoverHost } from '../../../src/shared/popover/Popover';
 import { ToastHost } from '../../../src/shared/toast/ToastHost';
+import { readBundleFile } from '../readBundleFile';
 import { Gallery } from './Gallery';
 import { hills } from './pictures';
 
-/** The catalogues are read as the page reads them: at once, when a glyph is first asked for. */
-function readText(name: string): string {
-  const request = new XMLHttpRequest();
-  request.open('GET', `./${name}`, false);
-  request.send();
-  return request.responseText;
-}
-
-provideIconFiles({ readText, imageUrl: () => hills });
+provideIconFiles({ readText: readBundleFile, imageUrl: () => hills });
 
 function Overlays() {
   return (
