@@ -6,7 +6,11 @@ import { activeLeaf, type LeafKind, patchLeaf, singlePaneId } from './leaves';
 /** Where a click wants its target. The phone has one place only; other builds of the app have more. */
 export type LinkClickIntent = { readonly split: 'right' | 'down' } | { readonly newTab: true } | Record<string, never>;
 
-type OpenOptions = LinkClickIntent & { readonly kind?: LeafKind };
+interface OpenOptions {
+  readonly split?: 'right' | 'down';
+  readonly newTab?: true;
+  readonly kind?: LeafKind;
+}
 
 /** Asks the host to show something. A board opens at the card that was queued for it. */
 export function navigateTo(target: string, kind: LeafKind): void {

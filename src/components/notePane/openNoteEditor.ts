@@ -37,7 +37,7 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     path,
     parent,
     opened: isFolderPage ? openFolderNote(path) : openText(path),
-    extensions: noteExtensions,
+    extensions: (autosave) => noteExtensions(autosave, () => null),
     onSaved(hash) {
       renderedHtmlCache.delete(path);
       invalidateSchema();

@@ -1,7 +1,17 @@
 import type { Extension } from '@codemirror/state';
+import { vaultFiles } from '../../bridge/vaultTree';
+import { followNoteLink } from '../../state/followNoteLink';
+import { preferences } from '../../state/settings/preferences';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { renderedNoteHtml } from '../../state/vault/renderedNotes';
+import { tagNames } from '../../state/vault/tagNames';
+import { vaultSchema } from '../../state/vault/vaultSchema';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { autosaveSession } from '../autosave/autosave';
+import { completionExtension } from '../completion/completionExtension';
+import { livePreviewDecorations } from '../preview/livePreview';
 import { spellcheckCompartment } from '../setup/compartments';
+import { livePreviewWidgets, type WidgetOptions } from '../widgets/livePreviewWidgets';
 
 type MakeExtension = (path: string) => Extension;
 
@@ -13,6 +23,23 @@ export function addNoteExtension(extension: MakeExtension): void {
 }
 
 /** What makes a text editor the editor of a note. The order counts: what comes first gets keys and changes first. */
-export function noteExtensions(autosave: AutosaveOptions): Extension {
-  return [spellcheckCompartment.of([]), autosaveSession(autosave), added.map((extension) => extension(autosave.path))];
+export function noteExtensions(autosave: AutosaveOptions, mountEmbed: WidgetOptions['mountEmbed']): Extension[] {
+  const { path } = autosave;
+  const place = { path, resolve: resolveLinkTarget, onNavigate: followNoteLink };
+  return [
+    livePreviewDecorations(place),
+    livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),
+    completionExtension({
+      path,
+      resolve: resolveLinkTarget,
+      allPaths: () => vaultFiles.value.map((file) => file.path),
+      allTags: tagNames,
+      schemaKeys: () => Object.keys(vaultSchema().properties),
+      schemaValues: () => [],
+      slash: () => preferences.peek().slashMenu,
+    }),
+    spellcheckCompartment.of([]),
+    autosaveSession(autosave),
+    added.map((extension) => extension(path)),
+  ];
 }
