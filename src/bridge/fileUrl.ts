@@ -12,3 +12,10 @@ export function fileUrl(path: string): string {
   const encoded = fullPath.split('/').map(encodeURIComponent).join('/');
   return `${origin}${encoded.startsWith('/') ? '' : '/'}${encoded}`;
 }
+
+/** The address of what the host keeps below its asset origin beside the vault, such as pictures of link previews. */
+export function assetOriginUrl(path: string): string;
+export function assetOriginUrl(path: string | null): string | null;
+export function assetOriginUrl(path: string | null): string | null {
+  return path === null ? null : `${fileUrlBase().origin}${encodeURI(path)}`;
+}

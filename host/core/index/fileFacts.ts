@@ -1,8 +1,8 @@
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
+import { headingSlug } from '../../../src/editor/dialect/headingSlug';
 import { cardValues } from './boardCards';
 import { daysIn } from './days';
 import { findFrontmatter } from './frontmatterBlock';
-import { headingSlug } from './headingSlug';
 import { type NoteText, readNoteText } from './noteText';
 import { allTexts, isText, itemTexts } from './propertyValues';
 import { readProperties } from './readProperties';

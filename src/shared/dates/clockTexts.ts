@@ -16,3 +16,12 @@ export function formatTimeAgo(time: number, now: number = Date.now()): string {
   const date = new Date(time);
   return date.toLocaleDateString(undefined, dayFormat(date, now));
 }
+
+/** The position in a recording: "0:07", "1:02:05". */
+export function formatClock(seconds: number): string {
+  if (!Number.isFinite(seconds) || seconds < 0) return '0:00';
+  const whole = Math.floor(seconds);
+  const parts = [Math.floor(whole / 60) % 60, whole % 60];
+  if (whole >= 3600) parts.unshift(Math.floor(whole / 3600));
+  return parts.map((part, index) => (index === 0 ? `${part}` : `${part}`.padStart(2, '0'))).join(':');
+}

@@ -22,6 +22,18 @@ export function linkAnchor(text: string): string {
   return hash < 0 ? '' : address.slice(hash + 1).trim();
 }
 
+/** A link target without the place that it names in the file: "Soil#Clay" gives "Soil". */
+export function stripFragment(target: string): string {
+  return splitAnchor(target).target.trim();
+}
+
+/** "Soil#Clay" as the file and the place in it. A lone "#" names no place. */
+export function splitAnchor(text: string): { readonly target: string; readonly anchor: string | null } {
+  const hash = text.indexOf('#');
+  if (hash < 0) return { target: text, anchor: null };
+  return { target: text.slice(0, hash), anchor: text.slice(hash + 1) || null };
+}
+
 /** The file that a link to a missing note stands for: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
 export function linkTargetPath(text: string): string {
   const key = linkKey(text);
