@@ -1,0 +1,76 @@
+import { StateEffect, type Transaction } from '@codemirror/state';
+import type { EditorView } from '@codemirror/view';
+import { effect, type ReadonlySignal, untracked } from '@preact/signals';
+import { vaultRevision } from '../../bridge/vaultChanges';
+import { linkPreviewGen } from '../../state/linkPreviews';
+import { clearChartCache } from '../diagrams/ChartWidget';
+import { setDiagramRenderedCallback } from '../diagrams/diagramClient';
+
+const kinds = ['vault', 'links', 'tasks', 'diagrams'] as const;
+
+/** What widgets show that doesn't stand in their note: files, previews of web pages, tasks, drawings of diagrams. */
+export type RevisionKind = (typeof kinds)[number];
+
+/** Tells an editor that something of this kind has changed. */
+export const previewRevision = StateEffect.define<RevisionKind>();
+
+const numbers: Record<RevisionKind, number> = { vault: 0, links: 0, tasks: 0, diagrams: 0 };
+
+/** A number for each kind that goes up with its changes. Widgets carry theirs, so that they are drawn anew. */
+export const previewRevisions: Readonly<Record<RevisionKind, number>> = numbers;
+
+const pending = new Set<RevisionKind>();
+const views = new Set<EditorView>();
+
+/** Has every open note hear of a change, together with all others of this moment. */
+export function bumpPreviewRevision(kind: RevisionKind): void {
+  if (pending.size === 0) queueMicrotask(flushPreviewRevisions);
+  pending.add(kind);
+}
+
+export function flushPreviewRevisions(): void {
+  const changed = kinds.filter((kind) => pending.has(kind));
+  pending.clear();
+  if (changed.length === 0) return;
+  for (const kind of changed) numbers[kind]++;
+  if (changed.includes('vault')) clearChartCache();
+  const effects = changed.map((kind) => previewRevision.of(kind));
+  for (const view of [...views]) view.dispatch({ effects });
+}
+
+/** Whether an editor was told of a change of any kind. */
+export function hasRevisionEffect(transactions: readonly Transaction[]): boolean {
+  return transactions.some(({ effects }) => effects.some((change) => change.is(previewRevision)));
+}
+
+const sources: readonly (readonly [RevisionKind, ReadonlySignal<number>])[] = [
+  ['vault', vaultRevision],
+  ['links', linkPreviewGen],
+];
+
+let stopWatching: readonly (() => void)[] = [];
+
+/** From now on the editor hears of changes. */
+export function registerPreviewView(view: EditorView): void {
+  views.add(view);
+  if (views.size > 1) return;
+  setDiagramRenderedCallback(() => bumpPreviewRevision('diagrams'));
+  stopWatching = sources.map(([kind, source]) => watch(source, () => bumpPreviewRevision(kind)));
+}
+
+export function unregisterPreviewView(view: EditorView): void {
+  views.delete(view);
+  if (views.size > 0) return;
+  for (const stop of stopWatching) stop();
+  stopWatching = [];
+}
+
+function watch(source: ReadonlySignal<number>, onChange: () => void): () => void {
+  let known = source.peek();
+  return effect(() => {
+    const current = source.value;
+    if (current === known) return;
+    known = current;
+    untracked(onChange);
+  });
+}
