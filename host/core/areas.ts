@@ -1,4 +1,6 @@
 import { bundleMethods } from './bundleMethods';
+import { chartMethods } from './charts/chartMethods';
+import { diagramMethods } from './diagrams/diagramMethods';
 import { fileMethods } from './files/fileMethods';
 import type { HostOptions, MethodTable } from './host';
 import { indexMethods } from './index/indexMethods';
@@ -19,4 +21,6 @@ export const areas: readonly ((ground: Ground) => MethodTable)[] = [
   indexMethods,
   bundleMethods,
   linkPreviewMethods,
+  diagramMethods,
+  chartMethods,
 ];
