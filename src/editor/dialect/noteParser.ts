@@ -3,3 +3,6 @@ import { markdownDialect } from './markdownDialect';
 
 /** Parses notes outside the editor, into the same tree that the editor has. */
 export const noteParser = parser.configure([GFM, markdownDialect]);
+
+/** A node of a note's tree. */
+export type SyntaxNode = ReturnType<typeof noteParser.parse>['topNode'];

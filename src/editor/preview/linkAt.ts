@@ -1,0 +1,34 @@
+import { syntaxTree } from '@codemirror/language';
+import type { EditorState } from '@codemirror/state';
+import { stripFragment } from '../../shared/text/linkText';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import type { SyntaxNode } from '../dialect/noteParser';
+import type { PreviewOptions } from './livePreview';
+
+const noteLinks = new Set<string>([markdownNodeNames.wikilink, markdownNodeNames.embed]);
+
+function enclosing(state: EditorState, position: number, names: ReadonlySet<string>): SyntaxNode | null {
+  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position);
+  while (node && !names.has(node.name)) node = node.parent;
+  return node;
+}
+
+/** The note link or embed at a position: what it names, and whether that has yet to be created. */
+export function wikilinkAt(
+  state: EditorState,
+  position: number,
+  { resolve }: Pick<PreviewOptions, 'resolve'>,
+): { readonly target: string; readonly create: boolean } | null {
+  const node = enclosing(state, position, noteLinks)?.getChild(markdownNodeNames.wikilinkTarget);
+  const target = node ? state.sliceDoc(node.from, node.to) : '';
+  return target.trim() ? { target, create: resolve(stripFragment(target)) === null } : null;
+}
+
+const markdownLink = new Set(['Link']);
+
+/** The address of the Markdown link at a position, when a feature of the app opens it. */
+export function appLinkAt(state: EditorState, position: number): string | null {
+  const node = enclosing(state, position, markdownLink)?.getChild('URL');
+  const url = node ? state.sliceDoc(node.from, node.to).replace(/^<|>$/g, '') : '';
+  return /^orvu:\/\/(?:mail|voice)\//.test(url) ? url : null;
+}
