@@ -1,20 +1,73 @@
 import { WidgetType } from '@codemirror/view';
+import { mayOpenAddress, urlHost } from '../../shared/text/webAddress';
+import { type LinkPreviewInfo, linkPreviewOf, requestLinkPreview } from '../../state/linkPreviews';
+import { widgetClass } from '../preview/previewClasses';
 
-/** A web address by the name of its page, in a line or as a card of its own. */
+/**
+ * A web address by the name of its page, in a line or as a card of its own. It shows what was known of the page when the
+ * widget was made, and only a widget that knows more takes its place.
+ */
 export class UrlChipWidget extends WidgetType {
+  private readonly preview: LinkPreviewInfo | null;
+
   constructor(
     private readonly url: string,
     private readonly card: boolean,
-    private readonly linkGen: number,
   ) {
     super();
+    this.preview = linkPreviewOf(url);
   }
 
   override eq(other: UrlChipWidget): boolean {
-    return other.url === this.url && other.card === this.card && other.linkGen === this.linkGen;
+    return other.url === this.url && other.card === this.card && other.preview === this.preview;
   }
 
   toDOM(): HTMLElement {
-    return document.createElement('a');
+    requestLinkPreview(this.url);
+    const link = document.createElement('a');
+    link.className = `orvu-link orvu-external ${this.card ? widgetClass.chipCard : widgetClass.chip}`;
+    if (mayOpenAddress(this.url)) link.href = this.url;
+    link.title = this.url;
+    link.append(...this.parts());
+    return link;
   }
+
+  private parts(): HTMLElement[] {
+    const { url, preview } = this;
+    const host = urlHost(url);
+    const title = preview?.title;
+    const parts = [iconOf(preview?.iconUrl ?? null), textSpan(widgetClass.chipLabel, title || host)];
+    if (title) parts.push(textSpan(widgetClass.chipHost, host));
+    if (!this.card) return parts;
+    parts.push(textSpan(widgetClass.chipBody, preview?.description || url));
+    if (preview?.cardUrl) parts.push(picture(widgetClass.chipImage, preview.cardUrl, (image) => image.remove()));
+    return parts;
+  }
+}
+
+function iconOf(src: string | null): HTMLElement {
+  return src ? picture(widgetClass.chipIcon, src, (icon) => icon.replaceWith(glyph())) : glyph();
+}
+
+/** Drawn by the style sheet. */
+function glyph(): HTMLElement {
+  return textSpan(`${widgetClass.chipIcon} is-glyph`, '');
+}
+
+function picture(cls: string, src: string, onMissing: (image: HTMLImageElement) => void): HTMLImageElement {
+  const image = document.createElement('img');
+  image.className = cls;
+  image.alt = '';
+  image.decoding = 'async';
+  image.onerror = () => onMissing(image);
+  image.src = src;
+  return image;
+}
+
+function textSpan(cls: string, text: string): HTMLSpanElement {
+  const span = document.createElement('span');
+  span.className = cls;
+  span.dir = 'auto';
+  span.textContent = text;
+  return span;
 }
