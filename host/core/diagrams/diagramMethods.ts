@@ -1,9 +1,12 @@
 import type { Ground } from '../areas';
-import type { MethodTable } from '../host';
+import type { Json, MethodTable } from '../host';
 import { diagramHtml } from './diagramHtml';
+import { keepDrawing } from './keptDrawings';
 
 export function diagramMethods({ vault }: Ground): MethodTable {
   return {
     diagramHtml: (source: string) => diagramHtml(vault, source),
+    diagramPut: (source: string, light: Json, dark: Json, width: Json, height: Json) =>
+      keepDrawing(vault, source, { light, dark, width, height }),
   };
 }
