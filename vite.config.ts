@@ -28,7 +28,7 @@ export default defineConfig({
       { copyPublicDir: true },
     ),
     // In chunks: a first flowchart needs a sixth of the renderer, and is drawn sooner than from one file.
-    diagram: part({ diagram: 'src/diagram/entry.ts' }, { chunkFileNames: 'diagram/[name]-[hash].js' }),
+    diagram: part({ diagram: 'src/diagram/main.ts' }, { chunkFileNames: 'diagram/[name]-[hash].js' }),
     styles: part({
       tokens: 'src/design/tokens.css',
       ...Object.fromEntries(sheets.map((name) => [name, `src/design/sheets/${name}.css`])),

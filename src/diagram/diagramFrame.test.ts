@@ -13,7 +13,7 @@ async function openFrame() {
   const page = await fetch('/diagram.html');
   const element = document.createElement('iframe');
   element.srcdoc = (await page.text())
-    .replace('./diagram.js', '/src/diagram/entry.ts')
+    .replace('./diagram.js', '/src/diagram/main.ts')
     .replace('./tokens.css', '/src/design/tokens.css')
     .replace(
       '</head>',

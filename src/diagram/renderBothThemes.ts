@@ -1,9 +1,9 @@
 import mermaid from 'mermaid';
-import { fnv1a } from '../shared/text/textHues';
+import { diagramId } from './diagramId';
 import type { DiagramRender } from './messages';
+import type { DiagramTheme } from './palette';
 import { rendererSettings } from './rendererSettings';
 import { svgSize } from './svgSize';
-import type { DiagramTheme } from './themePalette';
 
 let fonts: Promise<unknown> | undefined;
 
@@ -31,9 +31,4 @@ async function draw(source: string, theme: DiagramTheme): Promise<string> {
     now: new Date().setHours(0, 0, 0, 0),
   });
   return svg;
-}
-
-/** Begins every id inside a drawing, so that drawings of other sources and themes can stand on the same page. */
-function diagramId(source: string, theme: DiagramTheme): string {
-  return `orvu-d-${fnv1a(source).toString(16).padStart(8, '0')}-${theme}`;
 }

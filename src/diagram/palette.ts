@@ -13,27 +13,29 @@ const tokens = {
   noteTextColor: '--orvu-info-text',
 };
 
-export type Palette = Readonly<Record<string, string>>;
+export type Palette = Readonly<Record<keyof typeof tokens, string>>;
 
 const palettes = new Map<DiagramTheme, Palette>();
 let pixel: CanvasRenderingContext2D | null = null;
 
 /** The colours of a theme, read once from the tokens of this document. */
 export function themePalette(theme: DiagramTheme): Palette {
-  const palette = palettes.get(theme) ?? readPalette(theme);
+  const palette = palettes.get(theme) ?? coloursOf(theme, tokens);
   palettes.set(theme, palette);
   return palette;
 }
 
-function readPalette(theme: DiagramTheme): Palette {
+/** The colours that tokens have in a theme, under the same names. */
+export function coloursOf<Name extends string>(theme: DiagramTheme, named: Record<Name, string>): Record<Name, string> {
   const root = document.documentElement;
   const before = root.getAttribute('data-theme');
   root.setAttribute('data-theme', theme);
   const style = getComputedStyle(root);
-  const colours = Object.entries(tokens).map(([name, token]) => [name, normaliseColour(style.getPropertyValue(token))]);
+  const colours = { ...named };
+  for (const name in named) colours[name] = normaliseColour(style.getPropertyValue(named[name]));
   if (before === null) root.removeAttribute('data-theme');
   else root.setAttribute('data-theme', before);
-  return Object.fromEntries(colours);
+  return colours;
 }
 
 /** Any CSS colour as `#rrggbb`, or as `rgba(…)` when light shines through. What is no colour turns magenta. */

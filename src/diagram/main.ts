@@ -21,7 +21,8 @@ async function answer({ id, source }: DiagramRequest): Promise<DiagramResult> {
   }
 }
 
+/** What the renderer says is wrong. Its parse errors may keep the better text in a field of their own. */
 function diagramErrorText(failure: unknown): string {
-  const { message } = Object(failure);
-  return typeof message === 'string' && message ? message : String(failure);
+  const { str, message } = Object(failure);
+  return [str, message].find((text) => typeof text === 'string' && text) ?? String(failure);
 }
