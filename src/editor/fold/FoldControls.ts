@@ -1,5 +1,6 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
-import type { FoldKind } from './foldCommands';
+import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
+import { iconElement } from '../find/iconButton';
+import { type FoldKind, toggleFoldAt } from './foldCommands';
 
 /** The sign at a heading or callout that folds it. */
 export class FoldChevron extends WidgetType {
@@ -10,21 +11,84 @@ export class FoldChevron extends WidgetType {
     super();
   }
 
+  override eq({ kind, folded }: FoldChevron): boolean {
+    return kind === this.kind && folded === this.folded;
+  }
+
   override toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('span');
+    element.className = `orvu-fold orvu-fold-${this.kind}`;
+    element.role = 'button';
+    element.append(iconElement('chevron-down'));
+    this.show(element);
     bindFoldControl(element, view);
     return element;
+  }
+
+  /** The element stays, and so the sign turns. */
+  override updateDOM(element: HTMLElement, _view: EditorView, { kind }: FoldChevron): boolean {
+    if (kind !== this.kind) return false;
+    this.show(element);
+    return true;
+  }
+
+  private show(element: HTMLElement): void {
+    element.dataset.folded = String(this.folded);
+    element.ariaExpanded = String(!this.folded);
+    element.ariaLabel = this.folded ? 'Unfold' : 'Fold';
+  }
+
+  /** Where the text begins: behind a heading's sign, which hangs in the rail, and before a callout's. */
+  override coordsAt(element: HTMLElement): Rect {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    const isLeft = (this.kind === 'callout') === (getComputedStyle(element).direction === 'ltr');
+    const edge = isLeft ? left : right;
+    return { left: edge, right: edge, top, bottom };
   }
 }
 
 /** Stands for the text that a fold hides. */
 export class FoldEllipsis extends WidgetType {
+  override eq(): boolean {
+    return true;
+  }
+
   override toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('span');
+    element.className = 'orvu-fold-ellipsis';
+    element.role = 'button';
+    element.ariaLabel = 'Unfold';
+    element.textContent = '…';
     bindFoldControl(element, view);
     return element;
   }
 }
 
-/** Lets a press on the element fold or unfold its line, and keeps the on-screen keyboard as it is. */
-export function bindFoldControl(_element: HTMLElement, _view: EditorView): void {}
+/** Lets a press on the element fold or unfold its line. The focus and the on-screen keyboard stay as they are. */
+export function bindFoldControl(element: HTMLElement, view: EditorView): void {
+  // One press may come as several events: of a finger, of a mouse, and as a click.
+  let toggledBy: 'finger' | 'mouse' | null = null;
+  const toggle = () => toggleFoldAt(view, view.state.doc.lineAt(view.posAtDOM(element)).from);
+  element.addEventListener('pointerdown', (event) => {
+    toggledBy = null;
+    if (event.pointerType === 'touch') event.preventDefault();
+  });
+  element.addEventListener('pointerup', (event) => {
+    if (event.pointerType !== 'touch') return;
+    event.preventDefault();
+    toggledBy = 'finger';
+    toggle();
+  });
+  element.addEventListener('mousedown', (event) => {
+    if (event.button !== 0) return;
+    event.preventDefault();
+    if (toggledBy === 'finger') return;
+    toggledBy = 'mouse';
+    toggle();
+  });
+  // Screen readers may send nothing else.
+  element.addEventListener('click', () => {
+    if (!toggledBy) toggle();
+    toggledBy = null;
+  });
+}

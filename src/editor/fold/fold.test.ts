@@ -1,0 +1,147 @@
+import { undo } from '@codemirror/commands';
+import { syntaxTree } from '@codemirror/language';
+import type { EditorView } from '@codemirror/view';
+import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { createEditor } from '../setup/createEditor';
+import { foldAll, foldAtCursor, toggleFoldAt, unfoldAll } from './foldCommands';
+import { foldField } from './foldField';
+
+function open(doc: string): EditorView {
+  const { view, destroy } = createEditor({ doc, editable: true, extensions: foldField, parent: document.body });
+  onTestFinished(destroy);
+  return view;
+}
+
+/** The text with what is folded as "…". */
+function shown({ state }: EditorView): string {
+  let text = '';
+  let end = 0;
+  state.field(foldField).deco.between(0, state.doc.length, (from, to) => {
+    text += `${state.sliceDoc(end, from)}…`;
+    end = to;
+  });
+  return text + state.sliceDoc(end);
+}
+
+/** Places the caret at "|" in the text. */
+function openAt(text: string): EditorView {
+  const view = open(text.replace('|', ''));
+  view.dispatch({ selection: { anchor: text.indexOf('|') } });
+  return view;
+}
+
+const withCaret = (view: EditorView) => {
+  const { doc, selection } = view.state;
+  return `${doc.sliceString(0, selection.main.head)}|${doc.sliceString(selection.main.head)}`;
+};
+
+test.each([
+  ['> [!faq]- Questions\n> a\n> b\n\nc', '> [!faq]- Questions\n…\n\nc'],
+  ['> [!faq]+ Questions\n> a', '> [!faq]+ Questions\n> a'],
+  ['> [!faq] Questions\n> a', '> [!faq] Questions\n> a'],
+  ['> a\n> > [!tip]- b\n> > c\n>\n> d', '> a\n> > [!tip]- b\n…\n>\n> d'],
+  ['> [!tip]- a\r\n> b\r\nc\r\n\r\nd', '> [!tip]- a\r\n…\n\r\nd'],
+  ['```\n> [!tip]- a\n> b\n```', '```\n> [!tip]- a\n> b\n```'],
+  ['', ''],
+])('a note opens with its collapsed callouts folded: %j', (doc, folded) => {
+  expect(shown(open(doc))).toBe(folded);
+});
+
+test.each([
+  ['## B|\ntext\n\n## C', '## B\n…\n\n## C'],
+  ['## B|\ntext\n### D\nmore\n# A\nend', '## B\n…\n# A\nend'],
+  ['|B\n---\ntext', 'B\n---\n…'],
+  ['## B|\r\ntext\r\n\r\n## C', '## B\r\n…\n\r\n## C'],
+  ['# A\none\n## B\ntw|o', '# A\none\n## B\n…'],
+  ['> [!tip]+ a\n> b|\n\nc', '> [!tip]+ a\n…\n\nc'],
+  ['# A\n> [!tip] a\n> b|', '# A\n…'],
+  ['- # a\n  b|', null],
+  ['a\n\n## B|', null],
+  ['## B|\n\n## C', null],
+  ['|', null],
+])('folding where the caret is: %j', (text, folded) => {
+  const view = openAt(text);
+  const doc = view.state.doc.toString();
+  expect(foldAtCursor(view)).toBe(folded !== null);
+  expect(shown(view)).toBe(folded ?? doc);
+  expect(view.state.doc.toString()).toBe(doc);
+  if (folded === null) return;
+  // The caret has left what is hidden, and the same command opens the fold again.
+  expect(foldAtCursor(view)).toBe(true);
+  expect(shown(view)).toBe(doc);
+});
+
+test('all headings or all callouts are folded at once, and everything is unfolded', () => {
+  const doc = '# Title\na\n## B\nb\n> [!tip]+ c\n> d\n\n- > [!tip]- e\n  > f';
+  const view = open(doc);
+  unfoldAll(view);
+  expect(shown(view)).toBe(doc);
+  foldAll(view, 'callout');
+  expect(shown(view)).toBe('# Title\na\n## B\nb\n> [!tip]+ c\n…\n\n- > [!tip]- e\n…');
+  foldAll(view, 'heading', (line) => line === 0);
+  expect(shown(view)).toBe('# Title\na\n## B\n…');
+  unfoldAll(view);
+  expect(shown(view)).toBe(doc);
+});
+
+test.each(['\n', '\r\n'])('arrow keys step over a fold, with line ends %j', async (end) => {
+  const text = ['## B', 'one', 'two', '', '## C'].join(end);
+  const view = openAt(`|${text}`);
+  toggleFoldAt(view, 0);
+  view.focus();
+  const lineOfCaret = () => view.state.doc.lineAt(view.state.selection.main.head).number;
+  const lines: number[] = [];
+  for (const key of ['ArrowDown', 'ArrowUp', 'End', 'ArrowRight', 'ArrowLeft']) {
+    await userEvent.keyboard(`{${key}}`);
+    lines.push(lineOfCaret());
+  }
+  expect(lines).toEqual([4, 1, 1, 4, 1]);
+  expect(view.state.selection.main.head).toBe(4);
+  expect(shown(view)).toContain('…');
+});
+
+test('a fold opens when a caret is put into it, or when its line is no heading any more', () => {
+  const view = open('## B\none\n\n## C\ntwo');
+  foldAll(view, 'heading');
+  view.dispatch({ selection: { anchor: 6, head: 7 }, userEvent: 'select.search' });
+  expect(shown(view)).toBe('## B\none\n\n## C\n…');
+  view.dispatch({ changes: { from: 10, to: 13 }, userEvent: 'delete' });
+  expect(shown(view)).toBe('## B\none\n\nC\ntwo');
+});
+
+test('a callout folds when it becomes a collapsed one, and stays open for whoever opened it', async () => {
+  const view = openAt('> [!tip]| Ideas\n> one\n\nend');
+  view.focus();
+  await userEvent.keyboard('-');
+  expect(shown(view)).toBe('> [!tip]- Ideas\n…\n\nend');
+  toggleFoldAt(view, 0);
+  await userEvent.keyboard('{End}!');
+  expect(shown(view)).toBe('> [!tip]- Ideas!\n> one\n\nend');
+
+  const pasted = '> [!faq]- Why\n> So\n\n';
+  view.dispatch({
+    changes: { from: 0, insert: pasted },
+    selection: { anchor: pasted.length },
+    userEvent: 'input.paste',
+  });
+  expect(shown(view)).toBe('> [!faq]- Why\n…\n\n> [!tip]- Ideas!\n> one\n\nend');
+  undo(view);
+  expect(shown(view)).toBe('> [!tip]- Ideas!\n> one\n\nend');
+});
+
+test('what is written at the end of a folded heading stays in sight, and none of it is lost', async () => {
+  const view = openAt('## B|\none');
+  toggleFoldAt(view, 0);
+  view.focus();
+  await userEvent.keyboard('{Enter}two');
+  expect(withCaret(view)).toBe('## B\ntwo|\none');
+  expect(shown(view)).toBe('## B\ntwo\none');
+});
+
+test('a section in a very long note folds as soon as its end is known', () => {
+  const view = open(`# A\n${'some words\n\n'.repeat(40_000)}# B\nend`);
+  expect(syntaxTree(view.state).length).toBeLessThan(view.state.doc.length);
+  for (let tries = 0; tries < 20 && !shown(view).includes('…'); tries++) toggleFoldAt(view, 0);
+  expect(shown(view)).toBe('# A\n…\n\n# B\nend');
+});
