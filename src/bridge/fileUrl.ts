@@ -7,15 +7,16 @@ export function fileUrlBase(): { readonly origin: string; readonly root: string 
 
 /** The address under which the page can load a file of the vault. */
 export function fileUrl(path: string): string {
-  const { origin, root } = fileUrlBase();
-  const fullPath = (root ? `${root}/${path}` : path).replaceAll('\\', '/');
-  const encoded = fullPath.split('/').map(encodeURIComponent).join('/');
-  return `${origin}${encoded.startsWith('/') ? '' : '/'}${encoded}`;
+  const { root } = fileUrlBase();
+  return assetAddress(root ? `${root}/${path}` : path);
 }
 
-/** The address of what the host keeps below its asset origin beside the vault, such as pictures of link previews. */
-export function assetOriginUrl(path: string): string;
-export function assetOriginUrl(path: string | null): string | null;
+/** The address of what the host keeps outside the vault's folder, such as the pictures of link previews. */
 export function assetOriginUrl(path: string | null): string | null {
-  return path === null ? null : `${fileUrlBase().origin}${encodeURI(path)}`;
+  return path ? assetAddress(path) : null;
+}
+
+function assetAddress(path: string): string {
+  const encoded = path.replaceAll('\\', '/').split('/').map(encodeURIComponent).join('/');
+  return `${fileUrlBase().origin}${encoded.startsWith('/') ? '' : '/'}${encoded}`;
 }

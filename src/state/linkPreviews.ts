@@ -1,21 +1,29 @@
 import { signal } from '@preact/signals';
+import { assetOriginUrl } from '../bridge/fileUrl';
+import type { LinkPreview } from '../bridge/records/linkPreview';
+import { linkPreview } from '../bridge/services/files';
+import { preferences } from './settings/preferences';
 
 /** What is known of the page behind a web address. */
-export interface LinkPreviewInfo {
-  readonly url: string;
-  readonly title: string | null;
-  readonly description: string | null;
-  readonly siteName: string | null;
+export interface LinkPreviewInfo extends Omit<LinkPreview, 'iconPath' | 'cardPath'> {
   /** Addresses of pictures that the page can load. */
   readonly iconUrl: string | null;
   readonly cardUrl: string | null;
-  /** The host's word; "error" when it had no answer. */
-  readonly status: string;
 }
 
-const known = new Map<string, LinkPreviewInfo>();
+/** A note may hold hundreds of addresses, and the host has other work too. */
+const mostAtOnce = 4;
+const announceDelay = 100;
+const retryDelay = 60_000;
 
-/** Goes up with each preview that arrives, so that whoever shows a link draws it again. */
+const known = new Map<string, LinkPreviewInfo>();
+/** Sent to the host; each address once, unless the request itself failed. */
+const asked = new Set<string>();
+const waiting = new Set<string>();
+let underWay = 0;
+let isAnnouncing = false;
+
+/** Goes up when previews have arrived, so that whoever shows a link draws it again. */
 export const linkPreviewGen = signal(0);
 
 /** What is known of an address so far, or null. Asks nobody. */
@@ -23,5 +31,53 @@ export function linkPreviewOf(url: string): LinkPreviewInfo | null {
   return known.get(url) ?? null;
 }
 
-/** Asks the host about an address, once, unless the user wants no previews. */
-export function requestLinkPreview(_url: string): void {}
+/** Asks the host about an address that is being shown, once, unless the user wants no previews. */
+export function requestLinkPreview(url: string): void {
+  if (!preferences.peek().linkPreviews || asked.has(url)) return;
+  waiting.delete(url);
+  waiting.add(url);
+  askNext();
+}
+
+function askNext(): void {
+  if (!preferences.peek().linkPreviews) waiting.clear();
+  // What was drawn last is the most likely to be still on the screen.
+  const url = [...waiting].at(-1);
+  if (url === undefined || underWay >= mostAtOnce) return;
+  waiting.delete(url);
+  asked.add(url);
+  underWay += 1;
+  void ask(url).finally(() => {
+    underWay -= 1;
+    askNext();
+  });
+}
+
+async function ask(url: string): Promise<void> {
+  try {
+    const preview = await linkPreview(url);
+    known.set(url, preview ? readPreview(preview) : noPreview(url));
+    announce();
+  } catch {
+    // The host was busy or away, which says nothing of the page: it is asked again when the link is next drawn.
+    setTimeout(() => asked.delete(url), retryDelay);
+  }
+}
+
+function readPreview({ iconPath, cardPath, ...preview }: LinkPreview): LinkPreviewInfo {
+  return { ...preview, iconUrl: assetOriginUrl(iconPath), cardUrl: assetOriginUrl(cardPath) };
+}
+
+function noPreview(url: string): LinkPreviewInfo {
+  return { url, title: null, description: null, siteName: null, iconUrl: null, cardUrl: null, status: 'error' };
+}
+
+/** Every open note looks at its links again, so answers that come close together count as one. */
+function announce(): void {
+  if (isAnnouncing) return;
+  isAnnouncing = true;
+  setTimeout(() => {
+    isAnnouncing = false;
+    linkPreviewGen.value += 1;
+  }, announceDelay);
+}

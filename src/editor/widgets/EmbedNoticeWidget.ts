@@ -1,5 +1,6 @@
-import { WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { embedClass } from '../preview/previewClasses';
+import { SourceWidget } from './SourceWidget';
 
 /** What stands where an embed can't be shown: "image not found: cat.png". */
 export function noticeSpan(message: string, target: string): HTMLSpanElement {
@@ -9,24 +10,22 @@ export function noticeSpan(message: string, target: string): HTMLSpanElement {
   return notice;
 }
 
-/** An embed that shows nothing but a notice. */
-export class EmbedNoticeWidget extends WidgetType {
+/** Turns the box of a file that doesn't load into a notice. */
+export function showMissing(box: HTMLElement, message: string, name: string, view: EditorView): void {
+  box.className = `${embedClass.embed} ${embedClass.missing}`;
+  box.replaceChildren(noticeSpan(message, name));
+  view.requestMeasure();
+}
+
+/** An embed that leads to nothing. */
+export class EmbedNoticeWidget extends SourceWidget {
   constructor(
     private readonly kind: typeof embedClass.unresolved | typeof embedClass.missing,
     private readonly message: string,
     private readonly target: string,
     private readonly block: boolean,
   ) {
-    super();
-  }
-
-  override eq(other: EmbedNoticeWidget): boolean {
-    return (
-      other.kind === this.kind &&
-      other.message === this.message &&
-      other.target === this.target &&
-      other.block === this.block
-    );
+    super([kind, message, target, block]);
   }
 
   toDOM(): HTMLElement {

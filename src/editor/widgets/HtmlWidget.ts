@@ -1,19 +1,23 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
+import { hostHtml } from '../../bridge/hostHtml';
+import { showHtml } from '../../shared/html/HtmlContent';
+import { widgetClass } from '../preview/previewClasses';
+import { SourceWidget } from './SourceWidget';
 
 /** A component that stands in a note as one `<orvu-…>` element. */
-export class HtmlWidget extends WidgetType {
+export class HtmlWidget extends SourceWidget {
   constructor(
     private readonly source: string,
     private readonly block: boolean,
   ) {
-    super();
+    super([source, block]);
   }
 
-  override eq(other: HtmlWidget): boolean {
-    return other.source === this.source && other.block === this.block;
-  }
-
-  toDOM(_view: EditorView): HTMLElement {
-    return document.createElement(this.block ? 'div' : 'span');
+  toDOM(view: EditorView): HTMLElement {
+    const box = document.createElement(this.block ? 'div' : 'span');
+    box.className = this.block ? widgetClass.component : `${widgetClass.component} is-inline`;
+    showHtml(box, hostHtml(this.source));
+    view.requestMeasure();
+    return box;
   }
 }

@@ -1,16 +1,25 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
-
-export interface ImageSize {
-  readonly w: number;
-  readonly h: number | null;
-}
+import type { EditorView } from '@codemirror/view';
+import { BoundedCache } from '../../shared/boundedCache';
+import { embedClass, widgetClass } from '../preview/previewClasses';
+import { showMissing } from './EmbedNoticeWidget';
+import { SourceWidget } from './SourceWidget';
 
 /** The size that an embed names in place of a caption: "320", "320x200". Null for any other text. */
-export function parseImageSize(_text: string): ImageSize | null {
-  return null;
+export function parseImageSize(text: string): { readonly w: number; readonly h: number | null } | null {
+  const [, w, h] = /^\s*0*([1-9]\d*)\s*(?:x\s*0*([1-9]\d*)\s*)?$/i.exec(text) ?? [];
+  return w ? { w: Number(w), h: h ? Number(h) : null } : null;
 }
 
-export class ImageWidget extends WidgetType {
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** Of pictures that were loaded before, so that the text stays where it is while they load again. */
+const naturalSizes = new BoundedCache<string, Size>(1000);
+
+/** A picture of the vault or of the web. */
+export class ImageWidget extends SourceWidget {
   constructor(
     private readonly src: string,
     private readonly alt: string,
@@ -19,21 +28,39 @@ export class ImageWidget extends WidgetType {
     private readonly name: string,
     private readonly block: boolean,
   ) {
-    super();
+    super([src, alt, width, height, name, block]);
   }
 
-  override eq(other: ImageWidget): boolean {
-    return (
-      other.src === this.src &&
-      other.alt === this.alt &&
-      other.width === this.width &&
-      other.height === this.height &&
-      other.name === this.name &&
-      other.block === this.block
-    );
+  override get estimatedHeight(): number {
+    return this.height ?? -1;
   }
 
-  toDOM(_view: EditorView): HTMLElement {
-    return document.createElement(this.block ? 'div' : 'span');
+  toDOM(view: EditorView): HTMLElement {
+    const box = document.createElement(this.block ? 'div' : 'span');
+    box.className = this.block ? `${widgetClass.img} is-block` : widgetClass.img;
+    const image = document.createElement('img');
+    image.className = embedClass.asset;
+    image.alt = this.alt;
+    image.decoding = 'async';
+    this.reservePlace(image);
+    image.onload = () => {
+      const { naturalWidth: width, naturalHeight: height } = image;
+      if (width > 0 && height > 0) naturalSizes.set(this.src, { width, height });
+      view.requestMeasure();
+    };
+    image.onerror = () => showMissing(box, 'image not found', this.name, view);
+    image.src = this.src;
+    box.append(image);
+    return box;
+  }
+
+  private reservePlace(image: HTMLImageElement): void {
+    const natural = naturalSizes.get(this.src);
+    const width = this.width ?? natural?.width;
+    const height = this.height ?? (width && natural && (width * natural.height) / natural.width);
+    if (width) image.width = width;
+    if (height) image.height = height;
+    // A size that was asked for counts more than the picture's own proportions, also where the column is too narrow.
+    if (this.width && this.height) image.style.setProperty('--ratio', `${this.width / this.height}`);
   }
 }

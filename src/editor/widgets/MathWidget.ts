@@ -1,20 +1,21 @@
-import { WidgetType } from '@codemirror/view';
+import { embedClass } from '../preview/previewClasses';
+import { SourceWidget } from './SourceWidget';
 
 /** A formula, shown as its source. */
-export class MathWidget extends WidgetType {
+export class MathWidget extends SourceWidget {
   constructor(
     private readonly tex: string,
     private readonly display: boolean,
     private readonly block: boolean,
   ) {
-    super();
-  }
-
-  override eq(other: MathWidget): boolean {
-    return other.tex === this.tex && other.display === this.display && other.block === this.block;
+    super([tex, display, block]);
   }
 
   toDOM(): HTMLElement {
-    return document.createElement(this.display && this.block ? 'div' : 'span');
+    const formula = document.createElement(this.display && this.block ? 'div' : 'span');
+    formula.className = this.display ? embedClass.mathBlock : embedClass.math;
+    formula.dataset.tex = this.tex;
+    formula.textContent = this.tex;
+    return formula;
   }
 }

@@ -1,36 +1,84 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
+import { errorText } from '../../bridge/hostErrors';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
+import { showHtml } from '../../shared/html/HtmlContent';
+import { embedClass, widgetClass } from '../preview/previewClasses';
+import { noticeSpan } from './EmbedNoticeWidget';
+import { sliceEmbedSection } from './embedSection';
+import { SourceWidget } from './SourceWidget';
 
 type RenderNote = (path: string) => CleanHtml;
 type MountNote = (element: HTMLElement, path: string) => (() => void) | null;
 
+/** What ends the editor in an embed. By element, since an equal widget may take an element over. */
+const releases = new WeakMap<HTMLElement, () => void>();
+
 /** A note inside a note: as an editor of its own where `mount` gives one, else as text to read. */
-export class NoteEmbedWidget extends WidgetType {
+export class NoteEmbedWidget extends SourceWidget {
   constructor(
     private readonly path: string,
     private readonly anchor: string | null,
     private readonly target: string,
     private readonly block: boolean,
-    private readonly gen: number,
+    gen: number,
     private readonly render: RenderNote,
     private readonly mount: MountNote | null,
   ) {
-    super();
+    super([path, anchor, target, block, gen, mount === null]);
   }
 
-  override eq(other: NoteEmbedWidget): boolean {
-    return (
-      other.path === this.path &&
-      other.anchor === this.anchor &&
-      other.target === this.target &&
-      other.block === this.block &&
-      other.gen === this.gen &&
-      (other.mount === null) === (this.mount === null)
-    );
+  toDOM(view: EditorView): HTMLElement {
+    const box = document.createElement(this.block ? 'div' : 'span');
+    box.className = embedClass.embed;
+    box.dataset.target = this.target;
+    box.dataset.path = this.path;
+    if (!this.mountEditor(box)) this.showRendered(box);
+    view.requestMeasure();
+    return box;
   }
 
-  toDOM(_view: EditorView): HTMLElement {
-    this.render(this.path);
-    return document.createElement(this.block ? 'div' : 'span');
+  private mountEditor(box: HTMLElement): boolean {
+    if (!this.mount) return false;
+    box.classList.add(widgetClass.embedLive);
+    box.contentEditable = 'false';
+    const release = this.mount(box, this.path);
+    if (release) {
+      releases.set(box, release);
+      return true;
+    }
+    box.classList.remove(widgetClass.embedLive);
+    box.removeAttribute('contenteditable');
+    return false;
+  }
+
+  private showRendered(box: HTMLElement): void {
+    try {
+      const html = this.render(this.path);
+      // Until the editor takes the box back, nothing in it loads: the pictures of other sections never do.
+      document.implementation.createHTMLDocument('').adoptNode(box);
+      showHtml(box, html);
+    } catch (error) {
+      this.showNotice(box, errorText(error));
+      return;
+    }
+    if (!this.anchor) return;
+    const section = sliceEmbedSection(box, this.anchor);
+    if (section) box.replaceChildren(...section);
+    else this.showNotice(box, 'embed anchor not found');
+  }
+
+  private showNotice(box: HTMLElement, message: string): void {
+    box.classList.add(embedClass.missing);
+    box.replaceChildren(noticeSpan(message, this.target));
+  }
+
+  /** The editor inside has its own use for taps and keys. */
+  override ignoreEvent(event: Event): boolean {
+    return event.target instanceof Element && event.target.closest(`.${widgetClass.embedLive}`) !== null;
+  }
+
+  override destroy(box: HTMLElement): void {
+    releases.get(box)?.();
+    releases.delete(box);
   }
 }

@@ -1,42 +1,118 @@
-import type { syntaxTree } from '@codemirror/language';
-import { WidgetType } from '@codemirror/view';
-import type { InlinePart, ResolveLink } from './inlineMarkdown';
+import type { SyntaxNode } from '../dialect/noteParser';
+import { widgetClass } from '../preview/previewClasses';
+import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLink } from './inlineMarkdown';
+import { SourceWidget } from './SourceWidget';
 
-type Tree = ReturnType<typeof syntaxTree>;
-
-export type ColumnAlignment = 'left' | 'center' | 'right' | null;
+/** A table's own tree: `node.toTree()` of its node. */
+export type TableTree = ReturnType<SyntaxNode['toTree']>;
 
 export interface TableRow {
   readonly header: boolean;
   readonly cells: readonly InlinePart[];
 }
 
-/** A table of a note. */
-export class TableWidget extends WidgetType {
-  /** `table` is the table's own tree (`node.toTree()`), and `source` the text of that node. Both are read on drawing. */
+type Alignment = 'left' | 'center' | 'right' | '';
+
+/** A table of a note, read when it is drawn. */
+export class TableWidget extends SourceWidget {
+  /** What the links of the drawn table lead to. */
+  private readonly links = new Map<string, string | null>();
+
   constructor(
-    readonly source: string,
-    private readonly table: Tree,
+    private readonly source: string,
+    private readonly table: TableTree,
     private readonly resolve: ResolveLink,
   ) {
-    super();
+    super([source]);
   }
 
   override eq(other: TableWidget): boolean {
-    return other.source === this.source;
+    return super.eq(other) && this.leadsWhereItDid() && other.leadsWhereItDid();
+  }
+
+  private leadsWhereItDid(): boolean {
+    return [...this.links].every(([target, path]) => this.resolve(target) === path);
   }
 
   toDOM(): HTMLElement {
-    tableRows(this.table, this.source, this.resolve);
-    return document.createElement('div');
+    const rows = tableRows(this.table, this.source, (target) => {
+      const path = this.resolve(target);
+      this.links.set(target, path);
+      return path;
+    });
+    const alignments = tableAlignments(this.table, this.source);
+    const table = document.createElement('table');
+    table.className = 'orvu-table';
+    const headers = rows.filter(({ header }) => header);
+    const others = rows.filter(({ header }) => !header);
+    if (headers.length > 0) table.append(drawSection('thead', headers, alignments));
+    if (others.length > 0) table.append(drawSection('tbody', others, alignments));
+    const box = document.createElement('div');
+    box.className = widgetClass.table;
+    box.append(table);
+    return box;
   }
 }
 
-export function tableRows(_table: Tree, _source: string, _resolve: ResolveLink): readonly TableRow[] {
-  return [];
+function drawSection(
+  name: 'thead' | 'tbody',
+  rows: readonly TableRow[],
+  alignments: readonly Alignment[],
+): HTMLElement {
+  const section = document.createElement(name);
+  for (const { cells } of rows) {
+    const row = document.createElement('tr');
+    for (const [column, part] of cells.entries()) {
+      const cell = document.createElement(name === 'thead' ? 'th' : 'td');
+      cell.dir = 'auto';
+      cell.style.textAlign = alignments[column] ?? '';
+      appendInlineNodes(cell, part);
+      row.append(cell);
+    }
+    section.append(row);
+  }
+  return section;
 }
 
-/** How the columns are set, by the row of dashes. */
-export function tableAlignments(_table: Tree, _source: string): readonly ColumnAlignment[] {
-  return [];
+export function tableRows({ topNode }: TableTree, source: string, resolve: ResolveLink): readonly TableRow[] {
+  const rows = [...topNode.getChildren('TableHeader'), ...topNode.getChildren('TableRow')];
+  return rows.map((row) => ({
+    header: row.name === 'TableHeader',
+    cells: cellsOf(row, source).map((cell) => (cell ? inlineMarkdownParts(cell, source, resolve) : emptyCell)),
+  }));
+}
+
+const emptyCell: InlinePart = { tag: null, cls: null, href: null, target: null, kids: [] };
+
+/** The cells of a row; null for an empty one, which has no node of its own. */
+function cellsOf(row: SyntaxNode, source: string): (SyntaxNode | null)[] {
+  const cells: (SyntaxNode | null)[] = [];
+  let current: SyntaxNode | null = null;
+  for (let child = row.firstChild; child; child = child.nextSibling) {
+    if (child.name === 'TableCell') current = child;
+    else if (child.from > row.from) {
+      cells.push(current);
+      current = null;
+    }
+  }
+  // Behind the last bar of a Windows line stands its "\r".
+  const isCell = current && source.slice(current.from, current.to) !== '\r';
+  return isCell ? [...cells, current] : cells;
+}
+
+/** How the columns are set, by the row of dashes below the heads. */
+export function tableAlignments({ topNode }: TableTree, source: string): readonly Alignment[] {
+  const dashes = topNode.getChild('TableDelimiter');
+  if (!dashes) return [];
+  const cells = source
+    .slice(dashes.from, dashes.to)
+    .trim()
+    .replace(/^\||\|$/g, '')
+    .split('|');
+  return cells.map((cell) => alignmentOf(cell.trim()));
+}
+
+function alignmentOf(dashes: string): Alignment {
+  if (dashes.endsWith(':')) return dashes.startsWith(':') ? 'center' : 'right';
+  return dashes.startsWith(':') ? 'left' : '';
 }

@@ -1,32 +1,27 @@
-import { WidgetType } from '@codemirror/view';
-import { mayOpenAddress, urlHost } from '../../shared/text/webAddress';
+import { isLinkAddress } from '../../shared/html/cleanAddress';
+import { urlHost } from '../../shared/text/webAddress';
 import { type LinkPreviewInfo, linkPreviewOf, requestLinkPreview } from '../../state/linkPreviews';
 import { widgetClass } from '../preview/previewClasses';
+import { SourceWidget } from './SourceWidget';
 
 /**
  * A web address by the name of its page, in a line or as a card of its own. It shows what was known of the page when the
  * widget was made, and only a widget that knows more takes its place.
  */
-export class UrlChipWidget extends WidgetType {
-  private readonly preview: LinkPreviewInfo | null;
-
+export class UrlChipWidget extends SourceWidget {
   constructor(
     private readonly url: string,
     private readonly card: boolean,
+    private readonly preview: LinkPreviewInfo | null = linkPreviewOf(url),
   ) {
-    super();
-    this.preview = linkPreviewOf(url);
-  }
-
-  override eq(other: UrlChipWidget): boolean {
-    return other.url === this.url && other.card === this.card && other.preview === this.preview;
+    super([url, card, preview]);
   }
 
   toDOM(): HTMLElement {
     requestLinkPreview(this.url);
     const link = document.createElement('a');
     link.className = `orvu-link orvu-external ${this.card ? widgetClass.chipCard : widgetClass.chip}`;
-    if (mayOpenAddress(this.url)) link.href = this.url;
+    if (isLinkAddress(this.url)) link.href = this.url;
     link.title = this.url;
     link.append(...this.parts());
     return link;

@@ -1,7 +1,8 @@
-import type { syntaxTree } from '@codemirror/language';
+import { isLinkAddress } from '../../shared/html/cleanAddress';
+import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
+import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
-
-export type SyntaxNode = ReturnType<typeof syntaxTree>['topNode'];
+import type { SyntaxNode } from '../dialect/noteParser';
 
 /** A stretch of a note as it reads: an element and what it holds. */
 export interface InlinePart {
@@ -11,8 +12,10 @@ export interface InlinePart {
   readonly href: string | null;
   /** The link text that leads to a file. */
   readonly target: string | null;
-  readonly kids: readonly (string | InlinePart)[];
+  readonly kids: readonly InlineKid[];
 }
+
+type InlineKid = string | InlinePart;
 
 /** The file that a link text leads to, or null. */
 export type ResolveLink = (target: string) => string | null;
@@ -25,9 +28,14 @@ export const inlineElementOf: Readonly<Record<string, string>> = {
   [node.highlight]: 'mark',
 };
 
-export const inlineClassOf: Readonly<Record<string, string>> = { InlineCode: 'orvu-code-inline' };
+export const inlineClassOf: Readonly<Record<string, string>> = {
+  InlineCode: 'orvu-code-inline',
+  [node.tag]: 'orvu-tag',
+  [node.inlineMath]: 'orvu-math',
+  [node.blockMath]: 'orvu-math',
+};
 
-/** What belongs to the source only. */
+/** What belongs to the source only. An address that stands by itself is a link all the same. */
 export const inlineHiddenNodes: ReadonlySet<string> = new Set([
   'EmphasisMark',
   'CodeMark',
@@ -44,10 +52,124 @@ export const inlineHiddenNodes: ReadonlySet<string> = new Set([
   node.blockId,
 ]);
 
-/** What stands in `parent`, as it reads. `source` is the text that the node's positions count in. */
-export function inlineMarkdownParts(_parent: SyntaxNode, _source: string, _resolve: ResolveLink): InlinePart {
-  return { tag: null, cls: null, href: null, target: null, kids: [] };
+/** What a table cell holds, as it reads. Positions of the cell count in `source`. */
+export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: ResolveLink): InlinePart {
+  const textOf = ({ from, to }: SyntaxNode) => source.slice(from, to);
+
+  function readRange(parent: SyntaxNode, from: number, to: number): InlineKid[] {
+    const kids: InlineKid[] = [];
+    let position = from;
+    for (let child = parent.firstChild; child && child.to <= to; child = child.nextSibling) {
+      if (child.from < position) continue;
+      kids.push(cellText(source.slice(position, child.from)), ...readNode(child));
+      position = child.to;
+    }
+    kids.push(cellText(source.slice(position, to)));
+    return kids.filter((kid) => kid !== '');
+  }
+
+  function readNode(child: SyntaxNode): readonly InlineKid[] {
+    const { name, from, to } = child;
+    switch (name) {
+      case node.wikilink:
+      case node.embed:
+        return [readNoteLink(textOf(child))];
+      case 'Link':
+      case 'Image':
+        return readLink(child);
+      case 'URL':
+        return [webLink(addressOf(textOf(child)), [textOf(child)])];
+      case 'Escape':
+        return [textOf(child).slice(1)];
+      case 'Entity':
+        return [decodeEntity(textOf(child))];
+      case 'HTMLTag':
+        return [/^<br\b/i.test(textOf(child)) ? part('br') : cellText(textOf(child))];
+      case 'LinkMark':
+        // "[x]" without an address is text.
+        return child.parent?.getChild('URL') ? [] : [textOf(child)];
+    }
+    if (inlineHiddenNodes.has(name)) return [];
+    const kids = readRange(child, from, to);
+    const tag = inlineElementOf[name] ?? null;
+    const cls = inlineClassOf[name] ?? null;
+    return tag || cls ? [part(tag, { cls, kids })] : kids;
+  }
+
+  function readNoteLink(text: string): InlinePart {
+    const inner = cellText(text).replace(/^!?\[\[|\]\]$/g, '');
+    const bar = inner.indexOf('|');
+    const target = bar < 0 ? inner : inner.slice(0, bar);
+    const label = inner.slice(bar + 1);
+    const key = stripFragment(target);
+    const path = resolve(key);
+    if (path || !key) return fileLink(path, target, [label]);
+    return part('a', { cls: 'orvu-link orvu-unresolved', target, kids: [label] });
+  }
+
+  /** "[text](address)" and "![text](address)", to a page or to a file. */
+  function readLink(link: SyntaxNode): readonly InlineKid[] {
+    const url = link.getChild('URL');
+    const [open, close] = link.getChildren('LinkMark');
+    if (!url || !open || !close) return readRange(link, link.from, link.to);
+    const address = textOf(url).replace(/^<|>$/g, '');
+    const label = readRange(link, open.to, close.from).map(withoutLinks);
+    const kids = label.length > 0 ? label : [address];
+    if (isAbsoluteUrl(address)) return [webLink(address, kids)];
+    const target = decodeLinkPath(address);
+    const path = resolve(stripFragment(target));
+    return [path ? fileLink(path, target, kids) : part('a', { cls: 'orvu-link', href: address, kids })];
+  }
+
+  return part(null, { kids: readRange(cell, cell.from, cell.to) });
+}
+
+function part(tag: string | null, { cls = null, href = null, target = null, kids = [] }: Partial<InlinePart> = {}) {
+  return { tag, cls, href, target, kids };
+}
+
+function fileLink(path: string | null, target: string, kids: readonly InlineKid[]): InlinePart {
+  return part('a', { cls: 'orvu-link', href: path && `orvu://note/${encodeURIComponent(path)}`, target, kids });
+}
+
+function webLink(href: string, kids: readonly InlineKid[]): InlinePart {
+  return part('a', { cls: 'orvu-link orvu-external', href, kids });
+}
+
+/** A picture that is itself a link: the outer link counts. */
+function withoutLinks(kid: InlineKid): InlineKid {
+  if (typeof kid === 'string') return kid;
+  const kids = kid.kids.map(withoutLinks);
+  return kid.tag === 'a' ? part(null, { kids }) : { ...kid, kids };
+}
+
+/** In a cell, "|" is written "\|" everywhere, even in code. The last cell of a Windows line ends with its "\r". */
+function cellText(text: string): string {
+  return text.replaceAll('\\|', '|').replaceAll('\r', '');
+}
+
+/** What "www.example.org" and "me@example.org" lead to. */
+function addressOf(text: string): string {
+  if (isAbsoluteUrl(text)) return text;
+  return /^www\./i.test(text) ? `https://${text}` : `mailto:${text}`;
+}
+
+function decodeEntity(text: string): string {
+  return new DOMParser().parseFromString(`<i>${text}`, 'text/html').body.textContent;
 }
 
 /** Draws what a part holds into an element. */
-export function appendInlineNodes(_element: HTMLElement, _part: InlinePart): void {}
+export function appendInlineNodes(parent: HTMLElement, { kids }: InlinePart): void {
+  for (const kid of kids) {
+    if (typeof kid === 'string') {
+      parent.append(kid);
+      continue;
+    }
+    const element = document.createElement(kid.tag ?? 'span');
+    if (kid.cls) element.className = kid.cls;
+    if (kid.href && isLinkAddress(kid.href)) element.setAttribute('href', kid.href);
+    if (kid.target) element.dataset.target = kid.target;
+    appendInlineNodes(element, kid);
+    parent.append(element);
+  }
+}

@@ -34,6 +34,15 @@ export function splitAnchor(text: string): { readonly target: string; readonly a
   return { target: text.slice(0, hash), anchor: text.slice(hash + 1) || null };
 }
 
+/** The path that the address of a Markdown link stands for: "My%20notes/a.md". Text with a stray "%" is as it is. */
+export function decodeLinkPath(address: string): string {
+  try {
+    return decodeURIComponent(address);
+  } catch {
+    return address;
+  }
+}
+
 /** The file that a link to a missing note stands for: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
 export function linkTargetPath(text: string): string {
   const key = linkKey(text);
