@@ -46,9 +46,10 @@ export const vaultFiles = stableList(() => filesIn(tree.value, []));
 /** Paths of all folders, each before the folders in it. */
 export const vaultFolders = stableList(() => foldersIn(tree.value, []));
 
-const filePaths = stableList(() => vaultFiles.value.map((entry) => entry.path));
+/** Paths of all files, in the same order. */
+export const vaultFilePaths = stableList(() => vaultFiles.value.map((entry) => entry.path));
 
-export const filePathSet: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(filePaths.value));
+export const filePathSet: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(vaultFilePaths.value));
 
 export const folderPathSet: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(vaultFolders.value));
 

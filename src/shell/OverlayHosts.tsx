@@ -1,3 +1,4 @@
+import { FilePickerHost } from '../components/fileChooser/FileChooserDialog';
 import { DialogHost } from '../shared/dialog/DialogHost';
 import { MenuHost } from '../shared/menu/MenuHost';
 import { PopoverHost } from '../shared/popover/Popover';
@@ -8,6 +9,7 @@ export function OverlayHosts() {
   return (
     <>
       <DialogHost />
+      <FilePickerHost />
       <MenuHost />
       <PopoverHost />
       <ToastHost />

@@ -18,6 +18,7 @@ const members = {
   setEditable,
   resume,
   command: (name: string) => editorScript()?.command(name) ?? false,
+  insertFile: (path: string, isImage: boolean) => editorScript()?.insertFile(path, isImage) ?? false,
   revealHeading: (slug: string) => editorScript()?.revealHeading(slug) ?? false,
   dismissOverlay,
 };

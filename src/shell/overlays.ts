@@ -3,6 +3,7 @@ import { sendHostEvent } from '../bridge/hostCall';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
 import { closeMenu, menuOpen } from '../shared/menu/menuState';
 import { closePopover, popoverOpen } from '../shared/popover/popoverState';
+import { cancelFilePick, filePickerOpen } from '../state/fileChooser';
 
 interface Overlay {
   readonly isOpen: () => boolean;
@@ -14,6 +15,7 @@ interface Overlay {
 const overlayList: readonly Overlay[] = [
   { isOpen: () => menuOpen.value, close: closeMenu },
   { isOpen: () => dialogOpen.value, close: closeDialog },
+  { isOpen: () => filePickerOpen.value, close: cancelFilePick },
   { isOpen: () => popoverOpen.value, close: closePopover },
 ];
 

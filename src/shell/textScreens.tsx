@@ -8,6 +8,7 @@ export { flushEditor } from '../editor/autosave/autosave';
 export { keepMine } from '../editor/keepMine';
 export { rehearseEditor } from '../editor/setup/rehearseEditor';
 export { command } from './editorCommands';
+export { insertFile } from './insertFile';
 export { revealHeading, viewState } from './noteView';
 
 export function NoteScreen({ leafId, target, initialView }: ScreenProps) {

@@ -1,6 +1,18 @@
-import type { Extension } from '@codemirror/state';
+import {
+  autocompletion,
+  type CompletionContext as CompletionRequest,
+  type CompletionResult,
+} from '@codemirror/autocomplete';
+import { syntaxTree } from '@codemirror/language';
+import type { EditorState, Extension } from '@codemirror/state';
+import { markdownLanguage } from '../setup/markdownLanguage';
+import { fileOptionLook } from './fileOptions';
+import { completeFrontmatter, frontmatterAt } from './frontmatterCompletion';
+import { completeSlash } from './slashCompletion';
+import { completeTag } from './tagCompletion';
+import { completeWikilink } from './wikilinkCompletion';
 
-/** What completion offers in one note. */
+/** What completion offers in one note. Lists that stay the same object are made ready only once. */
 export interface CompletionContext {
   readonly path: string;
   /** The file that a link text leads to, or null. */
@@ -15,7 +27,45 @@ export interface CompletionContext {
   readonly slash: () => boolean;
 }
 
+/** Where "[[", "#" and "/" are nothing but letters. */
+export const completionOffNodes: ReadonlySet<string> = new Set([
+  'CodeBlock',
+  'FencedCode',
+  'CodeText',
+  'InlineCode',
+  'Comment',
+  'CommentBlock',
+  'ProcessingInstructionBlock',
+  'HTMLBlock',
+  'HTMLTag',
+  'URL',
+]);
+
+export function isInsideCodeNode(state: EditorState, position: number, side: -1 | 0 | 1): boolean {
+  for (let node = syntaxTree(state).resolveInner(position, side); ; ) {
+    if (completionOffNodes.has(node.name)) return true;
+    if (!node.parent) return false;
+    node = node.parent;
+  }
+}
+
+/** What can be completed at the caret of a note. */
+export function noteCompletionSource(context: CompletionContext) {
+  return (request: CompletionRequest): CompletionResult | null => {
+    const { state, pos } = request;
+    const properties = frontmatterAt(state, pos);
+    if (!properties && isInsideCodeNode(state, pos, -1)) return null;
+    const link = completeWikilink(request, context);
+    if (link) return link;
+    if (properties) return completeFrontmatter(request, context, properties);
+    return completeSlash(request, context) ?? completeTag(request, context);
+  };
+}
+
 /** Suggests link targets, tags, properties and things to insert while someone types. */
-export function completionExtension(_context: CompletionContext): Extension {
-  return [];
+export function completionExtension(context: CompletionContext): Extension {
+  return [
+    autocompletion(fileOptionLook),
+    markdownLanguage.language.data.of({ autocomplete: noteCompletionSource(context) }),
+  ];
 }

@@ -1,8 +1,9 @@
 import type { Extension } from '@codemirror/state';
-import { vaultFiles } from '../../bridge/vaultTree';
+import { vaultFilePaths } from '../../bridge/vaultTree';
 import { followNoteLink } from '../../state/followNoteLink';
 import { preferences } from '../../state/settings/preferences';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { propertySpecFor } from '../../state/vault/propertyTypes';
 import { renderedNoteHtml } from '../../state/vault/renderedNotes';
 import { tagNames } from '../../state/vault/tagNames';
 import { vaultSchema } from '../../state/vault/vaultSchema';
@@ -32,10 +33,13 @@ export function noteExtensions(autosave: AutosaveOptions, mountEmbed: WidgetOpti
     completionExtension({
       path,
       resolve: resolveLinkTarget,
-      allPaths: () => vaultFiles.value.map((file) => file.path),
+      allPaths: () => vaultFilePaths.value,
       allTags: tagNames,
       schemaKeys: () => Object.keys(vaultSchema().properties),
-      schemaValues: () => [],
+      schemaValues(key) {
+        const found = propertySpecFor(key, path, vaultSchema());
+        return found && !found.spec.readonly ? found.options : [];
+      },
       slash: () => preferences.peek().slashMenu,
     }),
     spellcheckCompartment.of([]),

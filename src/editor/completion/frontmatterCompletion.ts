@@ -1,0 +1,154 @@
+import type { CompletionContext as CompletionRequest, CompletionResult } from '@codemirror/autocomplete';
+import type { EditorState } from '@codemirror/state';
+import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
+import { todayIso } from '../../shared/dates/days';
+import { yamlScalar } from '../../shared/text/yamlScalar';
+import { vaultSchema } from '../../state/vault/vaultSchema';
+import type { CompletionContext } from './completionExtension';
+import { completionResult, rankCompletions } from './rankCompletions';
+import { tagPrefixes } from './tagCompletion';
+
+/** So far down the end of the properties is looked for. */
+export const frontmatterScanLines = 200;
+
+/** What no key of a property begins with, since it means something else in YAML. */
+export const yamlIndicatorChars: ReadonlySet<string> = new Set('-?:,[]{}#&*!|>\'"%@` ');
+
+/** Lines of a note, by number. Both ends count in. */
+interface LineRange {
+  readonly first: number;
+  readonly last: number;
+}
+
+/** The lines of the properties that the position stands in, or null. Without a closing line they go on for a while. */
+export function frontmatterAt(state: EditorState, position: number): LineRange | null {
+  const { doc } = state;
+  const at = doc.lineAt(position).number;
+  const end = Math.min(doc.lines, frontmatterScanLines + 1);
+  if (at < 2 || at > end || !/^\uFEFF?---\r?$/.test(doc.line(1).text)) return null;
+  for (let number = 2; number <= end; number += 1) {
+    if (!/^---[ \t]*\r?$/.test(doc.line(number).text)) continue;
+    return at < number ? { first: 2, last: number - 1 } : null;
+  }
+  return { first: 2, last: end };
+}
+
+/** Names and values of properties. `lines` are those of the note's properties. */
+export function completeFrontmatter(
+  { state, pos }: CompletionRequest,
+  context: CompletionContext,
+  lines: LineRange,
+): CompletionResult | null {
+  const line = state.doc.lineAt(pos);
+  const text = textOfLine(state, line.number);
+  const column = pos - line.from;
+  const valueAt = (key: string, from: number, to: number, pad: string) =>
+    column < from || column > to
+      ? null
+      : propertyValueCompletions(context, vaultSchema(), {
+          key,
+          from: line.from + from,
+          to: line.from + to,
+          query: text.slice(from, column),
+          pad,
+        });
+
+  const bullet = /^[ \t]*-[ \t]*/.exec(text)?.[0];
+  if (bullet !== undefined) {
+    const key = keyOfList(state, line.number, lines);
+    return key === null ? null : valueAt(key, bullet.length, text.length, bullet.endsWith('-') ? ' ' : '');
+  }
+  if (/^[ \t]/.test(text)) return null;
+
+  const found = parseFrontmatterKey(text);
+  if (!found || column < found.after) {
+    const typed = text.slice(0, column);
+    if (typed.includes(':') || yamlIndicatorChars.has(typed.charAt(0))) return null;
+    const { properties } = vaultSchema();
+    const used = keysOfOtherLines(state, line.number, lines);
+    const keys = context
+      .schemaKeys()
+      .filter((key) => !used.has(key))
+      .map((key) => ({ label: key, detail: properties[key]?.type }));
+    const to = line.from + (found ? found.after - 1 : text.length);
+    return completionResult(line.from, to, rankCompletions(typed, keys), found ? undefined : (key) => `${key}: `);
+  }
+
+  const blanks = /^[ \t]*/.exec(text.slice(found.after))?.[0].length ?? 0;
+  const from = found.after + blanks;
+  // The blank before a comment may be the one before the value.
+  const comment = text.slice(found.after).search(/[ \t]#/);
+  const to = comment < 0 ? text.length : found.after + comment;
+  return valueAt(found.key, from, to, found.after === text.length ? ' ' : '');
+}
+
+function textOfLine(state: EditorState, number: number): string {
+  return state.doc.line(number).text.replace(/\r$/, '');
+}
+
+function keysOfOtherLines(state: EditorState, number: number, { first, last }: LineRange): ReadonlySet<string> {
+  const keys = new Set<string>();
+  for (let other = first; other <= last; other += 1) {
+    const found = other === number ? null : parseFrontmatterKey(textOfLine(state, other));
+    if (found) keys.add(found.key);
+  }
+  return keys;
+}
+
+/** The property whose list an item stands in. Null within a record, whose keys are nobody's properties. */
+function keyOfList(state: EditorState, number: number, { first }: LineRange): string | null {
+  for (let above = number - 1; above >= first; above -= 1) {
+    const text = textOfLine(state, above);
+    const isIndented = /^[ \t]/.test(text);
+    const found = parseFrontmatterKey(text.trimStart());
+    if (isIndented && found) return null;
+    // Items may stand right under their key, without an indent.
+    if (!isIndented && !/^-(?:[ \t]|$)/.test(text)) return found?.key ?? null;
+  }
+  return null;
+}
+
+/** The key that begins a line, and the place behind its colon. */
+export function parseFrontmatterKey(line: string): { readonly key: string; readonly after: number } | null {
+  const colon = line.search(/:(?:[ \t]|$)/);
+  const key = line.slice(0, Math.max(0, colon)).replace(/[ \t]+$/, '');
+  if (key === '' || yamlIndicatorChars.has(key.charAt(0)) || key.includes('#')) return null;
+  return { key, after: colon + 1 };
+}
+
+interface ValuePlace {
+  readonly key: string;
+  readonly from: number;
+  readonly to: number;
+  readonly query: string;
+  /** What has to stand between the value and what is before it. */
+  readonly pad: string;
+}
+
+/** Values that a property has by its declaration, or that its type suggests. */
+export function propertyValueCompletions(
+  context: CompletionContext,
+  { properties }: PropertySchema,
+  { key, from, to, query, pad }: ValuePlace,
+): CompletionResult | null {
+  const type = Object.hasOwn(properties, key) ? properties[key]?.type : undefined;
+  const values = new Map(context.schemaValues(key).map((value) => [value, yamlScalar(value)]));
+  for (const value of valuesForType(type, context)) if (!values.has(value)) values.set(value, value);
+  const items = [...values.keys()].filter(Boolean).map((label) => ({ label }));
+  return completionResult(from, to, rankCompletions(query, items), (label) => `${pad}${values.get(label) ?? label}`);
+}
+
+function valuesForType(type: PropertyType | undefined, { allTags }: CompletionContext): readonly string[] {
+  switch (type) {
+    case 'checkbox':
+      return ['true', 'false'];
+    case 'date':
+      return [todayIso()];
+    case 'datetime':
+      return [`${todayIso()}T${new Date().toTimeString().slice(0, 5)}`];
+    case 'tags':
+      return tagPrefixes(allTags());
+    default:
+      return [];
+  }
+}

@@ -1,0 +1,43 @@
+import type { CompletionContext as CompletionRequest, CompletionResult } from '@codemirror/autocomplete';
+import type { CompletionContext } from './completionExtension';
+import { completionResult, rankCompletions, tokenEndAt } from './rankCompletions';
+
+/** Names of tags after "#". */
+export function completeTag(request: CompletionRequest, context: CompletionContext): CompletionResult | null {
+  const typed = request.matchBefore(/(?:^|[ \t\uFEFF])#[\p{L}\p{N}\p{M}_/-]*$/u);
+  if (!typed) return null;
+  const query = typed.text.slice(typed.text.indexOf('#') + 1);
+  const from = request.pos - query.length;
+  // A "#" that begins a line is the start of a heading, most of the time.
+  if (query === '' && !request.explicit && !hasTextBefore(request, from - 1)) return null;
+  if (query !== '' && !/^[\p{L}_]/u.test(query)) return null;
+  const to = tokenEndAt(request.state, request.pos, /[\p{L}\p{N}\p{M}_/-]/u);
+  return completionResult(from, to, rankCompletions(query, tagItems(context.allTags())));
+}
+
+function hasTextBefore({ state }: CompletionRequest, position: number): boolean {
+  const line = state.doc.lineAt(position);
+  return /[^\s\uFEFF]/.test(line.text.slice(0, position - line.from));
+}
+
+const itemsOfTags = new WeakMap<readonly string[], readonly { readonly label: string }[]>();
+
+function tagItems(tags: readonly string[]) {
+  let items = itemsOfTags.get(tags);
+  if (!items) {
+    items = tagPrefixes(tags).map((label) => ({ label }));
+    itemsOfTags.set(tags, items);
+  }
+  return items;
+}
+
+/** The tags with the groups they stand in, each once: "a/b" gives "a" and "a/b". */
+export function tagPrefixes(tags: readonly string[]): readonly string[] {
+  const prefixes = new Set<string>();
+  for (const tag of tags) {
+    for (let slash = tag.indexOf('/'); slash >= 0; slash = tag.indexOf('/', slash + 1))
+      prefixes.add(tag.slice(0, slash));
+    prefixes.add(tag);
+  }
+  return [...prefixes];
+}

@@ -1,0 +1,115 @@
+import { matchesAnyGlob } from '../../bridge/globs';
+import type { PropertySchema, PropertySpec, PropertyType } from '../../bridge/records/schema';
+import type { FrontmatterValue } from '../../bridge/records/vault';
+
+/** Records can't be declared, only found. */
+export type FoundType = PropertyType | 'object' | 'objects';
+
+/** Types that hold several values: no cell of a table edits one in place, and no board is grouped by one. */
+export const multiValuedTypes: ReadonlySet<FoundType> = new Set([
+  'list',
+  'links',
+  'tags',
+  'multiselect',
+  'object',
+  'objects',
+]);
+
+type Inference = PropertySchema['inference'];
+type InferenceTest = (value: FrontmatterValue, inference: Inference) => boolean;
+
+const inferenceTests: ReadonlyMap<string, InferenceTest> = new Map<PropertyType, InferenceTest>([
+  ['checkbox', ({ t }) => t === 'bool'],
+  ['number', ({ t }) => t === 'number'],
+  ['date', (value, { date_pattern }) => value.t === 'date' || isTextLike(value, date_pattern)],
+  ['datetime', (value, { datetime_pattern }) => value.t === 'datetime' || isTextLike(value, datetime_pattern)],
+  ['list', ({ t }) => t === 'list'],
+  ['text', ({ t }) => t !== 'list'],
+]);
+
+const patterns = new Map<string, RegExp | null>();
+
+function isTextLike(value: FrontmatterValue, pattern: string): boolean {
+  if (value.t !== 'text') return false;
+  let expression = patterns.get(pattern);
+  if (expression === undefined) {
+    expression = compile(pattern);
+    patterns.set(pattern, expression);
+  }
+  return expression?.test(value.v) ?? false;
+}
+
+/** People write these patterns. One that is none fits nothing. */
+function compile(pattern: string): RegExp | null {
+  try {
+    return new RegExp(pattern);
+  } catch {
+    return null;
+  }
+}
+
+/** Whether a value may be of a type that nobody declared for it. */
+export function inferenceTest(typeName: string, value: FrontmatterValue, inference: Inference): boolean {
+  return inferenceTests.get(typeName)?.(value, inference) ?? false;
+}
+
+/** The type of a property: as declared, else as its value looks. */
+export function propertyTypeOf(
+  key: string,
+  value: FrontmatterValue,
+  schema: PropertySchema,
+): { readonly type: FoundType; readonly declared: boolean } {
+  const declared = specOf(key, schema)?.type;
+  return declared ? { type: declared, declared: true } : { type: inferType(value, schema.inference), declared: false };
+}
+
+function inferType(value: FrontmatterValue, inference: Inference): FoundType {
+  if (value.t === 'object') return 'object';
+  if (value.t === 'list' && value.v.length > 0 && value.v.every(({ t }) => t === 'object')) return 'objects';
+  const fitting = inference.order.find((name) => inferenceTest(name, value, inference));
+  return isInferable(fitting) ? fitting : 'text';
+}
+
+function isInferable(name: string | undefined): name is PropertyType {
+  return name !== undefined && inferenceTests.has(name);
+}
+
+/** A property as it is declared for one note. */
+export interface PropertySpecFor {
+  readonly spec: PropertySpec;
+  readonly options: readonly string[];
+  readonly completed: readonly string[];
+}
+
+/** Null for a property that isn't declared. The first scope that covers the path decides on the options. */
+export function propertySpecFor(key: string, path: string, schema: PropertySchema): PropertySpecFor | null {
+  const spec = specOf(key, schema);
+  if (!spec) return null;
+  const { options = [], completed = [] } = spec.scopes?.find((scope) => matchesAnyGlob([scope.path], path)) ?? spec;
+  return { spec, options, completed };
+}
+
+/** What the vault declares of a key, which may be the name of something that every object has. */
+function specOf(key: string, { properties }: PropertySchema): PropertySpec | null {
+  return (Object.hasOwn(properties, key) && properties[key]) || null;
+}
+
+/** The declared type of a column "note.…"; null for any other. */
+export function propertyType(columnId: string, schema: PropertySchema): PropertyType | null {
+  return columnSpec(columnId, schema)?.spec.type ?? null;
+}
+
+/** The options of a column "note.…", for no note in particular. */
+export function propertyOptions(columnId: string, schema: PropertySchema): readonly string[] {
+  return columnSpec(columnId, schema)?.options ?? [];
+}
+
+function columnSpec(columnId: string, schema: PropertySchema): PropertySpecFor | null {
+  const [, key] = /^note\.(.*)$/s.exec(columnId) ?? [];
+  return key === undefined ? null : propertySpecFor(key, '', schema);
+}
+
+/** Properties that belong to other tools, and are never edited here. */
+export function readonlyProperties({ properties }: PropertySchema): ReadonlySet<string> {
+  return new Set(Object.keys(properties).filter((key) => properties[key]?.readonly));
+}
