@@ -25,9 +25,12 @@ const unseen: ReadonlySet<string> = new Set([
 /** Most headings are like this, and need no grammar. */
 const plainHeading = /^#{1,6}[ \t]([^\\`*_[\]<&~=$^#\n]*)$/;
 
+/** Nobody wrote a longer heading, and the grammar could take minutes over its marks. */
+const longestRead = 10_000;
+
 /** A heading as people read it, from its Markdown source with all its marks. */
 export function headingText(source: string): string {
-  const plain = plainHeading.exec(source)?.[1];
+  const plain = source.length > longestRead ? source : plainHeading.exec(source)?.[1];
   if (plain !== undefined) return plain.replace(/\s+/g, ' ').trim();
   return readText(noteParser.parse(source).topNode, source).replace(/\s+/g, ' ').trim();
 }

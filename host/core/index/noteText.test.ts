@@ -122,6 +122,9 @@ test.each([
   ['links to nothing', '#a [a] '.repeat(100_000)],
   ['tags without an end', '#a '.concat('<!A '.repeat(100_000))],
   ['brackets', '[['.repeat(100_000)],
+  ['numbers in brackets, over many lines', `[\n${'1,\n'.repeat(100_000)}`],
+  ['a title without an end', `[a]: b "${'c\n'.repeat(100_000)}`],
+  ['marks in a heading', `# ${'a_ '.repeat(100_000)}`],
 ])(
   'a text of %s holds nobody up',
   (_, text) => {

@@ -2,6 +2,7 @@ import { styleTags, tags } from '@lezer/highlight';
 import type { MarkdownConfig } from '@lezer/markdown';
 import { OrvuFrontmatter } from './frontmatterBlock';
 import { OrvuBlockId, OrvuHighlight, OrvuTag } from './inlineSyntax';
+import { OrvuLinkDefinition } from './linkDefinition';
 import { OrvuMath } from './math';
 import { OrvuWikilink } from './wikilinks';
 
@@ -10,6 +11,7 @@ const taskMarkerStyle: MarkdownConfig = { props: [styleTags({ TaskMarker: tags.a
 /** What notes have beyond CommonMark with GFM: extensions for a Markdown parser that has these two already. */
 export const markdownDialect: MarkdownConfig[] = [
   OrvuFrontmatter,
+  OrvuLinkDefinition,
   OrvuWikilink,
   OrvuTag,
   OrvuHighlight,
