@@ -139,9 +139,13 @@ test('what is written at the end of a folded heading stays in sight, and none of
   expect(shown(view)).toBe('## B\ntwo\none');
 });
 
-test('a section in a very long note folds as soon as its end is known', () => {
-  const view = open(`# A\n${'some words\n\n'.repeat(40_000)}# B\nend`);
-  expect(syntaxTree(view.state).length).toBeLessThan(view.state.doc.length);
-  for (let tries = 0; tries < 20 && !shown(view).includes('…'); tries++) toggleFoldAt(view, 0);
-  expect(shown(view)).toBe('# A\n…\n\n# B\nend');
+test('in a very long note a section folds once its end is known, and stays so while someone writes far above', () => {
+  const view = open(`# A\n\n${'some words\n\n'.repeat(80_000)}# B\ntext\n\n# C\nend`);
+  const fold = view.state.doc.toString().indexOf('# B');
+  expect(syntaxTree(view.state).length).toBeLessThan(fold);
+  for (let tries = 0; tries < 50 && !shown(view).includes('…'); tries++) toggleFoldAt(view, fold);
+  for (let letters = 0; letters < 20; letters++) {
+    view.dispatch({ changes: { from: 4, insert: 'a' }, userEvent: 'input.type' });
+    expect(shown(view).endsWith('\n# B\n…\n\n# C\nend')).toBe(true);
+  }
 });

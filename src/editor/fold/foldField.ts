@@ -34,8 +34,12 @@ const hiddenLines = Decoration.replace({ block: true });
 
 const marksAt = (heads: readonly number[]) => RangeSet.of(heads.map((head) => foldMark.range(head)));
 
-/** What the marks hide. Those whose line can't be folded any more are dropped. */
-export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>): Folds {
+/**
+ * What the marks hide. Those whose line can't be folded any more are dropped. Where the text is still to be parsed, what
+ * was hidden `before` stays so: a letter typed above must not open it for a moment.
+ */
+export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, before: readonly HiddenText[] = []): Folds {
+  const hiddenBefore = new Map(before.map((text) => [text.head, text]));
   const heads: number[] = [];
   const hidden: HiddenText[] = [];
   let asGiven = true;
@@ -47,7 +51,8 @@ export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>): Fol
     if (head !== mark.from || !target?.keep) asGiven = false;
     if (!target?.keep) continue;
     heads.push(head);
-    if (target.body) hidden.push({ head, ...target.body });
+    const text = target.body ? { head, ...target.body } : hiddenBefore.get(head);
+    if (text) hidden.push(text);
   }
   return { folded: asGiven ? marks : marksAt(heads), hidden, deco: hiding(hidden) };
 }
@@ -73,17 +78,11 @@ function collapsedCallouts({ doc }: EditorState): number[] {
   return heads;
 }
 
-function toggled(marks: RangeSet<FoldMark>, head: number): RangeSet<FoldMark> {
-  let isMarked = false;
-  const rest = marks.update({
-    filterFrom: head,
-    filterTo: head,
-    filter: () => {
-      isMarked = true;
-      return false;
-    },
-  });
-  return isMarked ? rest : marks.update({ add: [foldMark.range(head)] });
+function toggled(marks: RangeSet<FoldMark>, heads: ReadonlySet<number>): RangeSet<FoldMark> {
+  const added = new Set(heads);
+  // Those that have a mark lose it.
+  const left = marks.update({ filter: (mark) => !added.delete(mark) });
+  return left.update({ add: [...added].map((head) => foldMark.range(head)), sort: true });
 }
 
 /** The mark of a line that is deleted whole would fold the one that takes its place. */
@@ -103,10 +102,23 @@ function marksAfter(marks: RangeSet<FoldMark>, tr: Transaction): RangeSet<FoldMa
     const added = newlyCollapsedHeaders(tr);
     if (added.length) next = next.update({ add: added.map((head) => foldMark.range(head)), sort: true });
   }
-  for (const effect of tr.effects) {
-    if (effect.is(foldToggle)) next = toggled(next, effect.value.head);
-  }
-  return next;
+  const heads = tr.effects.flatMap((effect) => (effect.is(foldToggle) ? [effect.value.head] : []));
+  return heads.length ? toggled(next, new Set(heads)) : next;
+}
+
+/** What was hidden and goes on beyond the parsed text, as it lies after an edit. */
+function stillUnparsed(hidden: readonly HiddenText[], { state, changes }: Transaction): HiddenText[] {
+  const { doc } = state;
+  const parsed = syntaxTree(state).length;
+  if (parsed >= doc.length) return [];
+  return hidden
+    .filter(({ to }) => changes.mapPos(to, -1) + 1 >= parsed)
+    .map(({ head, from, to }) => ({
+      head: changes.mapPos(head, 1),
+      from: changes.mapPos(from, 1),
+      to: changes.mapPos(to, -1),
+    }))
+    .filter(({ from, to }) => from <= to && doc.lineAt(from).from === from && doc.lineAt(to).to === to);
 }
 
 /** Nobody writes in text that is hidden: a fold opens as soon as a caret stands in it. */
@@ -115,7 +127,8 @@ function openAtCarets(folds: Folds, { state, newSelection }: Transaction): Folds
   for (const { head, from, to } of folds.hidden) {
     if (newSelection.ranges.some((range) => range.head >= from && range.head <= to)) open.add(head);
   }
-  return open.size ? computeFolds(state, folds.folded.update({ filter: (from) => !open.has(from) })) : folds;
+  if (!open.size) return folds;
+  return computeFolds(state, folds.folded.update({ filter: (mark) => !open.has(mark) }), folds.hidden);
 }
 
 /** A caret that is moved onto the edge of a fold goes on to the other side of it. */
@@ -143,7 +156,7 @@ export const foldField: StateField<Folds> = StateField.define<Folds>({
     const marks = marksAfter(folds.folded, tr);
     if (!marks.size && !folds.folded.size) return folds;
     const isStale = marks !== folds.folded || tr.docChanged || syntaxTree(tr.state) !== syntaxTree(tr.startState);
-    const next = isStale ? computeFolds(tr.state, marks) : folds;
+    const next = isStale ? computeFolds(tr.state, marks, stillUnparsed(folds.hidden, tr)) : folds;
     return tr.selection || tr.docChanged ? openAtCarets(next, tr) : next;
   },
   provide: (field) => [

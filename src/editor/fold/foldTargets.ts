@@ -1,5 +1,5 @@
 import { syntaxTree } from '@codemirror/language';
-import type { EditorState, Text, Transaction } from '@codemirror/state';
+import type { EditorState, Line, Text, Transaction } from '@codemirror/state';
 import { type CalloutHeader, parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import type { TextRange } from '../preview/lineRanges';
 
@@ -63,12 +63,14 @@ function firstFrom(headings: readonly Heading[], position: number): number {
   return low;
 }
 
+function headingOnLine(headings: readonly Heading[], line: Line): number {
+  const index = firstFrom(headings, line.from);
+  return (headings[index]?.from ?? Number.POSITIVE_INFINITY) <= line.to ? index : -1;
+}
+
 /** Whether a heading starts on the line of `position` that is in no list and no quote. */
 export function isHeadingLine(state: EditorState, position: number): boolean {
-  const line = state.doc.lineAt(position);
-  const headings = topHeadings(state);
-  const heading = headings[firstFrom(headings, line.from)];
-  return heading !== undefined && heading.from <= line.to;
+  return headingOnLine(topHeadings(state), state.doc.lineAt(position)) >= 0;
 }
 
 /**
@@ -76,16 +78,21 @@ export function isHeadingLine(state: EditorState, position: number): boolean {
  * heading, for one with nothing below it, and while the end isn't known because the text is still being parsed.
  */
 export function headingSection(state: EditorState, lineStart: number): TextRange | null {
+  const line = state.doc.lineAt(lineStart);
+  return sectionBelow(state, line, headingOnLine(topHeadings(state), line));
+}
+
+function sectionBelow(state: EditorState, line: Line, index: number): TextRange | null {
   const { doc } = state;
   const headings = topHeadings(state);
-  let index = firstFrom(headings, lineStart);
   const heading = headings[index];
-  if (!heading || heading.from > doc.lineAt(lineStart).to) return null;
-  const from = doc.lineAt(heading.to).to + 1;
+  if (!heading) return null;
+  const from = (heading.to > line.to ? doc.lineAt(heading.to).to : line.to) + 1;
   if (from > doc.length) return null;
 
-  let next = headings[++index];
-  while (next && next.level > heading.level) next = headings[++index];
+  let at = index + 1;
+  let next = headings[at];
+  while (next && next.level > heading.level) next = headings[++at];
   if (!next && syntaxTree(state).length < doc.length) return null;
   return withoutBlankEnd(doc, from, next ? doc.lineAt(next.from).from - 1 : doc.length);
 }
@@ -99,32 +106,44 @@ function withoutBlankEnd(doc: Text, from: number, to: number): TextRange | null 
 
 /** The callout that starts on the line of `position`; the outer one where two do. */
 export function calloutAt(state: EditorState, position: number): Callout | null {
-  const { doc } = state;
-  const line = doc.lineAt(position);
+  return calloutOnLine(state, state.doc.lineAt(position));
+}
+
+function calloutOnLine(state: EditorState, line: Line): Callout | null {
   if (!line.text.includes('[!')) return null;
+  const { doc } = state;
+  const tree = syntaxTree(state);
   let callout: Callout | null = null;
-  syntaxTree(state).iterate({
+  tree.iterate({
     from: line.from,
     to: line.to,
     enter(node) {
       if (callout) return false;
       if (node.name !== 'Blockquote' || node.from < line.from) return true;
       const header = parseCalloutHeader(doc.sliceString(node.from, line.to));
-      if (header)
-        callout = { header, body: node.to > line.to ? { from: line.to + 1, to: doc.lineAt(node.to).to } : null };
-      return !header;
+      if (!header) return true;
+      callout = { header, body: node.to > line.to ? linesBelow(state, line, node.to, tree.length) : null };
+      return false;
     },
   });
   return callout;
 }
 
+/** Null where the text is parsed no further: the quote may go on. */
+function linesBelow({ doc }: EditorState, line: Line, end: number, parsed: number): TextRange | null {
+  const { to } = doc.lineAt(end);
+  return to < doc.length && to + 1 >= parsed ? null : { from: line.to + 1, to };
+}
+
 /** What folding the line that starts here hides. */
 export function foldTarget(state: EditorState, lineStart: number): FoldTarget {
-  const callout = calloutAt(state, lineStart);
+  const line = state.doc.lineAt(lineStart);
+  const callout = calloutOnLine(state, line);
   if (callout) return { keep: callout.header.foldable, body: callout.body };
-  if (isHeadingLine(state, lineStart)) return { keep: true, body: headingSection(state, lineStart) };
+  const heading = headingOnLine(topHeadings(state), line);
+  if (heading >= 0) return { keep: true, body: sectionBelow(state, line, heading) };
   // What isn't parsed yet may still turn out to be one of the two.
-  return { keep: syntaxTree(state).length < state.doc.lineAt(lineStart).to, body: null };
+  return { keep: syntaxTree(state).length < line.to, body: null };
 }
 
 /** Whether a line reads "> [!tip]-", which is folded when the note opens. */
