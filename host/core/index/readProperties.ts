@@ -50,7 +50,8 @@ export function bareWikilink(source: string): string | null {
   return /^\[\[([^[\]\n]+)\]\]$/.exec(source)?.[1] ?? null;
 }
 
-function isTooDeep(yaml: string): boolean {
+/** Whether brackets nest deeper than anybody writes: the parser would take its time and give up. */
+export function isTooDeep(yaml: string): boolean {
   let depth = 0;
   for (const [bracket] of yaml.matchAll(/[[\]{}]/g)) {
     depth += bracket === '[' || bracket === '{' ? 1 : -1;
