@@ -132,6 +132,7 @@ test.each([
   ['Garden/Soil', 'Garden/Soil.md'],
   ['Old/Garden/Soil', 'Old/Garden/Soil.md'],
   ['den/Soil', null],
+  ['../Garden/Soil.md', 'Garden/Soil.md'],
   ['Map.png', 'Garden/Map.png'],
   ['Map', null],
   ['Map.canvas', 'Map.canvas'],

@@ -25,9 +25,11 @@ export class LinkTargets {
 
   /**
    * What a link leads to. A whole path, with or without ".md", means that file; a name or the end of a path means any
-   * file, in any case of its letters, and of several the one with the fewest folders, then the first by path.
+   * file, in any case of its letters, and of several the one with the fewest folders, then the first by path. The way up
+   * that other programs write, "../pictures/a.png", says no more than the rest of the path.
    */
-  find(text: string): string | null {
+  find(link: string): string | null {
+    const text = link.replace(/^(?:\.{1,2}\/)+/, '');
     const paths = this.byName.get(linkKey(text)) ?? [];
     const whole = paths.find((path) => path === text) ?? paths.find((path) => path === `${text}.md`);
     if (whole !== undefined) return whole;
