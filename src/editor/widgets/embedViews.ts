@@ -8,8 +8,8 @@ export interface Embed {
   readonly path: string | null;
   /** Of a fence. */
   readonly text: string;
-  /** The place in the file that is shown first, or "". */
-  readonly anchor: string;
+  /** The place in the file that is shown first. */
+  readonly anchor: string | null;
   /** The note that holds it; null on a board. */
   readonly notePath: string | null;
 }

@@ -1,6 +1,10 @@
 import type { Extension } from '@codemirror/state';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import type { PreviewOptions } from '../preview/livePreview';
+import { blockWidgets } from './blockWidgets';
+import { inlineWidgets } from './inlineWidgets';
+import { widgetReader } from './scanWidgets';
+import { widgetPointer } from './widgetPointer';
 
 export interface WidgetOptions extends PreviewOptions {
   /** A note as HTML. Fails with the host's text. */
@@ -10,6 +14,7 @@ export interface WidgetOptions extends PreviewOptions {
 }
 
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
-export function livePreviewWidgets(_options: WidgetOptions): Extension {
-  return [];
+export function livePreviewWidgets(options: WidgetOptions): Extension {
+  const read = widgetReader(options);
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options)];
 }

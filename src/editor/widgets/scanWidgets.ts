@@ -1,21 +1,217 @@
 import type { EditorState, Text } from '@codemirror/state';
-import type { WidgetType } from '@codemirror/view';
+import { EditorView, type WidgetType } from '@codemirror/view';
+import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
+import { isAbsoluteUrl } from '../../shared/text/webAddress';
+import { preferences } from '../../state/settings/preferences';
+import { ChartWidget } from '../diagrams/ChartWidget';
+import { DiagramWidget } from '../diagrams/DiagramWidget';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import type { SyntaxNode } from '../dialect/noteParser';
+import type { TextRange } from '../preview/lineRanges';
+import { embedClass } from '../preview/previewClasses';
+import { EmbedNoticeWidget } from './EmbedNoticeWidget';
+import { fenceViewWidget } from './EmbedViewWidget';
+import { embedWidgetFor } from './embedWidgetFor';
+import { HtmlWidget } from './HtmlWidget';
+import { ImageWidget } from './ImageWidget';
+import type { WidgetOptions } from './livePreviewWidgets';
+import { MathWidget } from './MathWidget';
+import { previewRevisions } from './previewRevisions';
+import type { TextBlock } from './readBlocks';
+import { TableWidget } from './TableWidget';
+import { TaskCheckboxWidget } from './TaskCheckboxWidget';
+import { UrlChipWidget } from './UrlChipWidget';
 
-/** A widget and the part of the note that it stands for. */
+/** A construct of a note that is drawn in place of its source. */
 export interface WidgetSpec {
+  /** Counted from the start of its block. */
   readonly from: number;
   readonly to: number;
-  readonly widget: WidgetType;
-  /** Whether it has whole lines for itself. */
+  /** Whether it has whole lines for itself: its source then is all that they hold. */
   readonly block: boolean;
+  /** Whether it is a piece of one line. */
+  readonly inline: boolean;
+  /** Whether the drawing stays below the source while that is shown. */
+  readonly staysDrawn: boolean;
+  /** The kind of node. */
+  readonly name: string;
+  readonly source: string;
+  /** Makes the widget from what is known at that moment. */
+  readonly make: () => WidgetType;
 }
 
 /** Whether the selection touches a range of a text that can be edited: its source is shown then. */
-export function selectionTouches(_state: EditorState, _from: number, _to: number): boolean {
-  return false;
+export function selectionTouches(state: EditorState, from: number, to: number): boolean {
+  return (
+    state.facet(EditorView.editable) && state.selection.ranges.some((range) => range.from <= to && range.to >= from)
+  );
 }
 
-/** Whether a text reads just so between two places. */
+/** Whether a text reads just so between two positions. */
 export function docRangeEquals(doc: Text, from: number, to: number, text: string): boolean {
   return to - from === text.length && doc.sliceString(from, to) === text;
+}
+
+/** Makes a widget, for whole lines or for a place in a line. */
+type Make = (block: boolean) => WidgetType;
+
+/** How a kind of node is read. Null where it stays as it is written. */
+type Read = (node: SyntaxNode, source: string, options: WidgetOptions) => Make | null;
+
+interface Construct {
+  readonly read: Read;
+  /** Whether it takes whole lines where it has them for itself. */
+  readonly asksForLines?: () => boolean;
+  /** Whether its source is shown as it is written, with nothing drawn in it. */
+  readonly isPlainSource?: true;
+}
+
+const always = () => true;
+
+const constructs: ReadonlyMap<string, Construct> = new Map<string, Construct>([
+  ['Image', { read: readImage, asksForLines: always }],
+  [markdownNodeNames.embed, { read: readEmbed, asksForLines: always }],
+  [markdownNodeNames.inlineMath, { read: (_, source) => makeFormula(source.slice(1, -1), false) }],
+  [markdownNodeNames.blockMath, { read: (_, source) => makeFormula(source.slice(2, -2), true), asksForLines: always }],
+  ['TaskMarker', { read: (_, source) => () => new TaskCheckboxWidget(source[1] !== ' ') }],
+  ['Table', { read: readTable, asksForLines: always, isPlainSource: true }],
+  ['FencedCode', { read: readFence, asksForLines: always, isPlainSource: true }],
+  ['HTMLBlock', { read: readComponent, asksForLines: always }],
+  ['Paragraph', { read: readComponent, asksForLines: always }],
+  ['URL', { read: readAddress, asksForLines: () => preferences.peek().urlAppearance === 'card' }],
+]);
+
+function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
+  const url = node.getChild('URL');
+  if (!url) return null;
+  const address = source.slice(url.from - node.from, url.to - node.from).replace(/^<|>$/g, '');
+  const alt = source.slice(2, source.indexOf(']('));
+  if (isAbsoluteUrl(address)) return (block) => new ImageWidget(address, alt, null, null, address, block);
+  return makeEmbed(decodeLinkPath(address), alt, address, options);
+}
+
+function readEmbed(_: SyntaxNode, source: string, options: WidgetOptions): Make {
+  const inner = source.slice(3, -2);
+  const bar = inner.indexOf('|');
+  const target = bar < 0 ? inner : inner.slice(0, bar);
+  return makeEmbed(target, bar < 0 ? '' : inner.slice(bar + 1), target, options);
+}
+
+/** `written` is the target as it stands in the note. */
+function makeEmbed(link: string, alias: string, written: string, options: WidgetOptions): Make {
+  const { target, anchor } = splitAnchor(link);
+  return (block) => {
+    const path = options.resolve(target);
+    if (path === null) return new EmbedNoticeWidget(embedClass.unresolved, 'unresolved embed', written, block);
+    return embedWidgetFor({ path, anchor, alias, target: written, block }, options);
+  };
+}
+
+function makeFormula(tex: string, display: boolean): Make {
+  return (block) => new MathWidget(tex, display, block);
+}
+
+function readTable(node: SyntaxNode, source: string, { resolve }: WidgetOptions): Make | null {
+  if (!node.getChild('TableHeader') && !node.getChild('TableRow')) return null;
+  const tree = node.toTree();
+  return () => new TableWidget(source, tree, resolve);
+}
+
+/** What a fence is said to hold. */
+function fenceWord(node: SyntaxNode, source: string): string {
+  const info = node.getChild('CodeInfo');
+  return info
+    ? source
+        .slice(info.from - node.from, info.to - node.from)
+        .trim()
+        .toLowerCase()
+    : '';
+}
+
+function readFence(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
+  const word = fenceWord(node, source);
+  const makeFrom = fenceWidgets.get(word) ?? fenceViewWidget(word);
+  if (!makeFrom) return null;
+  // In a quote, the marks of its lines stand between the pieces.
+  const pieces = node.getChildren('CodeText').map(({ from, to }) => source.slice(from - node.from, to - node.from));
+  const text = pieces.join('');
+  return () => makeFrom(text, options.path);
+}
+
+const withoutReturns = (text: string) => text.replace(/\r$/gm, '');
+
+const fenceWidgets = new Map<string, (text: string, notePath: string) => WidgetType>([
+  ['chart', (text, notePath) => new ChartWidget(withoutReturns(text), previewRevisions.vault, notePath)],
+  ['mermaid', (text) => new DiagramWidget(withoutReturns(text), previewRevisions.diagrams)],
+]);
+
+const component = /^<(orvu-[a-z][a-z\d-]*)[\s/>]/;
+
+function readComponent(_: SyntaxNode, source: string): Make | null {
+  const html = source.trim();
+  const name = component.exec(html)?.[1];
+  if (!name || !(html.endsWith(`</${name}>`) || html.endsWith('/>'))) return null;
+  return (block) => new HtmlWidget(html, block);
+}
+
+/** Where an address belongs to something else, it is no link of its own. */
+const ownersOfAddresses = new Set(['Link', 'Image', 'LinkReference']);
+
+function readAddress(node: SyntaxNode, source: string): Make | null {
+  const { urlAppearance } = preferences.peek();
+  if (urlAppearance === 'plain' || ownersOfAddresses.has(node.parent?.name ?? '')) return null;
+  if (!/^(?:https?:\/\/|www\.)/i.test(source)) return null;
+  const address = /^www\./i.test(source) ? `https://${source}` : source;
+  return (block) => new UrlChipWidget(address, block && urlAppearance === 'card');
+}
+
+/** Where a construct stands, counted in the whole text. One with whole lines for itself also has their last blanks. */
+function placeOf(doc: Text, { from, to }: TextRange, asksForLines: boolean) {
+  const first = doc.lineAt(from);
+  const last = to > first.to ? doc.lineAt(to) : first;
+  const block = asksForLines && from === first.from && /^[ \t\r]*$/.test(last.text.slice(to - last.from));
+  return { from, to: block ? last.to : to, block, inline: !block && first === last };
+}
+
+const nothing: readonly WidgetSpec[] = [];
+
+/** What can be drawn in a block of a note. */
+export type ReadWidgets = (doc: Text, block: TextBlock) => readonly WidgetSpec[];
+
+/** Reads each block once: the parser keeps the tree of a block for as long as its text stays the same. */
+export function widgetReader(options: WidgetOptions): ReadWidgets {
+  const known = new WeakMap<TextBlock['tree'], readonly WidgetSpec[]>();
+  return (doc, block) => {
+    const specs = known.get(block.tree) ?? scanWidgets(doc, block, options);
+    known.set(block.tree, specs);
+    return specs;
+  };
+}
+
+function scanWidgets(doc: Text, block: TextBlock, options: WidgetOptions): readonly WidgetSpec[] {
+  const specs: WidgetSpec[] = [];
+  let text: string | undefined;
+  block.tree.iterate({
+    enter(found) {
+      const construct = constructs.get(found.name);
+      if (!construct) return true;
+      const { name, from, to, node } = found;
+      text ??= doc.sliceString(block.from, block.to);
+      const make = construct.read(node, text.slice(from, to), options);
+      if (!make) return !construct.isPlainSource;
+      const place = placeOf(doc, { from: block.from + from, to: block.from + to }, construct.asksForLines?.() ?? false);
+      specs.push({
+        from: place.from - block.from,
+        to: place.to - block.from,
+        block: place.block,
+        inline: place.inline,
+        staysDrawn: name === 'FencedCode' && fenceWidgets.has(fenceWord(node, text.slice(from, to))),
+        name,
+        source: doc.sliceString(place.from, place.to),
+        make: () => make(place.block),
+      });
+      return false;
+    },
+  });
+  return specs.length > 0 ? specs : nothing;
 }

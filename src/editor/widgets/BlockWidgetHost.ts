@@ -1,0 +1,145 @@
+import { type EditorView, WidgetType } from '@codemirror/view';
+import { BoundedCache } from '../../shared/boundedCache';
+import { widgetClass } from '../preview/previewClasses';
+import { GuardedWidget } from './GuardedWidget';
+import type { WidgetSpec } from './scanWidgets';
+
+/** Heights that constructs were last drawn with, by their source: the text stays where it is when they come back. */
+const heights = new BoundedCache<string, number>(2000);
+
+/** What a construct may need that was never drawn: for each of its lines, or in all. */
+const guesses: Readonly<Record<string, (lines: number) => number>> = {
+  Table: (lines) => 37 * (lines - 1),
+  FencedCode: () => 300,
+  Image: () => 200,
+  Embed: () => 200,
+};
+
+/** What stands in a box now. */
+class DrawnBlock {
+  private widget: GuardedWidget;
+  private content: HTMLElement;
+
+  constructor(
+    readonly view: EditorView,
+    readonly box: HTMLElement,
+    public host: BlockWidgetHost,
+  ) {
+    this.widget = host.makeWidget();
+    this.content = this.widget.toDOM(view);
+    box.append(this.content);
+  }
+
+  /** Draws what is known now. What looks as before stays, with its pictures and its place in a recording. */
+  refresh(): void {
+    const widget = this.host.makeWidget();
+    if (widget.eq(this.widget)) return;
+    const content = widget.toDOM(this.view);
+    const stays = content.isEqualNode(this.content);
+    const [old, leaving] = stays ? [widget, content] : [this.widget, this.content];
+    if (!stays) {
+      this.box.replaceChildren(content);
+      this.content = content;
+    }
+    old.destroy(leaving);
+    this.widget = widget;
+  }
+
+  /** Shows another source in the same element, where the widget can. */
+  take(host: BlockWidgetHost): boolean {
+    const widget = host.makeWidget();
+    if (!widget.updateDOM(this.content, this.view, this.widget)) return false;
+    this.widget = widget;
+    this.host = host;
+    return true;
+  }
+
+  keepsEvent(event: Event): boolean {
+    return this.widget.ignoreEvent(event);
+  }
+
+  destroy(): void {
+    this.widget.destroy(this.content);
+  }
+}
+
+const blocks = new WeakMap<Element, DrawnBlock>();
+const blocksOf = new WeakMap<EditorView, Set<DrawnBlock>>();
+
+/** Has the drawn constructs of an editor show what is known now. */
+export function refreshBlockWidgets(view: EditorView): void {
+  for (const block of blocksOf.get(view) ?? []) block.refresh();
+}
+
+const sizes = new ResizeObserver((entries) => {
+  for (const { target, borderBoxSize } of entries) {
+    const block = blocks.get(target);
+    const height = borderBoxSize[0]?.blockSize;
+    if (!block || !height || height === block.host.height) continue;
+    heights.set(block.host.spec.source, height);
+    block.view.requestMeasure();
+  }
+});
+
+/**
+ * The box around a construct that is drawn in place of its source. The construct is read and its file looked up when it
+ * comes into sight. The box may have no margins, which the editor doesn't measure.
+ */
+export class BlockWidgetHost extends WidgetType {
+  constructor(readonly spec: WidgetSpec) {
+    super();
+  }
+
+  override eq({ spec }: BlockWidgetHost): boolean {
+    const { name, source, block } = this.spec;
+    return spec === this.spec || (spec.name === name && spec.source === source && spec.block === block);
+  }
+
+  /** Pixels that it took when it was last drawn. */
+  get height(): number | null {
+    return heights.get(this.spec.source) ?? null;
+  }
+
+  override get estimatedHeight(): number {
+    const { name, source } = this.spec;
+    return this.height ?? guesses[name]?.(source.split('\n').length) ?? -1;
+  }
+
+  makeWidget(): GuardedWidget {
+    return new GuardedWidget(this.spec.make);
+  }
+
+  toDOM(view: EditorView): HTMLElement {
+    const box = document.createElement('div');
+    if (this.spec.block) box.className = widgetClass.block;
+    const block = new DrawnBlock(view, box, this);
+    blocks.set(box, block);
+    const known = blocksOf.get(view) ?? new Set();
+    blocksOf.set(view, known.add(block));
+    sizes.observe(box);
+    return box;
+  }
+
+  override updateDOM(box: HTMLElement, _view: EditorView, from: this): boolean {
+    return from.spec.name === this.spec.name && (blocks.get(box)?.take(this) ?? false);
+  }
+
+  override ignoreEvent(event: Event): boolean {
+    let keeps = false;
+    // An editor inside an embed has boxes of its own.
+    for (let node = event.target; node instanceof Node; node = node.parentNode) {
+      const block = node instanceof Element && blocks.get(node);
+      if (block && this.eq(block.host)) keeps = block.keepsEvent(event);
+    }
+    return keeps;
+  }
+
+  override destroy(box: HTMLElement): void {
+    const block = blocks.get(box);
+    if (!block) return;
+    sizes.unobserve(box);
+    blocks.delete(box);
+    blocksOf.get(block.view)?.delete(block);
+    block.destroy();
+  }
+}

@@ -1,0 +1,83 @@
+import { type EditorView, WidgetType } from '@codemirror/view';
+import { errorText } from '../../bridge/hostErrors';
+import { embedClass } from '../preview/previewClasses';
+
+/** Says in a widget's place what went wrong in it. */
+function failureNotice(error: unknown): HTMLElement {
+  const notice = document.createElement('span');
+  notice.className = `${embedClass.embed} ${embedClass.missing} ${embedClass.notice}`;
+  notice.textContent = errorText(error);
+  return notice;
+}
+
+class FailedWidget extends WidgetType {
+  constructor(private readonly error: unknown) {
+    super();
+  }
+
+  override eq(other: FailedWidget): boolean {
+    return errorText(other.error) === errorText(this.error);
+  }
+
+  toDOM(): HTMLElement {
+    return failureNotice(this.error);
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
+  }
+}
+
+/**
+ * Keeps what goes wrong in a widget inside it: the text around it can still be written on. Every widget of a note is
+ * drawn by one of these.
+ */
+export class GuardedWidget extends WidgetType {
+  private readonly inner: WidgetType;
+
+  constructor(make: () => WidgetType) {
+    super();
+    this.inner = guard(make, (error) => new FailedWidget(error));
+  }
+
+  override eq({ inner }: GuardedWidget): boolean {
+    return inner.constructor === this.inner.constructor && guard(() => this.inner.eq(inner), no);
+  }
+
+  toDOM(view: EditorView): HTMLElement {
+    return guard(() => this.inner.toDOM(view), failureNotice);
+  }
+
+  override updateDOM(element: HTMLElement, view: EditorView, from: this): boolean {
+    const { inner } = from;
+    return inner.constructor === this.inner.constructor && guard(() => this.inner.updateDOM(element, view, inner), no);
+  }
+
+  override get estimatedHeight(): number {
+    return guard(
+      () => this.inner.estimatedHeight,
+      () => -1,
+    );
+  }
+
+  override ignoreEvent(event: Event): boolean {
+    return guard(() => this.inner.ignoreEvent(event), no);
+  }
+
+  override destroy(element: HTMLElement): void {
+    guard(() => this.inner.destroy(element), no);
+  }
+}
+
+const no = () => false;
+
+function guard<Result>(run: () => Result, onError: (error: unknown) => Result): Result;
+function guard(run: () => void, onError: () => unknown): void;
+function guard(run: () => unknown, onError: (error: unknown) => unknown): unknown {
+  try {
+    return run();
+  } catch (error) {
+    console.error('orvu: a widget failed', error);
+    return onError(error);
+  }
+}

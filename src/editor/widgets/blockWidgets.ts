@@ -1,0 +1,119 @@
+import { syntaxTree } from '@codemirror/language';
+import { type EditorState, type Extension, Prec, type Range, StateField, type Transaction } from '@codemirror/state';
+import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import { sameItems } from '../../shared/sameItems';
+import { BlockWidgetHost } from './BlockWidgetHost';
+import { fillerOf, fitFillers, type KeptPlace } from './keptPlaces';
+import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';
+import { docRangeEquals, type ReadWidgets, selectionTouches } from './scanWidgets';
+import { widgetKeys } from './widgetKeys';
+
+/** The constructs of a note that have whole lines for themselves or go over several. */
+interface BlockWidgets {
+  /** What the note was last read from. */
+  readonly tree: Tree;
+  /** All of them, drawn. */
+  readonly all: DecorationSet;
+  /** Where the source is shown, since the selection touches it. */
+  readonly places: readonly KeptPlace[];
+  /** What the editor draws. */
+  readonly shown: DecorationSet;
+}
+
+/** What is drawn in place of these blocks. */
+function drawn({ doc }: EditorState, blocks: readonly TextBlock[], read: ReadWidgets): Range<Decoration>[] {
+  return blocks.flatMap((block) =>
+    read(doc, block)
+      .filter(({ inline }) => !inline)
+      .map((spec) => {
+        const widget = new BlockWidgetHost(spec);
+        return Decoration.replace({ widget, block: spec.block }).range(block.from + spec.from, block.from + spec.to);
+      }),
+  );
+}
+
+const hostOf = ({ spec }: Decoration): BlockWidgetHost => spec.widget;
+
+/** The constructs after a change. Only what the parser has read anew is looked at. */
+function readChanges({ tree, all }: BlockWidgets, { state, changes }: Transaction, read: ReadWidgets): DecorationSet {
+  let constructs = all.map(changes);
+  for (const { from, to, blocks } of newlyReadParts(tree, syntaxTree(state), changes)) {
+    const add = drawn(state, blocks, read);
+    let isStale = add.length > 0;
+    constructs.between(from, to, () => {
+      isStale = true;
+      return false;
+    });
+    if (isStale) constructs = constructs.update({ filterFrom: from, filterTo: to, filter: () => false, add });
+  }
+  return constructs;
+}
+
+/** Places after an edit. A drawing of what has been changed is gone, until the selection comes back. */
+function movedPlaces(places: readonly KeptPlace[], { newDoc, changes }: Transaction): readonly KeptPlace[] {
+  return places.map((place) => {
+    const from = changes.mapPos(place.from, -1);
+    const to = changes.mapPos(place.to, 1);
+    const { drawing } = place;
+    const isSame = drawing !== null && docRangeEquals(newDoc, from, to, drawing.spec.source);
+    return { ...place, from, to, drawing: isSame ? drawing : null };
+  });
+}
+
+/** The places that the selection touches: known ones, and those that it has come to. */
+function touchedPlaces(known: readonly KeptPlace[], all: DecorationSet, state: EditorState, isEdit: boolean) {
+  const places = known.filter(({ from, to }) => selectionTouches(state, from, to));
+  if (!state.facet(EditorView.editable)) return places;
+  const starts = new Set(places.map(({ from }) => from));
+  for (const range of state.selection.ranges) {
+    all.between(range.from, range.to, (from, to, decoration) => {
+      if (starts.has(from)) return;
+      starts.add(from);
+      const host = hostOf(decoration);
+      places.push({ from, to, height: host.height, drawing: host.spec.staysDrawn && !isEdit ? host : null });
+    });
+  }
+  return places;
+}
+
+/** All constructs, but the source of those that the selection touches. */
+function decorate(all: DecorationSet, places: readonly KeptPlace[], state: EditorState): DecorationSet {
+  if (places.length === 0) return all;
+  const { ranges } = state.selection;
+  return all.update({
+    filterFrom: ranges[0]?.from,
+    filterTo: ranges.at(-1)?.to,
+    filter: (from, to) => !selectionTouches(state, from, to),
+    add: places.map((place) => fillerOf(state, place)).filter((filler) => filler !== null),
+    sort: true,
+  });
+}
+
+/** Draws constructs over whole lines, each until the selection touches it. */
+export function blockWidgets(read: ReadWidgets): Extension {
+  const field = StateField.define<BlockWidgets>({
+    create(state) {
+      const tree = syntaxTree(state);
+      const all = Decoration.set(drawn(state, [...blocksFrom(tree, 0)], read));
+      const places = touchedPlaces([], all, state, false);
+      return { tree, all, places, shown: decorate(all, places, state) };
+    },
+    update(value, tr) {
+      const tree = syntaxTree(tr.state);
+      const isRead = tree === value.tree && !tr.docChanged;
+      const isEditable = (state: EditorState) => state.facet(EditorView.editable);
+      if (isRead && !tr.selection && isEditable(tr.state) === isEditable(tr.startState)) return value;
+      const all = isRead ? value.all : readChanges(value, tr, read);
+      const known = tr.docChanged ? movedPlaces(value.places, tr) : value.places;
+      const places = touchedPlaces(known, all, tr.state, tr.docChanged);
+      const stays = all === value.all && sameItems(places, value.places);
+      return { tree, all, places, shown: stays ? value.shown : decorate(all, places, tr.state) };
+    },
+    provide: (self) => [
+      // Over the marks that the preview sets in them.
+      Prec.high(EditorView.decorations.from(self, ({ shown }) => shown)),
+      EditorView.atomicRanges.of((view) => view.state.field(self).shown),
+    ],
+  });
+  return [field, fitFillers((state) => state.field(field).places), widgetKeys((state) => state.field(field).shown)];
+}

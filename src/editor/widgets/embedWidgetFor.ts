@@ -1,0 +1,69 @@
+import type { WidgetType } from '@codemirror/view';
+import { type FileKind, fileExtensionOf, fileKind, isMarkdownPath } from '../../bridge/fileKind';
+import { fileUrl } from '../../bridge/fileUrl';
+import { baseName } from '../../bridge/paths';
+import { imageUrl } from '../../state/thumbnails';
+import { embedClass } from '../preview/previewClasses';
+import { EmbedNoticeWidget } from './EmbedNoticeWidget';
+import { EmbedViewWidget } from './EmbedViewWidget';
+import { embedViewOf } from './embedViews';
+import { ImageWidget, parseImageSize } from './ImageWidget';
+import type { WidgetOptions } from './livePreviewWidgets';
+import { AudioWidget, VideoWidget } from './mediaWidgets';
+import { NoteEmbedWidget } from './NoteEmbedWidget';
+import { previewRevisions } from './previewRevisions';
+
+/** A file that a note shows. */
+export interface EmbeddedFile {
+  readonly path: string;
+  /** The place in the file that is meant. */
+  readonly anchor: string | null;
+  /** What stands behind the "|": a size, or words for those who can't see the picture. */
+  readonly alias: string;
+  /** The link as it is written. */
+  readonly target: string;
+  /** Whether it has whole lines for itself. */
+  readonly block: boolean;
+}
+
+type MakeWidget = (file: EmbeddedFile, options: WidgetOptions) => WidgetType;
+
+/** What shows a kind of file, where no feature offers a view of its own. */
+const widgets: Readonly<Record<FileKind, MakeWidget>> = {
+  markdown: note,
+  artifact: note,
+  image,
+  binary: image,
+  audio: ({ path }) => new AudioWidget(fileUrl(path), baseName(path)),
+  video: ({ path }) => new VideoWidget(fileUrl(path), baseName(path)),
+  base: notice,
+  canvas: notice,
+  sheet: notice,
+  pdf: notice,
+  code: notice,
+};
+
+function note({ path, anchor, target, block }: EmbeddedFile, { renderNote, mountEmbed }: WidgetOptions): WidgetType {
+  const mount = block && anchor === null && isMarkdownPath(path) ? mountEmbed : null;
+  return new NoteEmbedWidget(path, anchor, target, block, previewRevisions.vault, renderNote, mount);
+}
+
+/** Files of an unknown kind count as pictures: the browser may know more kinds than we do. */
+function image({ path, alias, block }: EmbeddedFile): WidgetType {
+  const size = parseImageSize(alias);
+  const alt = size ? '' : alias;
+  return new ImageWidget(imageUrl(path), alt, size?.w ?? null, size?.h ?? null, baseName(path), block);
+}
+
+function notice({ target, block }: EmbeddedFile): WidgetType {
+  return new EmbedNoticeWidget(embedClass.missing, 'This file can’t be shown inside a note', target, block);
+}
+
+/** The widget that shows a file of the vault in a note. */
+export function embedWidgetFor(file: EmbeddedFile, options: WidgetOptions): WidgetType {
+  const { path, anchor } = file;
+  const kind = fileExtensionOf(path);
+  const view = embedViewOf({ path, kind });
+  if (view) return new EmbedViewWidget(view, { kind, path, text: '', anchor, notePath: options.path });
+  return widgets[fileKind(path)](file, options);
+}

@@ -1,0 +1,94 @@
+import { syntaxTree } from '@codemirror/language';
+import { type Extension, Prec, type Range } from '@codemirror/state';
+import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import { refreshBlockWidgets } from './BlockWidgetHost';
+import { GuardedWidget } from './GuardedWidget';
+import { hasRevisionEffect, registerPreviewView, unregisterPreviewView } from './previewRevisions';
+import { blocksFrom } from './readBlocks';
+import { type ReadWidgets, selectionTouches, type WidgetSpec } from './scanWidgets';
+
+/** These may be higher than a line of text. */
+const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
+
+/** Draws constructs within lines, for the part of a note that is in sight. */
+export function inlineWidgets(read: ReadWidgets): Extension {
+  class InlineWidgets {
+    decorations: DecorationSet = Decoration.none;
+    /** Lines whose picture has made room for its source, with the height that they had. By their start. */
+    private heldLines: ReadonlyMap<number, number> = new Map();
+    private known = new WeakMap<WidgetSpec, Decoration>();
+
+    constructor(private readonly view: EditorView) {
+      registerPreviewView(view);
+      this.draw();
+    }
+
+    update(update: ViewUpdate): void {
+      const { state, startState, transactions, docChanged, viewportChanged, selectionSet, changes } = update;
+      const isRevised = hasRevisionEffect(transactions);
+      if (isRevised) {
+        this.known = new WeakMap();
+        refreshBlockWidgets(this.view);
+      }
+      if (docChanged) {
+        this.heldLines = new Map([...this.heldLines].map(([from, height]) => [changes.mapPos(from, -1), height]));
+      }
+      const isRead = syntaxTree(state) === syntaxTree(startState);
+      const isAsEditable = state.facet(EditorView.editable) === startState.facet(EditorView.editable);
+      if (docChanged || viewportChanged || selectionSet || isRevised || !isRead || !isAsEditable) this.draw();
+    }
+
+    destroy(): void {
+      unregisterPreviewView(this.view);
+    }
+
+    private draw(): void {
+      const { state, visibleRanges } = this.view;
+      const ranges: Range<Decoration>[] = [];
+      const heldLines = new Map<number, number>();
+      let drawnTo = -1;
+      for (const visible of visibleRanges) {
+        for (const block of blocksFrom(syntaxTree(state), visible.from)) {
+          if (block.from > visible.to) break;
+          if (block.from < drawnTo) continue;
+          drawnTo = block.to;
+          for (const spec of read(state.doc, block)) {
+            if (!spec.inline) continue;
+            const from = block.from + spec.from;
+            const to = block.from + spec.to;
+            if (!selectionTouches(state, from, to)) ranges.push(this.widgetOf(spec).range(from, to));
+            else if (pictures.has(spec.name)) this.hold(state.doc.lineAt(from).from, heldLines);
+          }
+        }
+      }
+      this.heldLines = heldLines;
+      for (const [from, height] of heldLines) ranges.push(heldLine(height).range(from));
+      this.decorations = Decoration.set(ranges, true);
+    }
+
+    private hold(lineStart: number, heldLines: Map<number, number>): void {
+      heldLines.set(lineStart, this.heldLines.get(lineStart) ?? this.view.lineBlockAt(lineStart).height);
+    }
+
+    private widgetOf(spec: WidgetSpec): Decoration {
+      const known = this.known.get(spec) ?? Decoration.replace({ widget: new GuardedWidget(spec.make) });
+      this.known.set(spec, known);
+      return known;
+    }
+  }
+
+  const plugin = ViewPlugin.fromClass(InlineWidgets);
+  const decorations = (view: EditorView) => view.plugin(plugin)?.decorations ?? Decoration.none;
+  return [
+    plugin,
+    // Over the marks that the preview sets in them.
+    Prec.high(EditorView.decorations.of(decorations)),
+    EditorView.atomicRanges.of(decorations),
+    EditorView.baseTheme({ '.cm-line.orvu-w-held': { boxSizing: 'border-box', minHeight: 'var(--held)' } }),
+  ];
+}
+
+function heldLine(height: number): Decoration {
+  return Decoration.line({ class: 'orvu-w-held', attributes: { style: `--held: ${height}px` } });
+}

@@ -1,0 +1,74 @@
+import type { Extension } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import { decodeLinkPath } from '../../shared/text/linkText';
+import { isAbsoluteUrl } from '../../shared/text/webAddress';
+import { openAppLink } from '../../state/appLinks';
+import type { PreviewOptions } from '../preview/livePreview';
+import { widgetClass } from '../preview/previewClasses';
+import { toggleTaskMark } from './TaskCheckboxWidget';
+
+const noteAddress = 'orvu://note/';
+
+/** Opens what a link in a widget leads to. False for one that leads nowhere, or to a place in the same drawing. */
+function followLink(link: HTMLAnchorElement, event: MouseEvent, { path, onNavigate }: PreviewOptions): boolean {
+  const { altKey: alt, shiftKey: shift } = event;
+  const mods = { mod: event.metaKey || event.ctrlKey || event.button === 1, alt, shift };
+  const go = (target: string, { create = false, external = false } = {}) => {
+    onNavigate(target, { create, external, mods });
+    return true;
+  };
+  const address = link.getAttribute('href') ?? '';
+  if (link.classList.contains('orvu-unresolved')) return go(link.dataset.target || link.textContent, { create: true });
+  if (address.startsWith(noteAddress)) return go(decodeLinkPath(address.slice(noteAddress.length)));
+  if (address.startsWith('orvu://')) return openAppLink(address, path);
+  if (isAbsoluteUrl(address)) return go(address, { external: true });
+  return address !== '' && !address.startsWith('#') && go(decodeLinkPath(address));
+}
+
+/** Puts the caret into the source of a drawn construct, which is shown then. */
+function showSource(view: EditorView, drawn: Element): boolean {
+  if (!view.state.facet(EditorView.editable)) return false;
+  view.dispatch({ selection: { anchor: view.posAtDOM(drawn) }, userEvent: 'select.pointer' });
+  view.focus();
+  return true;
+}
+
+/** Has presses on widgets do what they are drawn for: links open, boxes are ticked, tables and components show their source. */
+export function widgetPointer(options: PreviewOptions): Extension {
+  /** A press has followed the link already when its click comes. Keys and screen readers only click. */
+  let pressed: Element | null = null;
+
+  const click = (event: MouseEvent) => {
+    const link = linkAt(event);
+    if (!link) return false;
+    if (link !== pressed && event.button < 2) followLink(link, event, options);
+    pressed = null;
+    event.preventDefault();
+    return true;
+  };
+
+  return EditorView.domEventHandlers({
+    mousedown(event, view) {
+      const { target, button } = event;
+      if (!(target instanceof Element) || button > 1) return false;
+      const link = linkAt(event);
+      pressed = link;
+      const isHandled = link ? followLink(link, event, options) : button === 0 && press(target, view);
+      if (isHandled) event.preventDefault();
+      return isHandled;
+    },
+    click,
+    auxclick: click,
+  });
+}
+
+function press(target: Element, view: EditorView): boolean {
+  const box = target.closest(`input.${widgetClass.task}`);
+  if (box) return toggleTaskMark(view, view.posAtDOM(box));
+  const drawn = target.closest(`.${widgetClass.table}, .${widgetClass.component}`);
+  return drawn !== null && showSource(view, drawn);
+}
+
+function linkAt({ target }: Event): HTMLAnchorElement | null {
+  return target instanceof Element ? target.closest('a') : null;
+}
