@@ -1,15 +1,41 @@
-import { indentLess, indentMore, redo, undo } from '@codemirror/commands';
+import { startCompletion } from '@codemirror/autocomplete';
+import { redo, undo } from '@codemirror/commands';
 import { openSearchPanel } from '@codemirror/search';
 import type { EditorView } from '@codemirror/view';
-import { currentEditorView } from '../editor/currentEditor';
+import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
+import { foldAll, foldAtCursor, unfoldAll } from '../editor/fold/foldCommands';
+import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
+import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
+import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
+import { titleField } from '../editor/preview/titleField';
 
-/** What the host's edit bar can do, by name. Each answers whether it did anything. */
-const editorCommands: ReadonlyMap<string, (view: EditorView) => boolean> = new Map([
+/** Answers whether it did anything. */
+type Command = (view: EditorView) => boolean;
+
+const editorCommands: ReadonlyMap<string, Command> = new Map([
   ['undo', undo],
   ['redo', redo],
   ['find', find],
-  ['indent', indentMore],
-  ['outdent', indentLess],
+]);
+
+/** Only a note has something to fold. */
+const foldCommands: ReadonlyMap<string, Command> = new Map([
+  ['foldHeadings', always(foldHeadings)],
+  ['foldCallouts', always((view) => foldAll(view, 'callout'))],
+  ['unfoldAll', always(unfoldAll)],
+  ['toggleFold', foldAtCursor],
+]);
+
+const inlineMarks = { bold: '**', italic: '*', strike: '~~', code: '`', highlight: '==' };
+const blockKinds: readonly BlockKind[] = ['h1', 'h2', 'h3', 'paragraph', 'bullet', 'ordered', 'task', 'quote'];
+
+/** They change the text at the caret, and never run in the properties. */
+const formatCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
+  ...Object.entries(inlineMarks).map(([name, mark]) => [name, markCommand(mark)] as const),
+  ...blockKinds.map((kind) => [kind, blockCommand(kind)] as const),
+  ['indent', (view) => indentLines(view, false)],
+  ['outdent', (view) => indentLines(view, true)],
+  ['link', always(insertLink)],
 ]);
 
 /** Runs a command on the open text. False without one; an unknown name fails. */
@@ -17,8 +43,27 @@ export function command(name: string): boolean {
   const view = currentEditorView();
   if (!view) return false;
   const run = editorCommands.get(name);
-  if (!run) throw new Error(`orvuContent.command: no ${name} command`);
-  return run(view);
+  if (run) return run(view);
+  const fold = foldCommands.get(name);
+  if (fold) return currentNoteEditor.peek() !== null && fold(view);
+  const format = formatCommands.get(name);
+  if (!format) throw new Error(`orvuContent.command: no ${name} command`);
+  return ensureBodyCaret(view) && format(view);
+}
+
+function markCommand(mark: string): Command {
+  return (view) => toggleInlineMark(view, mark);
+}
+
+function blockCommand(kind: BlockKind): Command {
+  return (view) => setBlockType(view, kind);
+}
+
+function always(run: (view: EditorView) => void): Command {
+  return (view) => {
+    run(view);
+    return true;
+  };
 }
 
 function find(view: EditorView): boolean {
@@ -26,4 +71,26 @@ function find(view: EditorView): boolean {
   // The panel stands over the text, and the page around it may be scrolled far down.
   view.dom.querySelector('.cm-panels-top')?.scrollIntoView({ block: 'nearest' });
   return isOpen;
+}
+
+/** All but the one that the page shows as the note's title. */
+function foldHeadings(view: EditorView): void {
+  const title = view.state.field(titleField, false)?.heading;
+  foldAll(view, 'heading', (line) => line === title?.from);
+}
+
+/** Makes the selection a link, or begins one at the caret, and suggests where it could lead. */
+function insertLink(view: EditorView): void {
+  const { head, empty } = view.state.selection.main;
+  if (empty) {
+    view.dispatch({
+      changes: { from: head, insert: '[[' },
+      selection: { anchor: head + 2 },
+      userEvent: 'input.format',
+      scrollIntoView: true,
+    });
+  } else {
+    wrapInWikilink(view);
+  }
+  startCompletion(view);
 }

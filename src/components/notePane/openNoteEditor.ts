@@ -7,6 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { type OpenedText, openNewText, openText } from '../../editor/autosave/openText';
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
+import { ensureBodyCaret } from '../../editor/noteEditor/bodyCaret';
 import { noteExtensions } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
@@ -59,7 +60,11 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     ),
     follow(
       () => windowOwnerOf(path) === null && leaves.value.get(leafId)?.mode !== 'read',
-      (editable) => view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) }),
+      (editable) => {
+        view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) });
+        // What is typed must not land in hidden text.
+        if (editable) ensureBodyCaret(view);
+      },
     ),
     follow(
       () => preferences.value.spellcheck,

@@ -8,10 +8,11 @@ export function iconElement(name: string): Node {
 }
 
 /** Runs `action` when the button is pressed. The focus, and with it the on-screen keyboard, stays where it is. */
-export function actOnPress(button: HTMLButtonElement, action: () => void): void {
+export function actOnPress(button: HTMLElement, action: () => void): void {
   button.addEventListener('mousedown', (event) => {
     event.preventDefault();
-    if (event.button === 0) action();
+    // Screen readers may send the events of a mouse as well, without a count of presses. Then the click counts.
+    if (event.button === 0 && (event.detail > 0 || !event.isTrusted)) action();
   });
   // Keys and screen readers press without a mouse.
   button.addEventListener('click', (event) => {

@@ -1,5 +1,5 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
-import { iconElement } from '../find/iconButton';
+import { actOnPress, iconElement } from '../find/iconButton';
 import { type FoldKind, toggleFoldAt } from './foldCommands';
 
 /** The sign at a heading or callout that folds it. */
@@ -66,29 +66,15 @@ export class FoldEllipsis extends WidgetType {
 
 /** Lets a press on the element fold or unfold its line. The focus and the on-screen keyboard stay as they are. */
 export function bindFoldControl(element: HTMLElement, view: EditorView): void {
-  // One press may come as several events: of a finger, of a mouse, and as a click.
-  let toggledBy: 'finger' | 'mouse' | null = null;
   const toggle = () => toggleFoldAt(view, view.state.doc.lineAt(view.posAtDOM(element)).from);
+  actOnPress(element, toggle);
+  // What a finger does would otherwise reach the text as a press of the mouse.
   element.addEventListener('pointerdown', (event) => {
-    toggledBy = null;
     if (event.pointerType === 'touch') event.preventDefault();
   });
   element.addEventListener('pointerup', (event) => {
     if (event.pointerType !== 'touch') return;
     event.preventDefault();
-    toggledBy = 'finger';
     toggle();
-  });
-  element.addEventListener('mousedown', (event) => {
-    if (event.button !== 0) return;
-    event.preventDefault();
-    if (toggledBy === 'finger') return;
-    toggledBy = 'mouse';
-    toggle();
-  });
-  // Screen readers may send nothing else.
-  element.addEventListener('click', () => {
-    if (!toggledBy) toggle();
-    toggledBy = null;
   });
 }

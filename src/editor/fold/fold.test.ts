@@ -44,8 +44,9 @@ test.each([
   ['> [!tip]- a\r\n> b\r\nc\r\n\r\nd', '> [!tip]- a\r\n…\n\r\nd'],
   ['```\n> [!tip]- a\n> b\n```', '```\n> [!tip]- a\n> b\n```'],
   ['', ''],
-])('a note opens with its collapsed callouts folded: %j', (doc, folded) => {
-  expect(shown(open(doc))).toBe(folded);
+])('a note opens with its collapsed callouts folded: %j', async (doc, folded) => {
+  const view = open(doc);
+  await expect.poll(() => shown(view)).toBe(folded);
 });
 
 test.each([

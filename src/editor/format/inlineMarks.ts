@@ -1,11 +1,63 @@
+import { type ChangeSpec, EditorSelection, type EditorState, type TransactionSpec } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 
-/** Puts a mark such as "**" around each selection, or takes it away where it stands already. */
-export function toggleInlineMark(_view: EditorView, _mark: string): boolean {
+const formatting = { userEvent: 'input.format', scrollIntoView: true } as const;
+
+/** What `toggleInlineMark` does to a text, as an edit of it. */
+export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpec {
+  const { length } = mark;
+  const edit = state.changeByRange(({ from, to, empty, anchor, head }) => {
+    /** The range with both ends moved. */
+    const moved = (by: number) => EditorSelection.range(anchor + by, head + by);
+    if (empty) return { changes: { from, insert: mark + mark }, range: EditorSelection.cursor(from + length) };
+
+    const text = state.sliceDoc(from, to);
+    if (text.length >= 2 * length && text.startsWith(mark) && text.endsWith(mark)) {
+      const start = from;
+      const end = to - 2 * length;
+      const range = anchor < head ? EditorSelection.range(start, end) : EditorSelection.range(end, start);
+      return { changes: around(from, to - length, length), range };
+    }
+    if (state.sliceDoc(from - length, from) === mark && state.sliceDoc(to, to + length) === mark) {
+      return { changes: around(from - length, to, length), range: moved(-length) };
+    }
+    return {
+      changes: [
+        { from, insert: mark },
+        { from: to, insert: mark },
+      ],
+      range: moved(length),
+    };
+  });
+  return { ...edit, ...formatting };
+}
+
+/** Takes away two pieces of this length. */
+function around(first: number, second: number, length: number): ChangeSpec {
+  return [
+    { from: first, to: first + length },
+    { from: second, to: second + length },
+  ];
+}
+
+/**
+ * Puts a mark such as "**" around each selection, or takes it away where it stands already. At a caret it makes a pair to
+ * write in.
+ */
+export function toggleInlineMark(view: EditorView, mark: string): boolean {
+  view.dispatch(inlineMarkEdit(view.state, mark));
   return true;
 }
 
 /** Makes each selection the target of a link. */
-export function wrapInWikilink(_view: EditorView): boolean {
+export function wrapInWikilink(view: EditorView): boolean {
+  const edit = view.state.changeByRange(({ from, to, anchor, head }) => ({
+    changes: [
+      { from, insert: '[[' },
+      { from: to, insert: ']]' },
+    ],
+    range: EditorSelection.range(anchor + 2, head + 2),
+  }));
+  view.dispatch({ ...edit, ...formatting });
   return true;
 }

@@ -1,29 +1,112 @@
+import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
+import { randomShortId } from '../../shared/randomId';
+import { patchUserState, userState } from '../../state/userState';
 import type { SlashItem } from '../completion/slashItems';
+import { writtenLine } from '../setup/writtenLine';
+import { inlineMarkEdit } from './inlineMarks';
+
+interface Place {
+  readonly from: number;
+  readonly to: number;
+}
 
 /** Where something is inserted: at the caret for null, at a position, or in place of a range. */
-export type InsertTarget = number | { readonly from: number; readonly to: number } | null;
+export type InsertTarget = number | Place | null;
+
+/** How many items of the slash menu are remembered. */
+export const insertRecentsLimit = 6;
+
+function placeOf({ selection }: EditorState, target: InsertTarget): Place {
+  if (target !== null && typeof target !== 'number') return target;
+  const at = target ?? selection.main.head;
+  return { from: at, to: at };
+}
+
+const insertion = { userEvent: 'input.complete', scrollIntoView: true } as const;
 
 /** Inserts a text and puts the caret at `caretOffset` in it. A `block` gets lines of its own. */
 export function insertText(
-  _view: EditorView,
-  _text: string,
-  _caretOffset: number,
-  _target: InsertTarget,
-  _block: boolean,
+  view: EditorView,
+  text: string,
+  caretOffset: number,
+  target: InsertTarget,
+  block: boolean,
 ): boolean {
+  const { doc } = view.state;
+  const { from, to } = placeOf(view.state, target);
+  const isWritten = (start: number, end: number) => block && doc.sliceString(start, end).trim() !== '';
+  const before = isWritten(doc.lineAt(from).from, from) ? '\n' : '';
+  const after = /\S$/.test(text) && isWritten(to, doc.lineAt(to).to) ? '\n' : '';
+  view.dispatch({
+    changes: { from, to, insert: before + text + after },
+    selection: { anchor: from + before.length + caretOffset },
+    ...insertion,
+  });
+  view.focus();
   return true;
 }
 
 /** Inserts an item of the slash menu. `pickedPath` is the file that was chosen for an item that needs one. */
 export function insertSnippet(
-  _view: EditorView,
-  _item: SlashItem,
-  _target: InsertTarget = null,
-  _pickedPath: string | null = null,
+  view: EditorView,
+  item: SlashItem,
+  target: InsertTarget = null,
+  pickedPath: string | null = null,
 ): boolean {
+  const place = placeOf(view.state, target);
+  if (item.mark) return insertMark(view, item.mark, place);
+  if (item.action === 'footnote') return insertFootnote(view, place);
+  if (item.action === 'blockId') return insertBlockId(view, place);
+  const { text, caret } = item.needs ? withPath(item, pickedPath ?? '') : item;
+  return insertText(view, text, caret, place, item.block === true);
+}
+
+function withPath({ text, caret }: SlashItem, path: string): { readonly text: string; readonly caret: number } {
+  const at = text.indexOf('{}');
+  if (at < 0) return { text, caret };
+  return { text: text.slice(0, at) + path + text.slice(at + 2), caret: caret < at ? caret : caret + path.length - 2 };
+}
+
+/** Both steps are one edit, and so one undo brings the typed command back. */
+function insertMark(view: EditorView, mark: string, { from, to }: Place): boolean {
+  const removal = { changes: { from, to } };
+  const edit = inlineMarkEdit(view.state.update(removal).state, mark);
+  view.dispatch(removal, { ...edit, sequential: true });
+  return true;
+}
+
+function nextFootnoteNumber(text: string): number {
+  let largest = 0;
+  for (const [, number] of text.matchAll(/\[\^(\d+)\]/g)) largest = Math.max(largest, Number(number));
+  return largest + 1;
+}
+
+/** A reference here, and at the end of the note the line that says what it refers to, with the caret in it. */
+function insertFootnote(view: EditorView, place: Place): boolean {
+  const { state } = view;
+  const label = `[^${nextFootnoteNumber(state.doc.toString())}]`;
+  const changes = state.changes([
+    { ...place, insert: label },
+    { from: state.doc.length, insert: `\n\n${label}: ` },
+  ]);
+  view.dispatch({ changes, selection: { anchor: changes.newLength }, ...insertion });
+  view.focus();
+  return true;
+}
+
+/** Names the line, so that links can lead to it. */
+function insertBlockId(view: EditorView, place: Place): boolean {
+  const { state } = view;
+  const { to: end } = writtenLine(state.doc, state.doc.lineAt(place.to));
+  const changes = state.changes([place, { from: end, insert: ` ^${randomShortId()}` }]);
+  view.dispatch({ changes, selection: { anchor: changes.mapPos(end, 1) }, userEvent: 'input.complete' });
+  view.focus();
   return true;
 }
 
 /** Remembers an item of the slash menu as the one used last. */
-export function rememberInsertRecent(_id: string): void {}
+export function rememberInsertRecent(id: string): void {
+  const others = userState().insertRecents.filter((recent) => recent !== id);
+  patchUserState({ insertRecents: [id, ...others].slice(0, insertRecentsLimit) });
+}

@@ -1,0 +1,163 @@
+import { redo, undo } from '@codemirror/commands';
+import { EditorSelection } from '@codemirror/state';
+import type { EditorView } from '@codemirror/view';
+import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import '../../../host/testing/pageHost';
+import { userState } from '../../state/userState';
+import { type SlashItem, slashItems } from '../completion/slashItems';
+import { createEditor } from '../setup/createEditor';
+import { type BlockKind, setBlockType, setCalloutType } from './blockTypes';
+import { stylerExtension } from './FormatToolbar';
+import { formatState, formatStateListener } from './formatState';
+import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
+import { insertSnippet, rememberInsertRecent } from './insertSnippet';
+
+/** Opens a text in which "‹" and "›" stand around each selection and "|" at each caret. */
+function open(marked: string, extensions = formatStateListener()): EditorView {
+  const ranges = [...marked.matchAll(/\||‹([^›]*)›/g)].map((match, index) => {
+    const before = marked.slice(0, match.index).replace(/[|‹›]/g, '').length;
+    return EditorSelection.range(before, before + (match[1]?.length ?? 0), undefined, index);
+  });
+  const doc = marked.replace(/[|‹›]/g, '');
+  const { view, destroy } = createEditor({ doc, editable: true, extensions, parent: document.body });
+  onTestFinished(destroy);
+  if (ranges.length) view.dispatch({ selection: EditorSelection.create(ranges) });
+  return view;
+}
+
+/** The text with its selections, written as for `open`. */
+function marked({ state }: EditorView): string {
+  let text = '';
+  let end = 0;
+  for (const { from, to, empty } of state.selection.ranges) {
+    text += state.sliceDoc(end, from) + (empty ? '|' : `‹${state.sliceDoc(from, to)}›`);
+    end = to;
+  }
+  return text + state.sliceDoc(end);
+}
+
+/** What the command makes of the text. One undo gives back the text and the selection before. */
+function after(before: string, run: (view: EditorView) => void): string {
+  const view = open(before);
+  const start = marked(view);
+  run(view);
+  const result = marked(view);
+  if (result !== start) {
+    expect(undo(view)).toBe(true);
+    expect(marked(view)).toBe(start);
+    redo(view);
+    expect(view.state.doc.toString()).toBe(result.replace(/[|‹›]/g, ''));
+  }
+  return result;
+}
+
+test.each([
+  ['**', 'a |b', 'a **|**b'],
+  ['**', '|a|', '**|**a**|**'],
+  ['**', 'a ‹b› c', 'a **‹b›** c'],
+  ['**', 'a **‹b›** c', 'a ‹b› c'],
+  ['**', 'a ‹**b**› c', 'a ‹b› c'],
+  ['*', '‹**bold**›', '‹*bold*›'],
+  ['==', '‹שלום› ‹עולם›', '==‹שלום›== ==‹עולם›=='],
+  ['`', '‹a\r\nb›\r\n', '`‹a\r\nb›`\r\n'],
+])('%s on %j', (mark, before, result) => {
+  expect(after(before, (view) => toggleInlineMark(view, mark))).toBe(result);
+});
+
+test('a selection becomes a link', () => {
+  expect(after('see ‹Plan› and ‹Tea›', wrapInWikilink)).toBe('see [[‹Plan›]] and [[‹Tea›]]');
+});
+
+test.each<[BlockKind, string, string]>([
+  ['h2', '- [ ] buy|', '## buy|'],
+  ['h1', '> - [ ] item|', '# item|'],
+  ['bullet', '  ## Ti|tle', '  - Ti|tle'],
+  ['paragraph', '> [!tip]- Ti|tle', 'Ti|tle'],
+  ['paragraph', '> > qu|ote', 'qu|ote'],
+  ['task', '|', '- [ ] |'],
+  ['ordered', '* ‹a\n\nb\n›c', '1. ‹a\n1. \n1. b\n›c'],
+  ['quote', 'a|\r\nb\r\n', '> a|\r\nb\r\n'],
+  ['h3', '\uFEFF# a|\r\n', '\uFEFF### a|\r\n'],
+  ['code', 'a\n‹b\nc›\nd', 'a\n```|\nb\nc\n```\nd'],
+  ['code', '‹a\r\nb›\r\nc', '```|\r\na\r\nb\r\n```\r\nc'],
+  ['code', '‹```js\n1\n```›', '````|\n```js\n1\n```\n````'],
+  ['table', 'a|', 'a|'],
+])('lines as %s: %j', (kind, before, result) => {
+  expect(after(before, (view) => setBlockType(view, kind))).toBe(result);
+});
+
+test('lines that are of the kind already stay alone, and say so', () => {
+  expect(setBlockType(open('- [ ] a|'), 'task')).toBe(false);
+  expect(setBlockType(open('- [x] a|'), 'task')).toBe(true);
+});
+
+test.each([
+  ['> [!note]- Ti|tle', '> [!warning]- Ti|tle'],
+  ['> > [!my-own]+|', '> > [!warning]+|'],
+  ['  te|xt', '  > [!warning] te|xt'],
+  ['> quo|te\r\n', '> [!warning] quo|te\r\n'],
+])('a warning out of %j', (before, result) => {
+  expect(after(before, (view) => setCalloutType(view, 'warning'))).toBe(result);
+});
+
+function item(id: string): SlashItem {
+  const found = slashItems.find((candidate) => candidate.id === id);
+  if (!found) throw new Error(`No item ${id}`);
+  return found;
+}
+
+test.each([
+  ['h2', 'a\n/h2|', 'a\n## |'],
+  ['bullet', 'some /li| words', 'some \n- | words'],
+  ['divider', 'a /d| b', 'a \n---\n| b'],
+  ['code', 'a\r\n/code|\r\nb', 'a\r\n```|\r\n\r\n```\r\nb'],
+  ['link', 'see /link|', 'see [[|]]'],
+  ['bold', 'so /b|', 'so **|**'],
+  ['footnote', '/foot|', '[^1]\n\n[^1]: |'],
+  ['footnote', 'a /f| b[^3]\r\n\r\n[^3]: c', 'a [^4] b[^3]\r\n\r\n[^3]: c\r\n\r\n[^4]: |'],
+])('the "/" menu inserts %s in %j', (id, before, result) => {
+  const insert = (view: EditorView) => {
+    const { head } = view.state.selection.main;
+    insertSnippet(view, item(id), { from: view.state.sliceDoc(0, head).lastIndexOf('/'), to: head });
+  };
+  expect(after(before, insert)).toBe(result);
+});
+
+test('a file takes the place that its item has for it, and a block gets an id of its own', () => {
+  expect(after('a |b', (view) => insertSnippet(view, item('filelink'), null, "$& 'x'.pdf"))).toBe("a [[$& 'x'.pdf]]|b");
+  expect(after('a| b\r\nc', (view) => insertSnippet(view, item('blockid')))).toMatch(/^a b \^[0-9a-z]{6}\|\r\nc$/);
+});
+
+test('the items used last are remembered, each once', () => {
+  for (const id of ['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'code', 'h4']) rememberInsertRecent(id);
+  expect(userState().insertRecents).toEqual(['h4', 'code', 'h6', 'h5', 'h3', 'h2']);
+});
+
+test.each([
+  ['# Ti|tle', { block: 'h1', marks: 0 }],
+  ['## |', { block: 'h2' }],
+  ['a **b *c|***', { block: 'paragraph', marks: 3 }],
+  ['> [!faq]- a|', { block: 'callout', callout: 'question' }],
+  ['- [x] a|', { block: 'task' }],
+  ['---\na: |1\n---\n', { block: 'frontmatter' }],
+  [
+    '```TS title\r\nlet |a\r\n```',
+    { block: 'code', fence: { lang: 'ts title', from: 0, to: 23, bodyFrom: 13, bodyTo: 18 } },
+  ],
+  ['|', { block: 'paragraph', empty: true, fence: null }],
+])('the format at the caret of %j', async (text, format) => {
+  open(text).focus();
+  await expect.poll(() => formatState.value).toMatchObject(format);
+});
+
+test('the bar shows over selected text while the editor has the focus, and formats it', async () => {
+  const view = open('some words to choose', [formatStateListener(), stylerExtension({ enabled: () => true })]);
+  const bar = document.querySelector<HTMLElement>('.orvu-styler');
+  view.focus();
+  expect(bar?.dataset.open).toBe('false');
+  await userEvent.keyboard('{Shift>}{ArrowRight}{ArrowRight}{/Shift}');
+  await expect.poll(() => bar?.dataset.open).toBe('true');
+  await userEvent.keyboard('{Control>}b{/Control}');
+  expect(marked(view)).toBe('**‹so›**me words to choose');
+});

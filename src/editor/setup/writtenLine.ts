@@ -1,0 +1,16 @@
+import type { Line, Text } from '@codemirror/state';
+import { hasByteOrderMark } from './repairEdits';
+
+/** A line as people see it, without the "\r" of a Windows line end and the byte-order mark before the text. */
+export interface WrittenLine {
+  readonly from: number;
+  readonly to: number;
+  readonly text: string;
+}
+
+/** What commands read and change of a line, so that its invisible characters stay where they are. */
+export function writtenLine(doc: Text, { number, from, text }: Line): WrittenLine {
+  const start = number === 1 && hasByteOrderMark(doc) ? 1 : 0;
+  const end = text.length - (text.endsWith('\r') ? 1 : 0);
+  return { from: from + start, to: from + end, text: text.slice(start, end) };
+}
