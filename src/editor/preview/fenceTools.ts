@@ -1,6 +1,9 @@
+import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Text } from '@codemirror/state';
 import { type EditorView, WidgetType } from '@codemirror/view';
+import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { actOnPress, iconElement } from '../find/iconButton';
 
 /** Where the line with the closing marks of a code block begins; null for a block that is still open. */
 export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
@@ -10,8 +13,16 @@ export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
 }
 
 /** The code in the block at a position, without the marks of the quote or list that it stands in. Null outside of one. */
-export function fenceBodyForCopy(_state: EditorState, _position: number): string | null {
-  return null;
+export function fenceBodyForCopy(state: EditorState, position: number): string | null {
+  const { doc } = state;
+  let fence: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
+  while (fence && fence.name !== 'FencedCode') fence = fence.parent;
+  if (!fence) return null;
+  const opening = doc.lineAt(fence.from);
+  const closing = closingFenceLine(doc, fence);
+  const body = doc.sliceString(opening.to + 1, closing === null ? fence.to : closing - 1).replace(/\r(?=\n|$)/g, '');
+  const indent = fence.from - opening.from;
+  return indent ? body.replace(new RegExp(`^[ \\t>]{1,${indent}}`, 'gm'), '') : body;
 }
 
 /** The language of a code block, and the button that copies it. */
@@ -20,7 +31,34 @@ export class FenceTools extends WidgetType {
     super();
   }
 
-  override toDOM(_view: EditorView): HTMLElement {
-    return document.createElement('span');
+  override eq({ lang }: FenceTools): boolean {
+    return lang === this.lang;
   }
+
+  override toDOM(view: EditorView): HTMLElement {
+    const element = document.createElement('span');
+    element.className = 'orvu-fence-tools';
+    if (this.lang) {
+      const lang = document.createElement('span');
+      lang.className = 'orvu-fence-lang';
+      lang.append(this.lang);
+      element.append(lang);
+    }
+    element.append(copyButton(() => fenceBodyForCopy(view.state, view.posAtDOM(element))));
+    return element;
+  }
+}
+
+function copyButton(text: () => string | null): HTMLElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'orvu-btn mod-sm mod-ghost mod-icon orvu-fence-copy';
+  button.title = 'Copy code';
+  button.ariaLabel = 'Copy code';
+  button.append(iconElement('copy'));
+  actOnPress(button, () => {
+    const code = text();
+    if (code !== null) void copyToClipboard(code);
+  });
+  return button;
 }

@@ -29,33 +29,48 @@ export function footnoteReference(text: string): string | null {
 }
 
 export function parseFootnoteDefinition(line: string): FootnoteDefinition | null {
-  const match = /^\[\^([^\]\s]+)\]:(?:(\s+)(.*)|\s*)$/s.exec(line);
+  const match = /^\[\^([^\]\s]+)\]:(?:(\s+)(.*))?$/s.exec(line.replace(/\r$/, ''));
   const [, id, blanks = '', text = ''] = match ?? [];
   if (id === undefined) return null;
   const labelLength = id.length + 3;
   return { id, labelLength, textFrom: labelLength + 1 + blanks.length, text: text.trim() };
 }
 
+type Footnotes = ReadonlyMap<string, FootnotePlace>;
+
 /** The first definition of each footnote. */
-export function footnoteDefinitions(lines: Iterable<string>): ReadonlyMap<string, FootnotePlace> {
+export function footnoteDefinitions(lines: Iterable<string>): Footnotes {
   const found = new Map<string, FootnotePlace>();
   let line = 0;
   for (const text of lines) {
     line += 1;
     const definition = text.startsWith('[') ? parseFootnoteDefinition(text) : null;
-    const key = definition && footnoteKey(definition.id);
-    if (definition && key !== null && !found.has(key)) {
-      found.set(key, { line, textFrom: definition.textFrom, text: definition.text });
-    }
+    if (!definition || found.has(footnoteKey(definition.id))) continue;
+    found.set(footnoteKey(definition.id), { line, textFrom: definition.textFrom, text: definition.text });
   }
   return found;
 }
 
-const indexes = new WeakMap<Text, ReadonlyMap<string, FootnotePlace>>();
+const indexes = new WeakMap<Text, Footnotes>();
 
-/** The footnotes of a text, by `footnoteKey`. Each text is read once. */
-export function footnoteIndex(doc: Text): ReadonlyMap<string, FootnotePlace> {
-  const known = indexes.get(doc) ?? footnoteDefinitions(doc.iterLines());
+/**
+ * The footnotes of a text, by `footnoteKey`. Texts share their parts with the ones they were edited from, and each part is
+ * read once: a letter costs no walk through a long note.
+ */
+export function footnoteIndex(doc: Text): Footnotes {
+  const known = indexes.get(doc) ?? (doc.children ? joined(doc.children) : footnoteDefinitions(doc.iterLines()));
   indexes.set(doc, known);
   return known;
+}
+
+function joined(parts: readonly Text[]): Footnotes {
+  const found = new Map<string, FootnotePlace>();
+  let linesBefore = 0;
+  for (const part of parts) {
+    for (const [key, place] of footnoteIndex(part)) {
+      if (!found.has(key)) found.set(key, { ...place, line: place.line + linesBefore });
+    }
+    linesBefore += part.lines;
+  }
+  return found;
 }

@@ -1,5 +1,6 @@
 import {
   type EditorSelection,
+  type Line,
   type RangeSet,
   type RangeValue,
   EditorSelection as Selection,
@@ -60,4 +61,11 @@ export function moveCarets(selection: EditorSelection, place: (caret: number) =>
   });
   const moved = ranges.some((range, index) => range !== selection.ranges[index]);
   return moved ? Selection.create(ranges, selection.mainIndex) : null;
+}
+
+/** Where the blanks and tabs end that stand at a position of a line. */
+export function blanksAfter({ text, from }: Line, position: number): number {
+  let end = position - from;
+  while (text[end] === ' ' || text[end] === '\t') end += 1;
+  return from + end;
 }

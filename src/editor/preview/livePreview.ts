@@ -1,5 +1,11 @@
-import type { Extension } from '@codemirror/state';
+import { syntaxTree } from '@codemirror/language';
+import { type Extension, Prec, StateEffect } from '@codemirror/state';
+import { Decoration, EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import type { LinkNavigation } from '../../state/followNoteLink';
+import { foldField } from '../fold/foldField';
+import { buildPreviewDecorations, type PreviewDecorations, revealedLines } from './previewPass';
+import { openCalloutMenu, pressText } from './previewPointer';
+import { titleField } from './titleField';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -10,7 +16,95 @@ export interface PreviewOptions {
   readonly onNavigate: (target: string, navigation: LinkNavigation) => void;
 }
 
+/** Asks for the source of the selected lines, after a mouse was let go. */
+const livePreviewRefresh = StateEffect.define<null>();
+
+class LivePreview implements PluginValue {
+  decorations: PreviewDecorations;
+  private revealed: ReadonlySet<number>;
+  /** Somebody is selecting with the mouse: lines that changed now would move the text from under it. */
+  private dragging = false;
+  isTouch = false;
+  private readonly page: Document;
+
+  constructor(
+    private readonly view: EditorView,
+    private readonly options: PreviewOptions,
+  ) {
+    this.revealed = revealedLines(view);
+    this.decorations = buildPreviewDecorations(view, options, this.revealed);
+    this.page = view.dom.ownerDocument;
+    this.page.addEventListener('mouseup', this.endDrag);
+  }
+
+  update(update: ViewUpdate): void {
+    const { view, docChanged, focusChanged, selectionSet, transactions } = update;
+    if (docChanged || focusChanged) this.dragging = false;
+    const isStale = changesText(update);
+    const mayReveal =
+      selectionSet || transactions.some((tr) => tr.effects.some((effect) => effect.is(livePreviewRefresh)));
+    if (!isStale && (this.dragging || !mayReveal)) return;
+    const revealed = revealedLines(view);
+    if (!isStale && sameLines(revealed, this.revealed)) return;
+    this.revealed = revealed;
+    const writtenAt = docChanged ? view.state.selection.main.head : -1;
+    this.decorations = buildPreviewDecorations(view, this.options, revealed, writtenAt);
+  }
+
+  destroy(): void {
+    this.page.removeEventListener('mouseup', this.endDrag);
+  }
+
+  press(event: MouseEvent): boolean {
+    if (event.button > 1) return false;
+    if (pressText(this.view, event, this.options, this.decorations.atoms)) return true;
+    // A finger sets the caret without the editor, which learns of it later. Nothing may happen to the text until then.
+    this.dragging = event.button === 0 && !this.isTouch;
+    return false;
+  }
+
+  private readonly endDrag = (): void => {
+    if (!this.dragging) return;
+    this.dragging = false;
+    this.view.dispatch({ effects: livePreviewRefresh.of(null) });
+  };
+}
+
+/** Whether more than the selection has changed. */
+function changesText({ docChanged, viewportChanged, startState, state }: ViewUpdate): boolean {
+  return (
+    docChanged ||
+    viewportChanged ||
+    syntaxTree(startState) !== syntaxTree(state) ||
+    startState.facet(EditorView.editable) !== state.facet(EditorView.editable) ||
+    startState.field(foldField, false) !== state.field(foldField, false)
+  );
+}
+
+function sameLines(a: ReadonlySet<number>, b: ReadonlySet<number>): boolean {
+  return a.size === b.size && [...a].every((line) => b.has(line));
+}
+
 /** Shows a note as it reads, and the source of each line that the selection touches. Comes before the widgets. */
-export function livePreviewDecorations(_options: PreviewOptions): Extension {
-  return [];
+export function livePreviewDecorations(options: PreviewOptions): Extension {
+  const plugin = ViewPlugin.define((view) => new LivePreview(view, options), {
+    eventHandlers: {
+      pointerdown({ pointerType }) {
+        this.isTouch = pointerType === 'touch';
+      },
+      mousedown(event) {
+        return this.press(event);
+      },
+      contextmenu: openCalloutMenu,
+    },
+    provide: (preview) => {
+      const shown = (view: EditorView) => view.plugin(preview)?.decorations;
+      return [
+        // Where a whole construct is drawn, that comes first, and no mark of its source is left over it.
+        Prec.lowest(EditorView.decorations.of((view) => shown(view)?.deco ?? Decoration.none)),
+        EditorView.atomicRanges.of((view) => shown(view)?.atoms ?? Decoration.none),
+      ];
+    },
+  });
+  return [titleField, foldField, plugin];
 }

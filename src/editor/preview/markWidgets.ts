@@ -1,7 +1,34 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
+import { footnoteIndex, footnoteKey } from './footnotes';
+
+/*
+ * Each of these is an element without width in the line, which gives the caret its place, and within it the text that is
+ * seen, which stands aside and takes no room.
+ */
 
 /** Whether a mark stands before or behind the text that it marks. */
 export type MarkSide = 'open' | 'close';
+
+function textElement(className: string, text: string): HTMLElement {
+  const element = document.createElement('span');
+  element.className = className;
+  element.append(text);
+  return element;
+}
+
+function markElement(className: string, ...content: Node[]): HTMLElement {
+  const element = document.createElement('span');
+  element.className = className;
+  element.ariaHidden = 'true';
+  element.append(...content);
+  return element;
+}
+
+/** The caret stands at one edge of the element, as high as the text around it. */
+function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
+  const rect = element.getBoundingClientRect();
+  return { left: rect[edge], right: rect[edge], top: rect.top, bottom: rect.bottom };
+}
 
 /** "#", ">" and fences, which hang before the text of their line. */
 export class RailMarker extends WidgetType {
@@ -9,8 +36,20 @@ export class RailMarker extends WidgetType {
     super();
   }
 
+  override eq({ text }: RailMarker): boolean {
+    return text === this.text;
+  }
+
   override toDOM(): HTMLElement {
-    return document.createElement('span');
+    return markElement('orvu-mk-rail', textElement('', this.text));
+  }
+
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, 'right');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
   }
 }
 
@@ -23,8 +62,22 @@ export class InlineMark extends WidgetType {
     super();
   }
 
+  override eq({ text, side }: InlineMark): boolean {
+    return text === this.text && side === this.side;
+  }
+
   override toDOM(): HTMLElement {
-    return document.createElement('span');
+    const element = markElement('orvu-mk-in', textElement('', this.text));
+    element.dataset.mk = this.side;
+    return element;
+  }
+
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, this.side === 'open' ? 'right' : 'left');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
   }
 }
 
@@ -37,8 +90,23 @@ export class ListGlyph extends WidgetType {
     super();
   }
 
+  override eq({ glyph, source }: ListGlyph): boolean {
+    return glyph === this.glyph && source === this.source;
+  }
+
   override toDOM(): HTMLElement {
-    return document.createElement('span');
+    const source = textElement('orvu-li-mark-src', '');
+    source.append(textElement('', this.source));
+    const glyph = this.glyph ? [textElement('orvu-li-mark-glyph', this.glyph)] : [];
+    return markElement('orvu-li-mark', ...glyph, source);
+  }
+
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, 'right');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
   }
 }
 
@@ -52,7 +120,30 @@ export class FootnoteRef extends WidgetType {
     super();
   }
 
-  override toDOM(_view: EditorView): HTMLElement {
-    return document.createElement('sup');
+  override eq({ id, definition }: FootnoteRef): boolean {
+    return id === this.id && definition === this.definition;
   }
+
+  override toDOM(view: EditorView): HTMLElement {
+    const element = document.createElement('sup');
+    element.className = `orvu-fn-ref${this.definition === null ? ' is-missing' : ''}`;
+    element.role = 'link';
+    element.title = this.definition ?? 'No definition';
+    element.append(this.id);
+    element.addEventListener('mousedown', (event) => {
+      if (event.button !== 0) return;
+      event.preventDefault();
+      showFootnote(view, this.id);
+    });
+    return element;
+  }
+}
+
+function showFootnote(view: EditorView, id: string): void {
+  const { doc } = view.state;
+  const place = footnoteIndex(doc).get(footnoteKey(id));
+  if (!place) return;
+  const anchor = doc.line(place.line).from + place.textFrom;
+  view.dispatch({ selection: { anchor }, scrollIntoView: true, userEvent: 'select' });
+  view.focus();
 }

@@ -1,5 +1,14 @@
-import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
+import { syntaxTree } from '@codemirror/language';
+import type { EditorState, Line, Range, Text } from '@codemirror/state';
+import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import type { SyntaxNode } from '../dialect/noteParser';
+import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
+import { blanksAfter, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
+import { blockLooks } from './previewBlocks';
+import { lineClasses } from './previewClasses';
+import { inlineLooks, markLooks } from './previewInline';
+import { SourceMarks } from './sourceMarks';
 
 export interface PreviewDecorations {
   readonly deco: DecorationSet;
@@ -7,7 +16,185 @@ export interface PreviewDecorations {
   readonly atoms: DecorationSet;
 }
 
-/** What the visible lines of a note look like. */
-export function buildPreviewDecorations(_view: EditorView, _options: PreviewOptions): PreviewDecorations {
-  return { deco: Decoration.none, atoms: Decoration.none };
+/** A node that the walk comes by. Asking for its `node` costs something. */
+export type PassedNode = Pick<SyntaxNode, 'name' | 'from' | 'to' | 'node'>;
+
+/** What the preview makes of a kind of node. */
+export type NodeLook = (pass: PreviewPass, node: PassedNode) => void;
+
+const constructs: ReadonlyMap<string, NodeLook> = new Map(Object.entries({ ...blockLooks, ...inlineLooks }));
+const marks: ReadonlyMap<string, NodeLook> = new Map(Object.entries(markLooks));
+
+interface Callout {
+  readonly end: number;
+  /** What its lines are called where it stands in another one. */
+  readonly nestedClass: string | null;
+}
+
+const hidden = Decoration.replace({});
+
+/** One walk over the visible parts of a note, and what it has found so far. */
+export class PreviewPass {
+  readonly state: EditorState;
+  readonly doc: Text;
+  readonly marks: SourceMarks;
+  /** The part of the text that is being walked. */
+  visible: TextRange = { from: 0, to: 0 };
+  /** Where the last node began that is no mark: marks that begin there open it. */
+  constructStart = -1;
+  /** Where the last code block ends. */
+  fenceEnd = -1;
+  /** Where the last link ends whose brackets stay text. */
+  plainMarksEnd = -1;
+  /** The callouts around the walk, the innermost last. */
+  readonly callouts: Callout[] = [];
+
+  private readonly classes = new Map<number, string[]>();
+  private readonly ranges: Range<Decoration>[] = [];
+  private readonly atomicRanges: Range<Decoration>[] = [];
+  private readonly resolved = new Map<string, boolean>();
+  private lastLine: Line;
+
+  constructor(
+    state: EditorState,
+    private readonly revealed: ReadonlySet<number>,
+    private readonly options: PreviewOptions,
+    private readonly writtenAt: number,
+  ) {
+    this.state = state;
+    this.doc = state.doc;
+    this.marks = new SourceMarks(state.doc);
+    this.lastLine = state.doc.line(1);
+  }
+
+  walk(visible: TextRange): void {
+    this.visible = visible;
+    this.callouts.length = 0;
+    syntaxTree(this.state).iterate({
+      from: visible.from,
+      to: visible.to,
+      enter: (node) => {
+        const mark = marks.get(node.name);
+        if (!mark) this.constructStart = node.from;
+        (mark ?? constructs.get(node.name))?.(this, node);
+      },
+    });
+  }
+
+  finish(): PreviewDecorations {
+    for (const { from, to, rail, side } of this.marks.found) {
+      const text = this.doc.sliceString(from, to);
+      this.addAtom(cachedReplaceDecoration(text, rail, side), from, rail ? blanksAfter(this.lineAt(to), to) : to);
+    }
+    for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
+    for (const [lineStart, names] of this.classes) {
+      if (names.length) this.add(lineClassDecoration(names.join(' ')), lineStart);
+    }
+    return { deco: Decoration.set(this.ranges, true), atoms: Decoration.set(this.atomicRanges, true) };
+  }
+
+  /** Most questions are about the line that the last one was about. */
+  lineAt(position: number): Line {
+    if (position < this.lastLine.from || position > this.lastLine.to) this.lastLine = this.doc.lineAt(position);
+    return this.lastLine;
+  }
+
+  /** Whether the source of the line at a position is shown. */
+  isRevealed(position: number): boolean {
+    return this.revealed.has(this.lineAt(position).from);
+  }
+
+  /** Whether a node begins in the part that is walked. What stands at its start is drawn then, and once. */
+  startsHere({ from }: TextRange): boolean {
+    return from >= this.visible.from && from <= this.visible.to;
+  }
+
+  isVisible(lineStart: number): boolean {
+    return lineStart <= this.visible.to && this.lineAt(lineStart).to >= this.visible.from;
+  }
+
+  visibleLines({ from, to }: TextRange): number[] {
+    return lineStartsInOverlap(this.doc, from, to, this.visible.from, this.visible.to);
+  }
+
+  /** The innermost callout around a node that starts here. */
+  calloutAround(position: number): Callout | undefined {
+    while ((this.callouts.at(-1)?.end ?? position) < position) this.callouts.pop();
+    return this.callouts.at(-1);
+  }
+
+  textOf({ from, to }: TextRange): string {
+    return this.doc.sliceString(from, to);
+  }
+
+  /** Names every visible line of a range. */
+  addClasses(range: TextRange, name: string): void {
+    for (const lineStart of this.visibleLines(range)) this.addClass(lineStart, name);
+  }
+
+  addClass(lineStart: number, name: string): void {
+    const names = this.classes.get(lineStart);
+    if (!names) this.classes.set(lineStart, [name]);
+    else if (!names.includes(name)) names.push(name);
+  }
+
+  removeClass(lineStart: number, name: string): void {
+    const names = this.classes.get(lineStart);
+    if (names?.includes(name)) names.splice(names.indexOf(name), 1);
+  }
+
+  add(decoration: Decoration, from: number, to = from): void {
+    this.ranges.push(decoration.range(from, to));
+  }
+
+  /** Adds what the caret steps over. */
+  addAtom(decoration: Decoration, from: number, to: number): void {
+    this.add(decoration, from, to);
+    this.atomicRanges.push(decoration.range(from, to));
+  }
+
+  hide(from: number, to: number): void {
+    if (to > from) this.add(hidden, from, to);
+  }
+
+  hideAsAtom(from: number, to: number): void {
+    if (to > from) this.addAtom(hidden, from, to);
+  }
+
+  /** Whether somebody is writing here right now: a name that isn't finished is nothing to ask for at each letter. */
+  isBeingWritten({ from, to }: TextRange): boolean {
+    return this.writtenAt > from && this.writtenAt <= to;
+  }
+
+  /** Whether a link leads to a file. Each target is looked up once. */
+  resolves(target: string): boolean {
+    const known = this.resolved.get(target) ?? this.options.resolve(target) !== null;
+    this.resolved.set(target, known);
+    return known;
+  }
+}
+
+/** The visible lines whose source is shown: those that the selection touches, in a text that can be edited. */
+export function revealedLines({ state, visibleRanges }: EditorView): ReadonlySet<number> {
+  const lines = new Set<number>();
+  if (!state.facet(EditorView.editable)) return lines;
+  for (const selected of state.selection.ranges) {
+    for (const visible of visibleRanges) {
+      const starts = lineStartsInOverlap(state.doc, selected.from, selected.to, visible.from, visible.to);
+      for (const start of starts) lines.add(start);
+    }
+  }
+  return lines;
+}
+
+/** What the visible lines of a note look like. `writtenAt` is where the text has just changed under the caret. */
+export function buildPreviewDecorations(
+  view: EditorView,
+  options: PreviewOptions,
+  revealed = revealedLines(view),
+  writtenAt = -1,
+): PreviewDecorations {
+  const pass = new PreviewPass(view.state, revealed, options, writtenAt);
+  for (const visible of view.visibleRanges) pass.walk(visible);
+  return pass.finish();
 }

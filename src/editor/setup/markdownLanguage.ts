@@ -12,7 +12,7 @@ import { keymap } from '@codemirror/view';
 import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { noteParser } from '../dialect/noteParser';
-import { noteLines } from './noteLines';
+import { lineDirections } from './lineDirections';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -41,5 +41,5 @@ export const markdownLanguage = new LanguageSupport(language, [
   // An apostrophe is a letter here, and has no partner.
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
-  noteLines,
+  lineDirections,
 ]);

@@ -1,0 +1,128 @@
+import { Decoration } from '@codemirror/view';
+import { parseCalloutHeader } from '../dialect/calloutHeader';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import { FoldChevron, FoldEllipsis } from '../fold/FoldControls';
+import { isFolded } from '../fold/foldField';
+import { closingFenceLine, FenceTools } from './fenceTools';
+import { blanksAfter } from './lineRanges';
+import { lineClasses, markClasses } from './previewClasses';
+import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
+
+const meta = Decoration.mark({ class: markClasses.meta });
+const ellipsis = Decoration.widget({ widget: new FoldEllipsis(), side: 1 });
+
+/** Where a line can be folded: before the text of a heading, behind that of a callout. */
+const foldSign = {
+  heading: [false, true].map((folded) => Decoration.widget({ widget: new FoldChevron('heading', folded), side: -1 })),
+  callout: [false, true].map((folded) => Decoration.widget({ widget: new FoldChevron('callout', folded), side: 1 })),
+};
+
+function addFoldSign(pass: PreviewPass, kind: 'heading' | 'callout', folded: boolean, at: number): void {
+  const sign = foldSign[kind][Number(folded)];
+  if (sign) pass.add(sign, at);
+}
+
+const heading =
+  (level: number): NodeLook =>
+  (pass, node) => {
+    if (!pass.startsHere(node)) return;
+    const line = pass.lineAt(node.from);
+    pass.addClass(line.from, lineClasses.headings[level - 1] ?? '');
+    const isTopLevel = node.node.parent?.parent === null;
+    if (!isTopLevel) return;
+    const folded = isFolded(pass.state, line.from);
+    addFoldSign(pass, 'heading', folded, line.from);
+    if (!folded) return;
+    pass.addClass(line.from, 'orvu-heading-folded');
+    pass.add(ellipsis, line.to);
+  };
+
+function quote(pass: PreviewPass, node: PassedNode): void {
+  const line = pass.lineAt(node.from);
+  const text = line.text.slice(node.from - line.from);
+  const header = parseCalloutHeader(text);
+  const outer = pass.calloutAround(node.from);
+  if (!header) {
+    if (!outer) pass.addClasses(node, 'orvu-quote-line');
+    return;
+  }
+
+  const nestedClass = outer ? `orvu-callout-in-${header.kind}` : null;
+  pass.callouts.push({ end: node.to, nestedClass });
+  for (const lineStart of pass.visibleLines(node)) {
+    if (outer?.nestedClass) pass.removeClass(lineStart, outer.nestedClass);
+    pass.addClass(lineStart, nestedClass ? 'orvu-callout-d2' : 'orvu-callout-line');
+    pass.addClass(lineStart, nestedClass ?? `orvu-callout-${header.kind}`);
+  }
+  const foot = pass.lineAt(node.to).from;
+  if (pass.isVisible(foot)) pass.addClass(foot, nestedClass ? 'orvu-callout-foot-in' : 'orvu-callout-foot');
+  if (!pass.startsHere(node)) return;
+
+  pass.addClass(line.from, 'orvu-callout-head');
+  if (header.foldable) {
+    const folded = isFolded(pass.state, line.from);
+    addFoldSign(pass, 'callout', folded, line.to);
+    if (folded && foot > line.from) {
+      pass.addClass(line.from, 'orvu-callout-folded');
+      if (outer && pass.lineAt(outer.end).from === foot) pass.addClass(line.from, 'orvu-callout-foot');
+    }
+  }
+
+  const markFrom = node.from + text.indexOf('[!');
+  const markTo = node.from + header.headerEnd;
+  const titleFrom = blanksAfter(line, markTo);
+  const hasTitle = line.text.slice(titleFrom - line.from).trim() !== '';
+  if (hasTitle && !pass.isRevealed(line.from)) pass.hide(markFrom, titleFrom);
+  else pass.add(meta, markFrom, markTo);
+}
+
+function fence(pass: PreviewPass, node: PassedNode): void {
+  pass.fenceEnd = node.to;
+  pass.addClasses(node, lineClasses.fence);
+  const closing = closingFenceLine(pass.doc, node.node);
+  if (closing !== null && pass.isVisible(closing)) pass.addClass(closing, 'orvu-fence-foot');
+  if (!pass.startsHere(node)) return;
+  const line = pass.lineAt(node.from);
+  pass.addClass(line.from, 'orvu-fence-head');
+  const info = node.node.getChild('CodeInfo');
+  if (info && !pass.isRevealed(line.from)) pass.hide(info.from, info.to);
+  const [lang = ''] = info ? pass.doc.sliceString(info.from, info.to).split(/\s/, 1) : [];
+  pass.add(Decoration.widget({ widget: new FenceTools(lang), side: 1 }), line.to);
+}
+
+/** Seen only while the properties are shown as text, or can't be hidden. */
+function frontmatter(pass: PreviewPass, node: PassedNode): void {
+  pass.addClasses(node, lineClasses.fence);
+  if (pass.startsHere(node)) pass.addClass(node.from, 'orvu-fence-head');
+  const foot = pass.lineAt(node.to).from;
+  if (!pass.isVisible(foot)) return;
+  pass.addClass(foot, 'orvu-fence-foot');
+  pass.addClass(foot, 'orvu-frontmatter-foot');
+}
+
+function rule(pass: PreviewPass, node: PassedNode): void {
+  if (!pass.startsHere(node)) return;
+  const line = pass.lineAt(node.from);
+  pass.addClass(line.from, 'orvu-hr-line');
+  if (!pass.isRevealed(line.from)) pass.hide(node.from, node.to);
+}
+
+/** Columns that are written with blanks stand below each other only in even letters. */
+const evenLetters: NodeLook = (pass, node) => pass.addClasses(node, 'orvu-even-line');
+
+export const blockLooks: Readonly<Record<string, NodeLook>> = {
+  ATXHeading1: heading(1),
+  ATXHeading2: heading(2),
+  ATXHeading3: heading(3),
+  ATXHeading4: heading(4),
+  ATXHeading5: heading(5),
+  ATXHeading6: heading(6),
+  SetextHeading1: heading(1),
+  SetextHeading2: heading(2),
+  Blockquote: quote,
+  FencedCode: fence,
+  HorizontalRule: rule,
+  Table: evenLetters,
+  CodeBlock: evenLetters,
+  [markdownNodeNames.frontmatter]: frontmatter,
+};

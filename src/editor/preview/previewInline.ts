@@ -1,0 +1,132 @@
+import { Decoration } from '@codemirror/view';
+import { stripFragment } from '../../shared/text/linkText';
+import { taskLinkTarget } from '../../shared/text/taskLine';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import { cachedListGlyphDecoration } from './decorationCache';
+import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
+import { blanksAfter, isBlankBetween } from './lineRanges';
+import { bulletGlyph, listDepth } from './listGlyphs';
+import { FootnoteRef } from './markWidgets';
+import { markClasses } from './previewClasses';
+import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
+
+const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
+const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
+
+/** "[^id]: text". False for a node that begins no such line. */
+function showDefinition(pass: PreviewPass, node: PassedNode): boolean {
+  const line = pass.lineAt(node.from);
+  const definition = node.from === line.from ? parseFootnoteDefinition(line.text) : null;
+  if (!definition) return false;
+  pass.addClass(line.from, 'orvu-fn-def');
+  pass.add(footnoteLabel, line.from, line.from + definition.labelLength);
+  return true;
+}
+
+function showReference(pass: PreviewPass, node: PassedNode, id: string): void {
+  if (showDefinition(pass, node) || pass.isRevealed(node.from)) return;
+  const definition = footnoteIndex(pass.doc).get(footnoteKey(id))?.text ?? null;
+  pass.add(Decoration.replace({ widget: new FootnoteRef(id, definition) }), node.from, node.to);
+}
+
+function link(pass: PreviewPass, node: PassedNode): void {
+  if (!pass.startsHere(node)) return;
+  const syntax = node.node;
+  const url = syntax.getChild('URL');
+  if (!url) pass.plainMarksEnd = node.to;
+  const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
+  if (id !== null) showReference(pass, node, id);
+  else if (url && node.name === 'Link') hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
+}
+
+function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
+  const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
+  const line = pass.lineAt(from);
+  if (!isEmpty && to <= line.to && !pass.isRevealed(from)) pass.hide(from, to);
+}
+
+function linkReference(pass: PreviewPass, node: PassedNode): void {
+  pass.plainMarksEnd = node.to;
+  if (pass.startsHere(node)) showDefinition(pass, node);
+}
+
+function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
+  if (!pass.startsHere(node)) return;
+  const { parent } = node.node;
+  const alias = parent?.name === markdownNodeNames.wikilink ? parent.getChild(markdownNodeNames.wikilinkAlias) : null;
+  const target = pass.textOf(node);
+  let shown = { from: node.from, to: node.to };
+  if (!pass.isRevealed(node.from)) {
+    if (alias) {
+      pass.hide(node.from, node.to);
+      shown = alias;
+    } else if (taskLinkTarget(pass.lineAt(node.from).text) !== null) {
+      const [file = ''] = target.split('#', 1);
+      shown.from += file.lastIndexOf('/') + 1;
+      pass.hide(node.from, shown.from);
+    }
+  }
+  const file = stripFragment(target);
+  const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);
+  if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
+}
+
+function listItem(pass: PreviewPass, node: PassedNode): void {
+  const item = node.node;
+  const mark = item.firstChild;
+  if (mark?.name !== 'ListMark') return;
+  const depth = listDepth(item);
+  const text = mark.nextSibling;
+  const isTask = text?.name === 'Task';
+  const end = text && (isTask || text.name === 'Paragraph') ? text.to : mark.to;
+  const line = pass.lineAt(mark.from);
+  for (const lineStart of pass.visibleLines({ from: line.from, to: end })) {
+    pass.addClass(lineStart, 'orvu-li');
+    pass.addClass(lineStart, `orvu-li-d${depth}`);
+    if (lineStart !== line.from) pass.hideAsAtom(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
+  }
+  if (!pass.startsHere(mark)) return;
+  const label = pass.textOf(mark);
+  const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
+  const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
+  pass.addAtom(cachedListGlyphDecoration(glyph, label), from, blanksAfter(line, mark.to));
+}
+
+export const inlineLooks: Readonly<Record<string, NodeLook>> = {
+  Link: link,
+  Image: link,
+  LinkReference: linkReference,
+  ListItem: listItem,
+  [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
+};
+
+function railMark(pass: PreviewPass, { from, to }: PassedNode): void {
+  pass.marks.add({ from, to, rail: true, side: 'open' });
+}
+
+function inlineMark(pass: PreviewPass, { from, to }: PassedNode): void {
+  pass.marks.add({ from, to, rail: false, side: from === pass.constructStart ? 'open' : 'close' });
+}
+
+function headerMark(pass: PreviewPass, node: PassedNode): void {
+  const { from, to } = node;
+  const opensLine = isBlankBetween(pass.doc, pass.lineAt(from).from, from);
+  const isUnderline = opensLine && pass.doc.sliceString(from, from + 1) !== '#';
+  if (isUnderline) return;
+  if (opensLine) railMark(pass, node);
+  else pass.marks.add({ from, to, rail: false, side: 'close' });
+}
+
+export const markLooks: Readonly<Record<string, NodeLook>> = {
+  HeaderMark: headerMark,
+  QuoteMark: railMark,
+  CodeMark: (pass, node) => (node.to <= pass.fenceEnd ? railMark : inlineMark)(pass, node),
+  LinkMark: (pass, node) => {
+    if (node.from >= pass.plainMarksEnd) inlineMark(pass, node);
+  },
+  EmphasisMark: inlineMark,
+  StrikethroughMark: inlineMark,
+  [markdownNodeNames.highlightMark]: inlineMark,
+  [markdownNodeNames.wikilinkMark]: inlineMark,
+  [markdownNodeNames.blockId]: (pass, { from, to }) => pass.marks.add({ from, to, rail: false, side: 'close' }),
+};

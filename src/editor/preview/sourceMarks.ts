@@ -1,0 +1,31 @@
+import type { Text } from '@codemirror/state';
+import { isBlankBetween } from './lineRanges';
+import type { MarkSide } from './markWidgets';
+
+/** Marks that stand together and are drawn as one: "> >", "***". */
+export interface SourceMark {
+  readonly from: number;
+  readonly to: number;
+  /** Hangs in the margin before the line. */
+  readonly rail: boolean;
+  readonly side: MarkSide;
+}
+
+/** Collects the marks of a text in their order, and joins those that belong together. */
+export class SourceMarks {
+  readonly found: SourceMark[] = [];
+
+  constructor(private readonly doc: Text) {}
+
+  add(mark: SourceMark): void {
+    const last = this.found.at(-1);
+    if (last && mark.from < last.to) return;
+    if (last && this.belongTogether(last, mark)) this.found[this.found.length - 1] = { ...last, to: mark.to };
+    else this.found.push(mark);
+  }
+
+  private belongTogether(last: SourceMark, next: SourceMark): boolean {
+    if (last.rail !== next.rail) return false;
+    return last.rail ? isBlankBetween(this.doc, last.to, next.from) : last.to === next.from;
+  }
+}
