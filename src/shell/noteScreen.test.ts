@@ -179,7 +179,7 @@ test('a heading is found behind letters of several bytes', async () => {
   await openText('Tea.md');
   expect(orvuContent.revealHeading('milk')).toBe(false);
   expect(orvuContent.revealHeading('café')).toBe(true);
-  const heading = page.getByText('## Café');
+  const heading = page.getByText('Café');
   await expect.poll(() => Math.abs(heading.element().getBoundingClientRect().top)).toBeLessThan(30);
   document.querySelector<HTMLElement>('.cm-content')?.focus();
   await userEvent.keyboard('Our ');
