@@ -1,17 +1,23 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { keepFocus } from '../../src/shared/controls/keepFocus';
-import { editCommands, hasText, runCommand } from './editCommands';
+import { editCommands, runCommand } from './editCommands';
 import { isTyping } from './typing';
 
 /** Stands above the on-screen keyboard while a text is written. */
 export function EditBar() {
-  if (!hasText.value || !isTyping.value) return null;
+  const groups = editCommands.value;
+  if (!groups.length || !isTyping.value) return null;
   return (
     <div class="orvu-tools phone-edit-bar" role="toolbar" aria-label="Format" onMouseDown={keepFocus}>
-      {editCommands.map((group) => (
+      {groups.map((group) => (
         <div key={group[0]?.name} class="phone-edit-group">
-          {group.map(({ name, label, icon }) => (
-            <IconButton key={name} icon={icon} label={label} onClick={() => runCommand(name)} />
+          {group.map((command) => (
+            <IconButton
+              key={command.name}
+              icon={command.icon}
+              label={command.label}
+              onClick={() => runCommand(command)}
+            />
           ))}
         </div>
       ))}

@@ -1,10 +1,8 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
 import { chooseTheme, currentTheme, type Theme } from './appearance';
-import { hasText, runCommand } from './editCommands';
+import { runCommand, textCommands } from './editCommands';
 import { tellFailure } from './failures';
-
-const textEntries: readonly MenuEntry[] = [{ label: 'Find', icon: 'search', run: () => runCommand('find') }, 'sep'];
 
 const themes: readonly (readonly [Theme, label: string, icon: string])[] = [
   ['system', 'System', 'monitor'],
@@ -28,5 +26,15 @@ function menuEntries(): readonly MenuEntry[] {
     checked: currentTheme() === theme,
     run: () => void chooseTheme(theme).catch(tellFailure),
   }));
-  return [...(hasText.value ? textEntries : []), { heading: 'Appearance' }, ...themeEntries];
+  const textEntries = textCommands.value.map((command) => ({
+    label: command.label,
+    icon: command.icon,
+    run: () => runCommand(command),
+  }));
+  return [
+    ...textEntries,
+    ...(textEntries.length ? (['sep'] as const) : []),
+    { heading: 'Appearance' },
+    ...themeEntries,
+  ];
 }

@@ -2,35 +2,85 @@ import { computed } from '@preact/signals';
 import { contentPage } from './contentPage';
 import { openPlace } from './openPlace';
 
-/** A button of the edit bar. */
+/** A button of the edit bar, or an entry of the menu. */
 export interface EditCommand {
   /** As the page knows it. */
   readonly name: string;
   readonly label: string;
   readonly icon: string;
+  /** Makes whole lines something, which a second press takes away. */
+  readonly ofLines?: true;
 }
 
-/** In groups, what is used most first. */
-export const editCommands: readonly (readonly EditCommand[])[] = [
+type Groups = readonly (readonly EditCommand[])[];
+
+const history: readonly EditCommand[] = [
+  { name: 'undo', label: 'Undo', icon: 'undo' },
+  { name: 'redo', label: 'Redo', icon: 'redo' },
+];
+const indentation: readonly EditCommand[] = [
+  { name: 'outdent', label: 'Less indented', icon: 'outdent' },
+  { name: 'indent', label: 'More indented', icon: 'indent' },
+];
+const search: readonly EditCommand[] = [{ name: 'find', label: 'Find', icon: 'search' }];
+
+/** What is used most comes first: on a phone the rest has to be scrolled to. */
+const groupsOfNotes: Groups = [
+  history,
   [
-    { name: 'undo', label: 'Undo', icon: 'undo' },
-    { name: 'redo', label: 'Redo', icon: 'redo' },
+    { name: 'task', label: 'Task', icon: 'list-todo', ofLines: true },
+    { name: 'bullet', label: 'List', icon: 'list', ofLines: true },
+    { name: 'ordered', label: 'Numbered list', icon: 'list-ordered', ofLines: true },
+    ...indentation,
+  ],
+  [{ name: 'link', label: 'Link', icon: 'link' }],
+  [
+    { name: 'bold', label: 'Bold', icon: 'bold' },
+    { name: 'italic', label: 'Italic', icon: 'italic' },
+    { name: 'highlight', label: 'Highlight', icon: 'highlighter' },
+    { name: 'strike', label: 'Strikethrough', icon: 'strikethrough' },
+    { name: 'code', label: 'Code', icon: 'code' },
   ],
   [
-    { name: 'outdent', label: 'Less indented', icon: 'outdent' },
-    { name: 'indent', label: 'More indented', icon: 'indent' },
+    { name: 'h1', label: 'Heading 1', icon: 'heading-1', ofLines: true },
+    { name: 'h2', label: 'Heading 2', icon: 'heading-2', ofLines: true },
+    { name: 'h3', label: 'Heading 3', icon: 'heading-3', ofLines: true },
+    { name: 'quote', label: 'Quote', icon: 'quote', ofLines: true },
   ],
-  [{ name: 'find', label: 'Find', icon: 'search' }],
+  [{ name: 'toggleFold', label: 'Fold or unfold here', icon: 'fold-vertical' }],
+  search,
 ];
 
-const textSurfaces = ['markdown', 'folder', 'code'];
+const groupsOfCode: Groups = [history, indentation, search];
 
-/** Whether a text is open, which takes commands. */
-export const hasText = computed(() => {
+/** They don't change the text, and so are there for whoever reads, too. */
+const folds: readonly EditCommand[] = [
+  { name: 'foldHeadings', label: 'Fold headings', icon: 'heading' },
+  { name: 'foldCallouts', label: 'Fold callouts', icon: 'circle-alert' },
+  { name: 'unfoldAll', label: 'Unfold everything', icon: 'unfold-vertical' },
+];
+
+const openSurface = computed(() => {
   const place = openPlace.value;
-  return place?.kind === 'screen' && textSurfaces.includes(place.surface);
+  return place?.kind === 'screen' ? place.surface : null;
 });
 
-export function runCommand(name: string): void {
-  contentPage.peek()?.command(name);
+const isNote = computed(() => openSurface.value === 'markdown' || openSurface.value === 'folder');
+
+/** For whoever writes, in groups. None unless a text is open. */
+export const editCommands = computed<Groups>(() => {
+  if (isNote.value) return groupsOfNotes;
+  return openSurface.value === 'code' ? groupsOfCode : [];
+});
+
+/** For the whole of an open text. */
+export const textCommands = computed<readonly EditCommand[]>(() => {
+  if (isNote.value) return [...search, ...folds];
+  return openSurface.value === 'code' ? search : [];
+});
+
+export function runCommand({ name, ofLines }: EditCommand): void {
+  const page = contentPage.peek();
+  // It does nothing where the lines are so already.
+  if (page?.command(name) === false && ofLines) page.command('paragraph');
 }
