@@ -1,12 +1,15 @@
 import { startCompletion } from '@codemirror/autocomplete';
 import { redo, undo } from '@codemirror/commands';
 import { openSearchPanel } from '@codemirror/search';
+import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
-import { foldAll, foldAtCursor, unfoldAll } from '../editor/fold/foldCommands';
+import { foldAll, foldAtCursor, parseToEnd, unfoldAll } from '../editor/fold/foldCommands';
+import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
 import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
+import type { TextRange } from '../editor/preview/lineRanges';
 import { titleField } from '../editor/preview/titleField';
 
 /** Answers whether it did anything. */
@@ -73,10 +76,17 @@ function find(view: EditorView): boolean {
   return isOpen;
 }
 
-/** All but the one that the page shows as the note's title. */
+/** All but the note's title, under which everything else would disappear. */
 function foldHeadings(view: EditorView): void {
-  const title = view.state.field(titleField, false)?.heading;
-  foldAll(view, 'heading', (line) => line === title?.from);
+  const title = view.state.field(titleField, false)?.heading ?? headingOverAll(parseToEnd(view));
+  const titleLine = title && view.state.doc.lineAt(title.from).from;
+  foldAll(view, 'heading', (line) => line === titleLine);
+}
+
+/** The first heading, where no other has its rank and there are some below it. */
+function headingOverAll(state: EditorState): TextRange | null {
+  const [first, ...others] = topHeadings(state);
+  return first?.level === 1 && others.length && others.every(({ level }) => level > 1) ? first : null;
 }
 
 /** Makes the selection a link, or begins one at the caret, and suggests where it could lead. */

@@ -2,6 +2,7 @@ import { type Extension, Prec } from '@codemirror/state';
 import { type EditorView, keymap, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { insideWindow } from '../../shared/insideWindow';
 import { actOnPress, iconElement } from '../find/iconButton';
+import { ensureBodyCaret } from '../noteEditor/bodyCaret';
 import { formatState } from './formatState';
 import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
 
@@ -135,12 +136,20 @@ class Styler implements PluginValue {
   }
 }
 
-/** The keys of the formats. Where they are off, others may have the key; the browser never does. */
+/** The keys of the formats. Where they are off, others may have the key; the browser's own formatting never does. */
 export function formatKeys({ enabled }: StylerOptions): Extension {
   return Prec.high(
     keymap.of(
       formatButtons.flatMap(({ key, mark }) =>
-        key ? [{ key, run: (view) => enabled() && toggleInlineMark(view, mark), preventDefault: true }] : [],
+        key
+          ? [
+              {
+                key,
+                run: (view) => enabled() && ensureBodyCaret(view) && toggleInlineMark(view, mark),
+                preventDefault: true,
+              },
+            ]
+          : [],
       ),
     ),
   );

@@ -10,6 +10,7 @@ import { vaultSchema } from '../../state/vault/vaultSchema';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { autosaveSession } from '../autosave/autosave';
 import { completionExtension } from '../completion/completionExtension';
+import { formatKeys } from '../format/FormatToolbar';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { spellcheckCompartment } from '../setup/compartments';
 import { livePreviewWidgets, type WidgetOptions } from '../widgets/livePreviewWidgets';
@@ -42,6 +43,7 @@ export function noteExtensions(autosave: AutosaveOptions, mountEmbed: WidgetOpti
       },
       slash: () => preferences.peek().slashMenu,
     }),
+    formatKeys({ enabled: () => preferences.peek().inlineStyler }),
     spellcheckCompartment.of([]),
     autosaveSession(autosave),
     added.map((extension) => extension(path)),
