@@ -3,7 +3,7 @@ import { type Extension, Prec, StateEffect } from '@codemirror/state';
 import { Decoration, EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
-import { buildPreviewDecorations, type PreviewDecorations, revealedLines } from './previewPass';
+import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
 import { titleField } from './titleField';
 
@@ -21,18 +21,16 @@ const livePreviewRefresh = StateEffect.define<null>();
 
 class LivePreview implements PluginValue {
   decorations: PreviewDecorations;
-  private revealed: ReadonlySet<number>;
+  isTouch = false;
   /** Somebody is selecting with the mouse: lines that changed now would move the text from under it. */
   private dragging = false;
-  isTouch = false;
   private readonly page: Document;
 
   constructor(
     private readonly view: EditorView,
     private readonly options: PreviewOptions,
   ) {
-    this.revealed = revealedLines(view);
-    this.decorations = buildPreviewDecorations(view, options, this.revealed);
+    this.decorations = buildPreviewDecorations(view, options);
     this.page = view.dom.ownerDocument;
     this.page.addEventListener('mouseup', this.endDrag);
   }
@@ -40,15 +38,10 @@ class LivePreview implements PluginValue {
   update(update: ViewUpdate): void {
     const { view, docChanged, focusChanged, selectionSet, transactions } = update;
     if (docChanged || focusChanged) this.dragging = false;
-    const isStale = changesText(update);
-    const mayReveal =
-      selectionSet || transactions.some((tr) => tr.effects.some((effect) => effect.is(livePreviewRefresh)));
-    if (!isStale && (this.dragging || !mayReveal)) return;
-    const revealed = revealedLines(view);
-    if (!isStale && sameLines(revealed, this.revealed)) return;
-    this.revealed = revealed;
+    const isRefresh = transactions.some((tr) => tr.effects.some((effect) => effect.is(livePreviewRefresh)));
+    if (!changesText(update) && (this.dragging || !(selectionSet || isRefresh))) return;
     const writtenAt = docChanged ? view.state.selection.main.head : -1;
-    this.decorations = buildPreviewDecorations(view, this.options, revealed, writtenAt);
+    this.decorations = buildPreviewDecorations(view, this.options, writtenAt);
   }
 
   destroy(): void {
@@ -79,10 +72,6 @@ function changesText({ docChanged, viewportChanged, startState, state }: ViewUpd
     startState.facet(EditorView.editable) !== state.facet(EditorView.editable) ||
     startState.field(foldField, false) !== state.field(foldField, false)
   );
-}
-
-function sameLines(a: ReadonlySet<number>, b: ReadonlySet<number>): boolean {
-  return a.size === b.size && [...a].every((line) => b.has(line));
 }
 
 /** Shows a note as it reads, and the source of each line that the selection touches. Comes before the widgets. */

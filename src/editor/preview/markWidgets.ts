@@ -72,8 +72,10 @@ export class InlineMark extends WidgetType {
     return element;
   }
 
-  override coordsAt(element: HTMLElement): Rect {
-    return caretAt(element, this.side === 'open' ? 'right' : 'left');
+  /** The last mark of text that is set aside ends it: behind it, the caret is back in the line. */
+  override coordsAt(element: HTMLElement, position: number): Rect {
+    const aside = position > 0 ? element.closest<HTMLElement>('.orvu-aside') : null;
+    return caretAt(aside ?? element, this.side === 'open' ? 'right' : 'left');
   }
 
   override ignoreEvent(): boolean {

@@ -72,8 +72,9 @@ function quote(pass: PreviewPass, node: PassedNode): void {
   const markTo = node.from + header.headerEnd;
   const titleFrom = blanksAfter(line, markTo);
   const hasTitle = line.text.slice(titleFrom - line.from).trim() !== '';
-  if (hasTitle && !pass.isRevealed(line.from)) pass.hide(markFrom, titleFrom);
-  else pass.add(meta, markFrom, markTo);
+  const mark = { from: markFrom, to: markTo };
+  if (hasTitle) pass.setAside({ from: markFrom, to: titleFrom }, 'over', mark);
+  if (!hasTitle || pass.isRevealed(line.from)) pass.add(meta, markFrom, markTo);
 }
 
 function fence(pass: PreviewPass, node: PassedNode): void {
@@ -85,7 +86,7 @@ function fence(pass: PreviewPass, node: PassedNode): void {
   const line = pass.lineAt(node.from);
   pass.addClass(line.from, 'orvu-fence-head');
   const info = node.node.getChild('CodeInfo');
-  if (info && !pass.isRevealed(line.from)) pass.hide(info.from, info.to);
+  if (info) pass.setAside(info, 'inLine', info);
   const [lang = ''] = info ? pass.doc.sliceString(info.from, info.to).split(/\s/, 1) : [];
   pass.add(Decoration.widget({ widget: new FenceTools(lang), side: 1 }), line.to);
 }
@@ -104,7 +105,7 @@ function rule(pass: PreviewPass, node: PassedNode): void {
   if (!pass.startsHere(node)) return;
   const line = pass.lineAt(node.from);
   pass.addClass(line.from, 'orvu-hr-line');
-  if (!pass.isRevealed(line.from)) pass.hide(node.from, node.to);
+  pass.setAside(node, 'inLine', node);
 }
 
 /** Columns that are written with blanks stand below each other only in even letters. */

@@ -4,13 +4,14 @@ import { taskLinkTarget } from '../../shared/text/taskLine';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { cachedListGlyphDecoration } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
-import { blanksAfter, isBlankBetween } from './lineRanges';
+import { blanksAfter, isBlankBetween, type TextRange } from './lineRanges';
 import { bulletGlyph, listDepth } from './listGlyphs';
 import { FootnoteRef } from './markWidgets';
 import { markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 
 const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
+const referenceSource = Decoration.mark({ class: 'orvu-fn-src' });
 const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
 
 /** "[^id]: text". False for a node that begins no such line. */
@@ -24,7 +25,16 @@ function showDefinition(pass: PreviewPass, node: PassedNode): boolean {
 }
 
 function showReference(pass: PreviewPass, node: PassedNode, id: string): void {
-  if (showDefinition(pass, node) || pass.isRevealed(node.from)) return;
+  if (showDefinition(pass, node)) return;
+  if (pass.isRevealed(node.from)) {
+    // The number stays where it is, and can be written on.
+    const idFrom = node.from + 2;
+    const idTo = node.to - 1;
+    pass.marks.add({ from: node.from, to: idFrom, rail: false, side: 'open' });
+    pass.marks.add({ from: idTo, to: node.to, rail: false, side: 'close' });
+    pass.add(referenceSource, idFrom, idTo);
+    return;
+  }
   const definition = footnoteIndex(pass.doc).get(footnoteKey(id))?.text ?? null;
   pass.add(Decoration.replace({ widget: new FootnoteRef(id, definition) }), node.from, node.to);
 }
@@ -41,8 +51,8 @@ function link(pass: PreviewPass, node: PassedNode): void {
 
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
   const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
-  const line = pass.lineAt(from);
-  if (!isEmpty && to <= line.to && !pass.isRevealed(from)) pass.hide(from, to);
+  const lineEnd = pass.lineAt(from).to;
+  if (!isEmpty && to <= lineEnd) pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', node, to);
 }
 
 function linkReference(pass: PreviewPass, node: PassedNode): void {
@@ -55,16 +65,15 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   const { parent } = node.node;
   const alias = parent?.name === markdownNodeNames.wikilink ? parent.getChild(markdownNodeNames.wikilinkAlias) : null;
   const target = pass.textOf(node);
-  let shown = { from: node.from, to: node.to };
-  if (!pass.isRevealed(node.from)) {
-    if (alias) {
-      pass.hide(node.from, node.to);
-      shown = alias;
-    } else if (taskLinkTarget(pass.lineAt(node.from).text) !== null) {
-      const [file = ''] = target.split('#', 1);
-      shown.from += file.lastIndexOf('/') + 1;
-      pass.hide(node.from, shown.from);
-    }
+  let shown: TextRange = node;
+  if (alias) {
+    pass.setAside({ from: node.from, to: alias.from }, 'over', parent ?? node, node.to);
+    if (!pass.isRevealed(node.from)) shown = alias;
+  } else if (taskLinkTarget(pass.lineAt(node.from).text) !== null) {
+    const [file = ''] = target.split('#', 1);
+    const nameFrom = node.from + file.lastIndexOf('/') + 1;
+    pass.setAside({ from: node.from, to: nameFrom }, 'over', { from: node.from, to: nameFrom - 1 });
+    if (!pass.isRevealed(node.from)) shown = { from: nameFrom, to: node.to };
   }
   const file = stripFragment(target);
   const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);

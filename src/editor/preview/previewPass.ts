@@ -31,6 +31,20 @@ interface Callout {
   readonly nestedClass: string | null;
 }
 
+/** Where text stands that is set aside: over what follows it, or in a line that has no other text. */
+type AsidePlace = 'over' | 'afterMark' | 'inLine';
+
+const aside = (name: string) => Decoration.mark({ class: name, inclusiveEnd: true });
+
+// The outer element has no width and keeps the place in the line, the inner one holds the text.
+const asides: Readonly<Record<AsidePlace, Decoration>> = {
+  over: aside('orvu-aside'),
+  afterMark: aside('orvu-aside mod-after-mark'),
+  inLine: aside('orvu-aside mod-in-line'),
+};
+const closedAside = aside('orvu-aside-text');
+const openAside = aside('orvu-aside-text is-open');
+
 const hidden = Decoration.replace({});
 
 /** One walk over the visible parts of a note, and what it has found so far. */
@@ -153,8 +167,22 @@ export class PreviewPass {
     this.atomicRanges.push(decoration.range(from, to));
   }
 
-  hide(from: number, to: number): void {
-    if (to > from) this.add(hidden, from, to);
+  /**
+   * Text of the source that is read by nobody but writers. It is hidden, and on the line that is written on it stands aside:
+   * it takes no room there either, or everything behind it would jump. It opens where the selection touches `opener`.
+   */
+  setAside({ from, to }: TextRange, place: AsidePlace, opener: TextRange, hiddenTo = to): void {
+    if (!this.isRevealed(from)) {
+      if (hiddenTo > from) this.add(hidden, from, hiddenTo);
+      return;
+    }
+    if (to === from) return;
+    this.add(this.isTouched(opener) ? openAside : closedAside, from, to);
+    this.add(asides[place], from, to);
+  }
+
+  private isTouched({ from, to }: TextRange): boolean {
+    return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
   }
 
   hideAsAtom(from: number, to: number): void {
@@ -175,7 +203,7 @@ export class PreviewPass {
 }
 
 /** The visible lines whose source is shown: those that the selection touches, in a text that can be edited. */
-export function revealedLines({ state, visibleRanges }: EditorView): ReadonlySet<number> {
+function revealedLines({ state, visibleRanges }: EditorView): ReadonlySet<number> {
   const lines = new Set<number>();
   if (!state.facet(EditorView.editable)) return lines;
   for (const selected of state.selection.ranges) {
@@ -188,13 +216,8 @@ export function revealedLines({ state, visibleRanges }: EditorView): ReadonlySet
 }
 
 /** What the visible lines of a note look like. `writtenAt` is where the text has just changed under the caret. */
-export function buildPreviewDecorations(
-  view: EditorView,
-  options: PreviewOptions,
-  revealed = revealedLines(view),
-  writtenAt = -1,
-): PreviewDecorations {
-  const pass = new PreviewPass(view.state, revealed, options, writtenAt);
+export function buildPreviewDecorations(view: EditorView, options: PreviewOptions, writtenAt = -1): PreviewDecorations {
+  const pass = new PreviewPass(view.state, revealedLines(view), options, writtenAt);
   for (const visible of view.visibleRanges) pass.walk(visible);
   return pass.finish();
 }
