@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { DiagramResult } from './messages';
 import { svgSize } from './svgSize';
+import { diagramPage, letFrameImport } from './testFrame';
 
 let frame: Awaited<ReturnType<typeof openFrame>>;
 
@@ -8,27 +9,20 @@ beforeAll(async () => {
   frame = await openFrame();
 });
 
-/** The page as it ships, with the script and the tokens as they are written, and some colours that can be told apart. */
+const tellableColours = `<style>
+  :root { --orvu-surface-3: oklch(1 0 0); --orvu-border-default: no colour }
+  :root[data-theme="dark"] { --orvu-surface-3: rgb(0 0 0 / 0.5) }
+</style>`;
+
 async function openFrame() {
-  const page = await fetch('/diagram.html');
   const element = document.createElement('iframe');
-  element.srcdoc = (await page.text())
-    .replace('./diagram.js', '/src/diagram/main.ts')
-    .replace('./tokens.css', '/src/design/tokens.css')
-    .replace(
-      '</head>',
-      `<style>
-        :root { --orvu-surface-3: oklch(1 0 0); --orvu-border-default: no colour }
-        :root[data-theme="dark"] { --orvu-surface-3: rgb(0 0 0 / 0.5) }
-      </style></head>`,
-    );
+  element.srcdoc = await diagramPage(tellableColours);
   const loaded = new Promise((resolve) => element.addEventListener('load', resolve));
   document.body.append(element);
   await loaded;
   const opened = element.contentDocument?.defaultView;
   if (!opened) throw new Error('The frame has no window');
-  // The test server has written this into every import() of the renderer.
-  return Object.assign(opened, { __vitest_browser_runner__: { wrapDynamicImport: (load: () => unknown) => load() } });
+  return letFrameImport(opened);
 }
 
 let lastId = 0;

@@ -25,10 +25,11 @@ function loadDiagramFonts(): Promise<unknown> {
 
 /** The settings go with the call, so that drawings in progress at the same time keep their own colours. */
 async function draw(source: string, theme: DiagramTheme): Promise<string> {
-  const { svg } = await mermaid.render(diagramId(source, theme), source, {
+  const { svg, width } = await mermaid.render(diagramId(source, theme), source, {
     config: rendererSettings(theme),
     // A plan with today in it stays the same all day.
     now: new Date().setHours(0, 0, 0, 0),
   });
-  return svg;
+  // Style sheets can't ask for the width of a drawing, and shrink it only as long as it can be read.
+  return svg.replace(/^(<svg[^>]* style=")/, `$1--orvu-diagram-width:${width}px;`);
 }

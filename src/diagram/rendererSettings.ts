@@ -36,6 +36,8 @@ export function rendererSettings(theme: DiagramTheme) {
       pieStrokeColor: paper,
       pieOuterStrokeColor: 'transparent',
       sequenceNumberColor: paper,
+      altSectionBkgColor: paper,
+      gridColor: palette.primaryBorderColor,
       ...coloursOf(theme, { critBkgColor: '--orvu-danger-subtle', critBorderColor: '--orvu-danger-text' }),
       // Drawings are kept for years, and today is another day tomorrow. A chart can still style the line itself.
       todayLineColor: 'transparent',

@@ -1,12 +1,14 @@
 import { toast } from './toast/toast';
 
-/** Copies a text or a PNG picture, and says so once it really is on the clipboard. */
-export async function copyToClipboard(content: string | Blob, message = 'Copied'): Promise<void> {
+/** Copies a text or a PNG picture, also one that is still being made, and says so once it really can be pasted. */
+export async function copyToClipboard(content: string | Blob | Promise<Blob>, message = 'Copied'): Promise<void> {
   try {
-    if (typeof content === 'string') await navigator.clipboard.writeText(content);
-    else await navigator.clipboard.write([new ClipboardItem({ [content.type]: content })]);
+    const copied = await content;
+    if (typeof copied === 'string') await navigator.clipboard.writeText(copied);
+    else await navigator.clipboard.write([new ClipboardItem({ [copied.type]: copied })]);
     toast(message);
-  } catch {
-    toast('Nothing was copied: the clipboard can’t be reached', undefined, 'error');
+  } catch (error) {
+    console.warn('orvu: nothing was copied', error);
+    toast('Nothing was copied', undefined, 'error');
   }
 }

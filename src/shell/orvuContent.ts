@@ -19,6 +19,10 @@ const members = {
   resume,
   command: (name: string) => editorScript()?.command(name) ?? false,
   insertFile: (path: string, isImage: boolean) => editorScript()?.insertFile(path, isImage) ?? false,
+  renderDiagrams: async (sources: unknown) => {
+    const read = fromHost(sources);
+    return (await import('../editor/diagrams/keptDiagrams')).renderDiagrams(read);
+  },
   revealHeading: (slug: string) => editorScript()?.revealHeading(slug) ?? false,
   dismissOverlay,
 };

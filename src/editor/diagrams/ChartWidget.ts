@@ -1,48 +1,45 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { hostHtml } from '../../bridge/hostHtml';
 import { vaultStore } from '../../bridge/vaultStore';
 import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { widgetClass } from '../preview/previewClasses';
+import { SourceWidget } from '../widgets/SourceWidget';
 import { blockActionBar } from './blockActionBar';
 
-const chartCacheLimit = 32;
-const chartHtmlCache = new BoundedCache<string, CleanHtml>(chartCacheLimit);
+const chartHtmlCache = new BoundedCache<string, CleanHtml>(32);
 
-/** A chart as HTML, drawn once until the vault changes. Fails with the host's text, and tries again the next time. */
+/** A chart as HTML, asked for once until the vault changes. Fails with the host's text. */
 export function cachedChartHtml(source: string, notePath: string): CleanHtml {
-  return chartHtmlCache.getOrMake(`${notePath}\0${source}`, () => hostHtml(vaultStore().chartHtml(source, notePath)));
+  const key = `${notePath}\0${source}`;
+  const known = chartHtmlCache.get(key);
+  if (known !== undefined) return known;
+  const html = hostHtml(vaultStore().chartHtml(source, notePath));
+  chartHtmlCache.set(key, html);
+  return html;
 }
 
-/** Called whenever the vault has changed: a chart may show a file. */
+/** Called whenever the vault has changed: a chart may show any file. */
 export function clearChartCache(): void {
   chartHtmlCache.clear();
 }
 
-/** Draws a chart fence. `gen` is the revision of the vault that it is drawn from. */
-export class ChartWidget extends WidgetType {
+/** A drawn chart fence. `gen` is the revision of the vault that it is drawn from. */
+export class ChartWidget extends SourceWidget {
   constructor(
-    readonly source: string,
-    readonly gen: number,
-    readonly notePath: string,
+    private readonly source: string,
+    gen: number,
+    private readonly notePath: string,
   ) {
-    super();
+    super([source, gen, notePath]);
   }
 
-  override eq(other: ChartWidget): boolean {
-    return other.source === this.source && other.gen === this.gen && other.notePath === this.notePath;
-  }
-
-  override toDOM(view: EditorView): HTMLElement {
+  toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.chart;
     showHtml(element, cachedChartHtml(this.source, this.notePath));
     element.append(blockActionBar(view, this.source, element));
     return element;
-  }
-
-  override ignoreEvent(): boolean {
-    return false;
   }
 }

@@ -1,55 +1,51 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
-import { hostHtml } from '../../bridge/hostHtml';
-import { vaultStore } from '../../bridge/vaultStore';
+import { BoundedCache } from '../../shared/boundedCache';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { widgetClass } from '../preview/previewClasses';
+import { SourceWidget } from '../widgets/SourceWidget';
 import { blockActionBar } from './blockActionBar';
-import { diagramRenderedCallback, renderDiagram } from './diagramClient';
+import { diagramHtml, keepDiagram } from './keptDiagrams';
 
-/** Sources that are being drawn, so that two widgets of one source ask for one drawing. */
-const inFlight = new Set<string>();
+/** What was wrong with sources lately. It stays in sight while they are tried again. */
+const mistakes = new BoundedCache<string, string>(32);
 
-/** Draws a diagram fence. `gen` is the revision of the kept drawings: a new one makes a new widget. */
-export class DiagramWidget extends WidgetType {
+/** A drawn diagram fence. `gen` is the revision of the kept drawings: a new one is drawn anew. */
+export class DiagramWidget extends SourceWidget {
   constructor(
-    readonly source: string,
-    readonly gen: number,
+    private readonly source: string,
+    gen: number,
   ) {
-    super();
+    super([source, gen]);
   }
 
-  override eq(other: DiagramWidget): boolean {
-    return other.source === this.source && other.gen === this.gen;
-  }
-
-  override toDOM(view: EditorView): HTMLElement {
+  toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.diagram;
-    showHtml(element, hostHtml(vaultStore().diagramHtml(this.source)));
+    showHtml(element, diagramHtml(this.source));
     if (element.firstElementChild?.getAttribute('data-state') === 'unrendered') void this.fill(element);
     element.append(blockActionBar(view, this.source, element));
     return element;
   }
 
-  /** Has a diagram drawn that the host holds no drawing of, and hands it over. */
+  /** Has the missing drawing made. The widget that shows it is a new one; this one tells what is wrong. */
   async fill(element: HTMLElement): Promise<void> {
-    const { source } = this;
-    if (inFlight.has(source)) return;
-    inFlight.add(source);
+    const diagram = element.firstElementChild;
+    // Until there is a drawing this is a text, which a screen reader would pass over as a picture.
+    diagram?.setAttribute('role', 'group');
+    const known = mistakes.get(this.source);
+    if (known !== undefined) showMistake(diagram, known);
     try {
-      const { light, dark, width, height } = await renderDiagram(source);
-      vaultStore().diagramPut(source, light, dark, width, height);
-      diagramRenderedCallback();
+      await keepDiagram(this.source);
+      mistakes.delete(this.source);
     } catch (error) {
-      element.firstElementChild?.setAttribute('data-state', 'failed');
-      element.firstElementChild?.setAttribute('data-error', errorText(error));
-    } finally {
-      inFlight.delete(source);
+      mistakes.set(this.source, errorText(error));
+      showMistake(diagram, errorText(error));
     }
   }
+}
 
-  override ignoreEvent(): boolean {
-    return false;
-  }
+function showMistake(diagram: Element | null, text: string): void {
+  diagram?.setAttribute('data-state', 'failed');
+  diagram?.setAttribute('data-error', text);
 }

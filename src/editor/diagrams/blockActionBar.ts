@@ -1,11 +1,69 @@
 import type { EditorView } from '@codemirror/view';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { widgetClass } from '../preview/previewClasses';
+import { deleteFence, duplicateFence, editFence } from './fenceEdits';
+import { copyWidgetAsPng, svgWithInlineStyles, tableElementToTsv } from './svgCopies';
 
-/** What can be done with a drawn fence, in the corner of its drawing. `source` is the fence's text without its marks. */
-export function blockActionBar(_view: EditorView, _source: string, _widget: HTMLElement): HTMLElement {
+/** What the editor would take for its own: a press would move the caret, and a key would write. */
+const eventsOfBar = ['pointerdown', 'mousedown', 'touchstart', 'click', 'keydown', 'keypress'];
+
+/** What can be done with a drawn fence, in the corner of its widget. `source` is what stands between the fence's marks. */
+export function blockActionBar(view: EditorView, source: string, widget: HTMLElement): HTMLElement {
+  const text = source.replace(/\r(?=\n|$)/g, '');
   const bar = document.createElement('div');
   bar.className = widgetClass.fenceBar;
   bar.role = 'group';
   bar.ariaLabel = 'Block actions';
+  for (const event of eventsOfBar) bar.addEventListener(event, (happened) => happened.stopPropagation());
+  bar.append(
+    barButton('Edit', () => editFence(view, widget)),
+    barButton('Copy', () => void copyToClipboard(svgWithInlineStyles(widget) ?? text)),
+    moreButton(() => menuEntries(view, text, widget)),
+  );
   return bar;
+}
+
+function barButton(label: string, run: () => void): HTMLButtonElement {
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'orvu-btn mod-sm mod-ghost';
+  button.title = label;
+  button.textContent = label;
+  // The focus stays where it is, and with it the on-screen keyboard.
+  button.addEventListener('mousedown', (event) => event.preventDefault());
+  button.addEventListener('click', run);
+  return button;
+}
+
+function moreButton(entries: () => readonly MenuEntry[]): HTMLButtonElement {
+  const more = barButton('⋯', () => openMenu(more, entries(), { align: 'end' }));
+  more.ariaLabel = 'More actions';
+  more.ariaHasPopup = 'menu';
+  return more;
+}
+
+function menuEntries(view: EditorView, source: string, widget: HTMLElement): readonly MenuEntry[] {
+  const copies: MenuEntry[] = [
+    {
+      label: 'Copy as PNG',
+      icon: 'image',
+      disabled: !widget.querySelector('svg'),
+      run: () => void copyWidgetAsPng(widget),
+    },
+    {
+      label: 'Copy data as TSV',
+      icon: 'table',
+      disabled: !widget.querySelector('table'),
+      run: () => void copyToClipboard(tableElementToTsv(widget)),
+    },
+    { label: 'Copy source', icon: 'code', run: () => void copyToClipboard(source) },
+  ];
+  if (view.state.readOnly) return copies;
+  return [
+    ...copies,
+    'sep',
+    { label: 'Duplicate', icon: 'copy', run: () => duplicateFence(view, widget) },
+    { label: 'Delete', icon: 'trash-2', danger: true, run: () => deleteFence(view, widget) },
+  ];
 }

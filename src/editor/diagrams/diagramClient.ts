@@ -1,24 +1,31 @@
 import { appOrigin } from '../../bridge/vaultSettings';
 import type { DiagramRender, DiagramRequest, DiagramResult } from '../../diagram/messages';
 
+/*
+ * Diagrams are drawn by a document of their own, in a hidden frame: the renderer is large, and what it makes of a source
+ * stays outside the page until it has been cleaned.
+ */
+
 const diagramTimeoutMs = 30000;
+/** How long a drawing waits for a pause in what people do. The frame shares the page's thread. */
+const longestWaitMs = 500;
+
 let diagramFrame: Promise<HTMLIFrameElement> | undefined;
 let diagramQueue: Promise<unknown> = Promise.resolve();
 let nextDiagramRequestId = 1;
 
-/** Address of the document that draws diagrams, apart from the page. */
 export function diagramFrameUrl(): string {
   return `${appOrigin()}/diagram.html`;
 }
 
-/** The hidden frame around that document. It is loaded for the first diagram that has to be drawn, and stays. */
+/** The frame, loaded for the first diagram that has to be drawn. A load that failed isn't tried again. */
 export function loadDiagramFrame(): Promise<HTMLIFrameElement> {
   diagramFrame ??= new Promise((resolve, reject) => {
     const url = diagramFrameUrl();
     const frame = document.createElement('iframe');
     frame.ariaHidden = 'true';
     frame.tabIndex = -1;
-    // Out of sight, but of a real size, which drawings are laid out for.
+    // Out of sight, but of a real size: drawings are laid out for it.
     frame.style.cssText =
       'position: fixed; top: 0; left: -20000px; width: 1200px; height: 900px; border: 0; pointer-events: none';
     frame.addEventListener('load', () => resolve(frame), { once: true });
@@ -29,30 +36,30 @@ export function loadDiagramFrame(): Promise<HTMLIFrameElement> {
   return diagramFrame;
 }
 
-/** Draws a diagram at once. The frame can only draw one at a time: use `renderDiagram`. */
+/** One exchange with the frame, which draws one diagram at a time: `renderDiagram` waits for its turn. */
 export async function requestDiagram(source: string): Promise<DiagramRender> {
   const { contentWindow } = await loadDiagramFrame();
   if (!contentWindow) throw new Error('diagram renderer: the frame has no window');
   const id = nextDiagramRequestId++;
-  const result = await answerFrom(contentWindow, { orvu: 'diagram-request', id, source });
+  const result = await answerTo({ orvu: 'diagram-request', id, source }, contentWindow);
   if (!result.ok) throw new Error(result.message);
   const { light, dark, width, height } = result;
   return { light, dark, width, height };
 }
 
-function answerFrom(frame: Window, request: DiagramRequest): Promise<DiagramResult> {
+function answerTo(request: DiagramRequest, frame: Window): Promise<DiagramResult> {
   return new Promise((resolve, reject) => {
-    const settle = () => {
+    const stopWaiting = () => {
       removeEventListener('message', listen);
       clearTimeout(timer);
     };
     const listen = ({ source, data }: MessageEvent<DiagramResult | null>) => {
       if (source !== frame || data?.orvu !== 'diagram-result' || data.id !== request.id) return;
-      settle();
+      stopWaiting();
       resolve(data);
     };
     const timer = setTimeout(() => {
-      settle();
+      stopWaiting();
       reject(new Error(`diagram renderer: no answer after ${diagramTimeoutMs} ms`));
     }, diagramTimeoutMs);
     addEventListener('message', listen);
@@ -60,11 +67,15 @@ function answerFrom(frame: Window, request: DiagramRequest): Promise<DiagramResu
   });
 }
 
-/** Draws a diagram for both themes, after all those asked for before. Fails with what is wrong in the source. */
+/** Draws a diagram for both themes, after all those asked for before. Fails with what is wrong with the source. */
 export function renderDiagram(source: string): Promise<DiagramRender> {
-  const render = diagramQueue.then(() => requestDiagram(source));
+  const render = diagramQueue.then(pause).then(() => requestDiagram(source));
   diagramQueue = render.catch(() => {});
   return render;
+}
+
+function pause(): Promise<unknown> {
+  return new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestWaitMs }));
 }
 
 let renderedCallback = () => {};
@@ -74,6 +85,6 @@ export function setDiagramRenderedCallback(callback: () => void): void {
   renderedCallback = callback;
 }
 
-export function diagramRenderedCallback(): void {
+export function diagramRendered(): void {
   renderedCallback();
 }
