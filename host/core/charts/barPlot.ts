@@ -13,7 +13,7 @@ export function barPlot(table: ChartTable): string {
   const scale = sayNumbers ? fullScale(values) : valueScale(values, true);
   const { places, html } = evenAxis(table);
   // Two bars on a wide screen should still be bars, not blocks.
-  const room = Math.min(72 / rows.length, 12 * series.length) / series.length;
+  const room = Math.min(60 / rows.length, 10 * series.length) / series.length;
 
   const bars = series.flatMap((_, index) =>
     rows.map((row, number) => {
@@ -50,7 +50,7 @@ function canSayNumbers({ rows, series }: ChartTable): boolean {
 function numberAtBar(text: string, value: number | null, { place }: ValueScale, at: number): string {
   if (value === null) return '';
   const attributes = { 'data-series': 1, 'data-below': value < 0, x: percent(at), y: percent(100 - place(value)) };
-  return tag('text', attributes, escapeHtml(text));
+  return tag('text', attributes, escapeHtml(text.replace(/^-/, '\u2212')));
 }
 
 /** As high as the plot, since no line needs a round number. */

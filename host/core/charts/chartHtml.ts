@@ -68,7 +68,7 @@ function shares({ rows }: ChartTable): readonly string[] {
   const whole = sizes.reduce((sum, size) => sum + size, 0);
   return rows.map(({ label }, index) => {
     const share = ((sizes[index] ?? 0) / whole) * 100;
-    const text = share > 0 && share < 0.5 ? '<1' : Math.round(share);
+    const text = share > 0 && share < 0.5 ? '<1' : share > 99.5 && share < 100 ? '>99' : Math.round(share);
     return `${tag('span', {}, escapeHtml(label))}<b>${escapeHtml(`${text}%`)}</b>`;
   });
 }

@@ -1,6 +1,7 @@
 import { parseDocument } from 'yaml';
 import { failureText } from '../failures';
 import { isTooDeep } from '../index/readProperties';
+import { isObject, type JsonObject } from '../settingsFile';
 import type { Vault } from '../vault';
 import { folderOf, joined } from '../vaultPath';
 import { ChartProblem } from './chartProblem';
@@ -9,59 +10,74 @@ import { readCsv } from './readCsv';
 export const chartTypes = ['bar', 'line', 'area', 'pie', 'donut'] as const;
 export type ChartType = (typeof chartTypes)[number];
 
-/** What a chart's source asks for, with the cells of the file or of the values that it names. */
+/** What a chart's source asks for, with the cells it is about. */
 export interface ChartSource {
   readonly type: ChartType;
   readonly title: string;
-  /** The first column when nothing is named. */
-  readonly x: string;
-  readonly y: readonly string[];
-  readonly columns: readonly string[];
-  readonly rows: readonly (readonly string[])[];
+  readonly x: Column;
+  readonly y: readonly Column[];
+  /** Whether the source names the columns of `y`. If not, they are all but `x`. */
+  readonly isNamed: boolean;
+}
+
+export interface Column {
+  readonly name: string;
+  /** As written: "0012" and "7.0" are what people want to read. */
+  readonly texts: readonly string[];
 }
 
 /** Longer ones are nothing that somebody wrote, and reading them would hold up everyone. */
 const longestYaml = 100_000;
-const largestFile = 20_000_000;
+const largestFile = 10_000_000;
 
-type Settings = ReadonlyMap<unknown, unknown>;
-
-/** Fails with a `ChartProblem` when it can't be understood. */
+/** Fails with a `ChartProblem` when the source can't be understood. */
 export function readChartSource(vault: Vault, source: string, notePath: string): ChartSource {
   const settings = readSettings(source);
-  const type = chartTypes.find((name) => name === textOf(settings.get('type')).toLowerCase());
+  const type = chartTypes.find((name) => name === textOf(settings.type).toLowerCase());
   if (!type) throw new ChartProblem(`“type” must be one of ${chartTypes.join(', ')}.`);
-  const { columns, rows } = readCells(vault, settings.get('source'), notePath);
-  const x = textOf(settings.get('x')) || (columns[0] ?? '');
-  const named = settings.get('y');
-  const y = (Array.isArray(named) ? named : [named]).map(textOf).filter((name) => name !== '');
-  for (const name of [x, ...y]) if (!columns.includes(name)) throw new ChartProblem(missingColumn(name, columns));
-  return {
-    type,
-    title: textOf(settings.get('title')),
-    x,
-    y: y.length > 0 ? [...new Set(y)] : columns.filter((name) => name !== x),
-    columns,
-    rows,
-  };
+  const askedX = textOf(settings.x);
+  const askedY = [settings.y].flat().map(textOf).filter(Boolean);
+
+  const [x, ...y] = readColumns(vault, settings.source, notePath, (names) => {
+    const [first = ''] = names;
+    const missing = [askedX, ...askedY].find((name) => name !== '' && !names.includes(name));
+    if (missing) throw new ChartProblem(`There is no column “${missing}”. The columns are ${listed(names)}.`);
+    const named = askedX || first;
+    return new Set([named, ...(askedY.length > 0 ? askedY : names)]);
+  });
+  if (!x?.texts.length) throw new ChartProblem('There is nothing to draw yet: the source has no rows.');
+  return { type, title: textOf(settings.title), x, y, isNamed: askedY.length > 0 };
 }
 
-function missingColumn(name: string, columns: readonly string[]): string {
-  const known = columns.slice(0, 12).map((column) => `“${column}”`);
-  return `There is no column “${name}”. There is ${known.join(', ')}${columns.length > 12 ? ' and more' : ''}.`;
+function listed(names: readonly string[]): string {
+  const most = 12;
+  return (
+    names
+      .slice(0, most)
+      .map((name) => `“${name}”`)
+      .join(', ') + (names.length > most ? ' and more' : '')
+  );
 }
 
-/** All plain values as texts, exactly as they are written: "0012" and "7.0" are what people want to read. */
-function readSettings(source: string): Settings {
-  const settings = source.trimStart().startsWith('{') ? (readJson(source) ?? readYaml(source)) : readYaml(source);
-  if (settings instanceof Map) return settings;
-  throw new ChartProblem('A chart begins with a line such as “type: bar”.');
+function readSettings(source: string): JsonObject {
+  const settings = readJson(source) ?? readYaml(source);
+  if (!isObject(settings)) throw new ChartProblem('A chart begins with a line such as “type: bar”.');
+  return settings;
+}
+
+/** How a base hands over its rows: far faster to read than YAML. */
+function readJson(source: string): unknown {
+  try {
+    return source.startsWith('{') ? JSON.parse(source) : null;
+  } catch {
+    return null;
+  }
 }
 
 function readYaml(source: string): unknown {
   if (source.length > longestYaml) {
     throw new ChartProblem(
-      'So many values are better kept in a .csv file beside the note: name it with “source: { file: … }”.',
+      'There are too many values in the note. Keep them in a .csv file beside it, and name that: “source: { file: … }”.',
     );
   }
   if (isTooDeep(source)) throw new ChartProblem('This is nested too deeply for a chart.');
@@ -72,50 +88,55 @@ function readYaml(source: string): unknown {
     throw new ChartProblem(`Line ${line} can't be read: ${mistake.message}.`);
   }
   try {
-    return document.toJS({ mapAsMap: true });
+    return document.toJS();
   } catch (error) {
     throw new ChartProblem(`This can't be read: ${failureText(error)}.`);
   }
 }
 
-/** How a base hands over its rows: far faster to read than YAML. */
-function readJson(source: string): unknown {
-  try {
-    return JSON.parse(source, (_, value: unknown) => {
-      if (typeof value !== 'object' || value === null) return value === null ? '' : String(value);
-      return Array.isArray(value) ? value : new Map(Object.entries(value));
-    });
-  } catch {
-    return null;
-  }
-}
+/** Chooses among the names of all columns. */
+type Pick = (names: readonly string[]) => ReadonlySet<string>;
 
-type Cells = Pick<ChartSource, 'columns' | 'rows'>;
-
-function readCells(vault: Vault, from: unknown, notePath: string): Cells {
-  const settings: Settings = from instanceof Map ? from : new Map();
-  const file = textOf(settings.get('file'));
-  if (file) return readFile(vault, joined(folderOf(notePath), file), file);
-  const values = settings.get('values');
-  if (!Array.isArray(values))
+function readColumns(vault: Vault, from: unknown, notePath: string, pick: Pick): readonly Column[] {
+  const { file, values } = isObject(from) ? from : {};
+  const name = textOf(file);
+  if (name) return readFile(fileText(vault, joined(folderOf(notePath), name), name), pick);
+  if (!Array.isArray(values)) {
     throw new ChartProblem('“source” needs “values”, a list of rows, or “file”, a .csv beside the note.');
-  const records = values.filter((value): value is Settings => value instanceof Map);
-  const columns = [...new Set(records.flatMap((record) => [...record.keys()]))];
-  return { columns: columns.map(textOf), rows: records.map((record) => columns.map((key) => textOf(record.get(key)))) };
+  }
+  const rows = values.filter(isObject);
+  const names = [...new Set(rows.flatMap(Object.keys))];
+  if (names.length === 0) return [];
+  return Array.from(pick(names), (column) => ({
+    name: column,
+    texts: rows.map((row) => (Object.hasOwn(row, column) ? textOf(row[column]) : '')),
+  }));
 }
 
-function readFile(vault: Vault, path: string, name: string): Cells {
-  const [columns = [], ...rows] = readCsv(textOfFile(vault, path, name));
-  return { columns: columns.map((column) => column.trim()), rows };
-}
-
-function textOfFile(vault: Vault, path: string, name: string): string {
+function fileText(vault: Vault, path: string, name: string): string {
   const { size } = vault.stat(path) ?? {};
   if (size === undefined) throw new ChartProblem(`There is no file “${name}” beside the note.`);
   if (size > largestFile) throw new ChartProblem(`“${name}” is too large for a chart.`);
   return vault.text(path);
 }
 
+function readFile(text: string, pick: Pick): readonly Column[] {
+  let columns: readonly { readonly name: string; readonly at: number; readonly texts: string[] }[] | null = null;
+  readCsv(text, (cells) => {
+    if (columns) {
+      for (const { at, texts } of columns) texts.push(cells[at]?.trim() ?? '');
+    } else {
+      const names = cells.map((cell) => cell.trim());
+      columns = Array.from(pick(names), (name) => ({ name, at: names.indexOf(name), texts: [] }));
+    }
+  });
+  return columns ?? [];
+}
+
 function textOf(value: unknown): string {
-  return typeof value === 'string' ? value.trim() : '';
+  return typeof value === 'string'
+    ? value.trim()
+    : typeof value === 'number' || typeof value === 'boolean'
+      ? String(value)
+      : '';
 }

@@ -1,7 +1,7 @@
 import { ChartProblem } from './chartProblem';
 import type { ChartSource } from './chartSource';
 import { type Amounts, noUnit, readAmounts, type Unit } from './readAmounts';
-import { highsAndLows, largestSlices } from './thinOut';
+import { highsAndLows, largestShares } from './thinOut';
 import { readTime } from './timeScale';
 
 /** What a chart shows and its table lists. */
@@ -31,49 +31,46 @@ export type Along = 'time' | 'number' | null;
 /** More can't be told apart on a phone, nor drawn without a wait. */
 const most = { series: 24, bars: 120, points: 400, slices: 12 };
 
-/** Fails with a `ChartProblem` when the source holds nothing to draw. */
+/** Picks what is drawn, however much there is. Fails with a `ChartProblem` when there is nothing to draw. */
 export function chartTable(source: ChartSource): ChartTable {
-  const { type, x, columns } = source;
-  if (source.rows.length === 0) throw new ChartProblem('There is nothing to draw yet: the source has no rows.');
-  const textsOf = (name: string) => source.rows.map((row) => row[columns.indexOf(name)]?.trim() ?? '');
-  const series = readSeries(source, textsOf);
-  const labels = textsOf(x);
+  const series = readSeries(source);
+  const labels = source.x.texts;
   const { along, places } = readPlaces(labels);
-  const rows = labels.map((label, index) => ({
-    label,
-    at: places[index] ?? index,
-    texts: series.map(({ texts }) => texts[index] ?? ''),
-    values: series.map(({ values }) => values[index] ?? null),
-  }));
-  const [unit = noUnit] = series.map((one) => one.unit);
-  const isOneUnit = series.every((one) => one.unit.before === unit.before && one.unit.after === unit.after);
-  const table = { x, series: series.map(({ name }) => name), unit: isOneUnit ? unit : noUnit, along };
+  const rowsAt = (indexes: readonly number[]) =>
+    indexes.map((index) => ({
+      label: labels[index] ?? '',
+      at: places[index] ?? index,
+      texts: series.map(({ texts }) => texts[index] ?? ''),
+      values: series.map(({ values }) => values[index] ?? null),
+    }));
+  const table = { x: source.x.name, series: series.map(({ name }) => name), unit: commonUnit(series), along };
+  const all = labels.map((_, index) => index);
+  const count = all.length.toLocaleString('en');
 
-  if (type === 'pie' || type === 'donut') return { ...table, rows: largestSlices(rows, most.slices), leftOut: '' };
-  if (type === 'bar') {
-    const shown = rows.slice(0, Math.floor(most.bars / series.length));
-    const leftOut = `The first ${shown.length} of ${count(rows)} rows are shown. A line has room for all.`;
-    return { ...table, rows: shown, leftOut: shown.length < rows.length ? leftOut : '' };
+  switch (source.type) {
+    case 'bar': {
+      const shown = all.slice(0, Math.floor(most.bars / series.length));
+      const leftOut = `The first ${shown.length} of ${count} rows are shown. A line has room for all.`;
+      return { ...table, rows: rowsAt(shown), leftOut: shown.length < all.length ? leftOut : '' };
+    }
+    case 'line':
+    case 'area': {
+      const inOrder = along ? all.sort((a, b) => (places[a] ?? 0) - (places[b] ?? 0)) : all;
+      const shown = highsAndLows(inOrder, series, most.points);
+      const leftOut = `Drawn from the highs and lows of ${count} rows.`;
+      return { ...table, rows: rowsAt(shown), leftOut: shown.length < all.length ? leftOut : '' };
+    }
+    default:
+      return { ...table, rows: largestShares(rowsAt(all), most.slices), leftOut: '' };
   }
-  if (along) rows.sort((a, b) => a.at - b.at);
-  const shown = highsAndLows(rows, most.points);
-  const leftOut = `Drawn from the highs and lows of ${count(rows)} rows.`;
-  return { ...table, rows: shown, leftOut: shown.length < rows.length ? leftOut : '' };
 }
 
-const count = (rows: readonly unknown[]) => rows.length.toLocaleString('en');
+export type Series = Amounts & { readonly name: string; readonly texts: readonly string[] };
 
-type Series = Amounts & { readonly name: string; readonly texts: readonly string[] };
-
-function readSeries({ type, x, y, columns }: ChartSource, textsOf: (name: string) => string[]): readonly Series[] {
-  const isNamed = y.length > 0;
-  const names = isNamed ? y : columns.filter((name) => name !== x);
-  const all = names.slice(0, most.series + 1).map((name) => {
-    const texts = textsOf(name);
-    return { name, texts, ...readAmounts(texts) };
-  });
+function readSeries({ type, y, isNamed }: ChartSource): readonly Series[] {
+  const all = y.slice(0, most.series + 1).map((column) => ({ ...column, ...readAmounts(column.texts) }));
   const withNumbers = all.filter(({ values }) => values.some((value) => value !== null));
-  const wordy = all.find((one) => !withNumbers.includes(one));
+  const wordy = all.find((column) => !withNumbers.includes(column));
   if (wordy && (isNamed || withNumbers.length === 0)) {
     const isFormula = wordy.texts.some((text) => text.startsWith('='));
     throw new ChartProblem(
@@ -83,9 +80,14 @@ function readSeries({ type, x, y, columns }: ChartSource, textsOf: (name: string
   if (withNumbers.length === 0) throw new ChartProblem('“y” must name a column with numbers.');
   if (withNumbers.length > most.series)
     throw new ChartProblem(`A chart shows at most ${most.series} columns. Name them under “y”.`);
-  const isRound = type === 'pie' || type === 'donut';
-  if (isRound && withNumbers.length > 1) throw new ChartProblem(`A ${type} shows one column. Name just one under “y”.`);
+  if ((type === 'pie' || type === 'donut') && withNumbers.length > 1)
+    throw new ChartProblem(`A ${type} shows one column. Name just one under “y”.`);
   return withNumbers;
+}
+
+function commonUnit([first, ...others]: readonly Series[]): Unit {
+  const unit = first?.unit ?? noUnit;
+  return others.every((one) => one.unit.before === unit.before && one.unit.after === unit.after) ? unit : noUnit;
 }
 
 /** Times and numbers lie as far apart as they are; names stand in the order of the rows. */
@@ -94,8 +96,13 @@ function readPlaces(labels: readonly string[]): { readonly along: Along; readonl
     ['time', readTime],
     ['number', readNumber],
   ] as const) {
-    const places = labels.map(read);
-    if (places.every((place) => place !== null) && new Set(places).size > 1) return { along, places };
+    const places: number[] = [];
+    for (const label of labels) {
+      const place = read(label);
+      if (place === null) break;
+      places.push(place);
+    }
+    if (places.length === labels.length && places.some((place) => place !== places[0])) return { along, places };
   }
   return { along: null, places: [] };
 }

@@ -30,14 +30,11 @@ const decimalComma = /(?:^|\D)0,\d|,\d{1,2}(?!\d)|,\d{4}|\.\d{3}[.,]\d/;
 
 /** Reads numbers as people write them: with a unit, thousands in groups, and a point or a comma before the decimals. */
 export function readAmounts(texts: readonly string[]): Amounts {
-  const decimal = texts.some((text) => decimalComma.test(text)) ? ',' : '.';
-  const units = new Map<string, Unit>();
+  const odd = texts.filter((text) => !plainNumber.test(text));
+  const decimal = odd.some((text) => decimalComma.test(text)) ? ',' : '.';
+  const units = new Map<string, Unit>(odd.length < texts.length ? [['', noUnit]] : []);
   const values = texts.map((text) => {
-    const trimmed = text.trim();
-    if (plainNumber.test(trimmed) && decimal === '.') {
-      units.set('', noUnit);
-      return Number(trimmed);
-    }
+    if (decimal === '.' && plainNumber.test(text)) return Number(text);
     const {
       sign,
       innerSign,
@@ -45,7 +42,7 @@ export function readAmounts(texts: readonly string[]): Amounts {
       digits = '',
       exponent = '',
       after = '',
-    } = writtenNumber.exec(trimmed)?.groups ?? {};
+    } = writtenNumber.exec(text)?.groups ?? {};
     const size = Number(plainDigits(digits, decimal) + exponent);
     if (digits === '' || size > largest) return null;
     units.set(before + after, { before, after: after.replace(/^\s/, '\u00a0') });

@@ -1,20 +1,31 @@
-/** The cells of a file, row by row, without its blank lines. The separator is whichever the first line uses most. */
-export function readCsv(text: string): string[][] {
-  const start = text.startsWith('\uFEFF') ? 1 : 0;
-  const separator = separatorOf(text.slice(start, start + 10_000));
-  const cell = new RegExp(`(?:"([^"]*(?:""[^"]*)*)(?:"|$))?([^${separator}\\r\\n]*)(${separator}|\\r\\n?|\\n|$)`, 'y');
-  const rows: string[][] = [];
-  let row: string[] = [];
-  cell.lastIndex = start;
-  while (cell.lastIndex < text.length) {
-    const [, quoted, plain = '', end] = cell.exec(text) ?? [];
-    row.push(quoted === undefined ? plain : quoted.replaceAll('""', '"') + plain);
-    if (end === separator) continue;
-    if (row.length > 1 || row[0] !== '') rows.push(row);
-    row = [];
+/** Hands over the cells of a file, row by row, without its blank lines. The first line tells what parts the cells. */
+export function readCsv(text: string, take: (cells: readonly string[]) => void): void {
+  let at = text.startsWith('\uFEFF') ? 1 : 0;
+  const separator = separatorOf(text.slice(at, at + 10_000));
+  let cells: string[] = [];
+  while (at < text.length) {
+    let cell = '';
+    if (text[at] === '"') {
+      const close = closingQuote(text, at);
+      cell = text.slice(at + 1, close).replaceAll('""', '"');
+      at = close + 1;
+    }
+    let end = at;
+    while (end < text.length && text[end] !== separator && text[end] !== '\n' && text[end] !== '\r') end += 1;
+    cells.push(cell + text.slice(at, end));
+    at = end + 1;
+    if (text[end] === separator && at < text.length) continue;
+    if (text[end] === '\r' && text[at] === '\n') at += 1;
+    if (cells.length > 1 || cells[0] !== '') take(cells);
+    cells = [];
   }
-  if (row.length > 0) rows.push(row);
-  return rows;
+}
+
+/** Quotes are doubled inside a quoted cell. One that is never closed goes on to the end. */
+function closingQuote(text: string, opening: number): number {
+  let at = text.indexOf('"', opening + 1);
+  while (at >= 0 && text[at + 1] === '"') at = text.indexOf('"', at + 2);
+  return at < 0 ? text.length : at;
 }
 
 function separatorOf(text: string): string {

@@ -1,9 +1,9 @@
 /** Of a drawing that is 100 wide, with its middle at 50, 50. */
 const radius = 50;
-const gap = 1.3;
+const gap = 1.2;
 
 /** How wide the outline of a slice has to be, in its own colour: it rounds the corners, and the path leaves room for it. */
-export const outline = 2.2;
+export const outline = 1.6;
 
 /** A slice between two angles in radians, clockwise from the top. `hole` is the radius that stays free. */
 export function slicePath(from: number, to: number, hole: number): string {

@@ -1,38 +1,45 @@
 import { ChartProblem } from './chartProblem';
 import type { ChartRow } from './chartTable';
 
+type Values = readonly (number | null)[];
+
 /** Leaves the shape of each line as it looks: of every stretch of rows, those where a line is highest or lowest stay. */
-export function highsAndLows(rows: readonly ChartRow[], most: number): readonly ChartRow[] {
+export function highsAndLows(
+  rows: readonly number[],
+  lines: readonly { readonly values: Values }[],
+  most: number,
+): readonly number[] {
   if (rows.length <= most) return rows;
-  const lines = rows[0]?.values.length ?? 1;
-  const stretch = Math.ceil(rows.length / Math.floor(most / (2 * lines)));
-  const kept: ChartRow[] = [];
+  const stretch = Math.ceil(rows.length / Math.floor(most / (2 * lines.length)));
+  const kept: number[] = [];
   for (let start = 0; start < rows.length; start += stretch) {
     const part = rows.slice(start, start + stretch);
-    const peaks = new Set([rows[0], rows.at(-1)]);
-    for (let line = 0; line < lines; line += 1) for (const row of ends(part, line)) peaks.add(row);
+    const ends = new Set([rows[0], rows.at(-1), ...lines.flatMap(({ values }) => extremes(part, values))]);
+    const stays = part.filter((row) => ends.has(row));
     // A stretch without any number stays as one row: a gap in the lines.
-    const stays = part.filter((row) => peaks.has(row));
     kept.push(...(stays.length > 0 ? stays : part.slice(0, 1)));
   }
   return kept;
 }
 
-/** The rows where a line is lowest and highest. */
-function ends(rows: readonly ChartRow[], line: number): readonly ChartRow[] {
-  const value = (row: ChartRow) => row.values[line] ?? 0;
-  const [first, ...others] = rows.filter((row) => row.values[line] !== null);
-  if (!first) return [];
-  const low = others.reduce((best, row) => (value(row) < value(best) ? row : best), first);
-  return [low, others.reduce((best, row) => (value(row) > value(best) ? row : best), first)];
+/** The rows with the lowest and the highest value. */
+function extremes(rows: readonly number[], values: Values): readonly number[] {
+  let low: number | null = null;
+  let high: number | null = null;
+  for (const row of rows) {
+    const value = values[row] ?? null;
+    if (value === null) continue;
+    if (low === null || value < (values[low] ?? 0)) low = row;
+    if (high === null || value > (values[high] ?? 0)) high = row;
+  }
+  return [low, high].filter((row) => row !== null);
 }
 
 /** The shares of a whole, in the order of the rows. The smallest of many become one. */
-export function largestSlices(rows: readonly ChartRow[], most: number): readonly ChartRow[] {
+export function largestShares(rows: readonly ChartRow[], most: number): readonly ChartRow[] {
   const size = ({ values: [value] }: ChartRow) => value ?? 0;
   const known = rows.filter((row) => row.values[0] !== null);
-  if (known.some((row) => size(row) < 0))
-    throw new ChartProblem('Shares of a whole can’t be below zero. Use “type: bar”.');
+  if (known.some((row) => size(row) < 0)) throw new ChartProblem('No share of a whole is below zero. Use “type: bar”.');
   if (known.every((row) => size(row) === 0))
     throw new ChartProblem('There is nothing to share out: every number is 0.');
   if (known.length <= most) return known;

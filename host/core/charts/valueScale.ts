@@ -42,14 +42,17 @@ const scales = [
 /** Ticks as short as they can be told apart. A unit that takes room stands at the last one only. */
 export function tickTexts(ticks: readonly number[], { before, after }: Unit): string[] {
   const largest = Math.max(...ticks.map(Math.abs));
-  const isOdd = largest >= 1e15 || largest < 1e-3;
-  const [scale, name] = (!isOdd && largest >= 1e4 && scales.find(([size]) => largest >= size)) || [1, ''];
   return ticks.map((tick, index) => {
-    const size = Math.abs(plain(tick / scale));
-    const number = size === 0 ? '0' : isOdd ? size.toExponential().replace('+', '') : `${size}${name}`;
     const isUnitShown = after.length === 1 || index === ticks.length - 1;
-    return `${tick < 0 ? '\u2212' : ''}${before}${number}${isUnitShown ? after : ''}`;
+    return `${tick < 0 ? '\u2212' : ''}${before}${sizeText(Math.abs(tick), largest)}${isUnitShown ? after : ''}`;
   });
+}
+
+function sizeText(size: number, largest: number): string {
+  if (size === 0) return '0';
+  if (largest >= 1e15 || largest < 1e-3) return size.toExponential().replace('+', '');
+  const [scale, name] = (largest >= 1e4 && scales.find(([least]) => size >= least)) || [1, ''];
+  return `${plain(size / scale)}${name}`;
 }
 
 /** Without the dust that fractions leave behind. */
