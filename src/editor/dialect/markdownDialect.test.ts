@@ -84,6 +84,7 @@ test.each([
   ['---\n', 'Frontmatter({---}\n)'],
   ['---\na: 1\n ---\n\n# b\n', 'Frontmatter({---}\nFrontmatterYaml(a: 1\n ---\n\n# b\n))'],
   ['\uFEFF---\na: 1\n---\n', 'Frontmatter({\uFEFF---}\nFrontmatterYaml(a: 1)\n{---})\n'],
+  ['\uFEFF# a\n# b', '\uFEFFATXHeading1({#} a)\nATXHeading1({#} b)'],
   ['----\na', 'HorizontalRule(----)\na'],
   ['--- \na', 'HorizontalRule(--- )\na'],
   ['\n---\na\n---', '\nHorizontalRule(---)\nSetextHeading2(a\n{---})'],
@@ -125,7 +126,7 @@ test('after any edits the editor has the tree that the whole text gives', () => 
   for (let seed = 1; seed <= 150; seed += 1) {
     const random = new SeededRandom(seed);
     const write = (length: number) => Array.from({ length }, () => random.pick([...pieces, ...blocks])).join('');
-    const doc = `${'\n'.repeat(random.below(3))}---\n${write(60)}`;
+    const doc = `${random.pick(['', '\n', '\n\n', '\uFEFF'])}---\n${write(60)}`;
     let state = EditorState.create({ doc, extensions: [language] });
     for (let edit = 0; edit < 10; edit += 1) {
       ensureSyntaxTree(state, state.doc.length, 10_000);

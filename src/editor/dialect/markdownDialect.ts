@@ -1,5 +1,6 @@
 import { styleTags, tags } from '@lezer/highlight';
 import type { MarkdownConfig } from '@lezer/markdown';
+import { OrvuByteOrderMark } from './byteOrderMark';
 import { OrvuFrontmatter } from './frontmatterBlock';
 import { OrvuBlockId, OrvuHighlight, OrvuTag } from './inlineSyntax';
 import { OrvuLinkDefinition } from './linkDefinition';
@@ -10,6 +11,7 @@ const taskMarkerStyle: MarkdownConfig = { props: [styleTags({ TaskMarker: tags.a
 
 /** What notes have beyond CommonMark with GFM: extensions for a Markdown parser that has these two already. */
 export const markdownDialect: MarkdownConfig[] = [
+  OrvuByteOrderMark,
   OrvuFrontmatter,
   OrvuLinkDefinition,
   OrvuWikilink,
