@@ -1,4 +1,4 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import { EditorView, WidgetType } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
 import { widgetClass } from '../preview/previewClasses';
 import { GuardedWidget } from './GuardedWidget';
@@ -7,13 +7,23 @@ import type { WidgetSpec } from './scanWidgets';
 /** Heights that constructs were last drawn with, by their source: the text stays where it is when they come back. */
 const heights = new BoundedCache<string, number>(2000);
 
-/** What a construct may need that was never drawn: for each of its lines, or in all. */
+/** Pixels that a construct may need that was never drawn. */
 const guesses: Readonly<Record<string, (lines: number) => number>> = {
   Table: (lines) => 37 * (lines - 1),
   FencedCode: () => 300,
   Image: () => 200,
   Embed: () => 200,
 };
+
+/** A drawing that is lower than its source keeps the room of so many lines: more would look like a hole in the text. */
+const mostKeptLines = 4;
+
+/** Looks of the box that the editor's measuring and the place of the text depend on. */
+export const hostTheme = EditorView.baseTheme({
+  [`.${widgetClass.block}`]: { minHeight: 'calc(var(--lines, 0) * 1lh)' },
+  // Behind the marks of a quote or a list item.
+  '.orvu-w-in-text': { display: 'inline-block', width: '100%', verticalAlign: 'top' },
+});
 
 /** What stands in a box now. */
 class DrawnBlock {
@@ -25,14 +35,14 @@ class DrawnBlock {
     readonly box: HTMLElement,
     public host: BlockWidgetHost,
   ) {
-    this.widget = host.makeWidget();
+    this.widget = host.makeWidget(view);
     this.content = this.widget.toDOM(view);
     box.append(this.content);
   }
 
   /** Draws what is known now. What looks as before stays, with its pictures and its place in a recording. */
   refresh(): void {
-    const widget = this.host.makeWidget();
+    const widget = this.host.makeWidget(this.view);
     if (widget.eq(this.widget)) return;
     const content = widget.toDOM(this.view);
     const stays = content.isEqualNode(this.content);
@@ -47,7 +57,7 @@ class DrawnBlock {
 
   /** Shows another source in the same element, where the widget can. */
   take(host: BlockWidgetHost): boolean {
-    const widget = host.makeWidget();
+    const widget = host.makeWidget(this.view);
     if (!widget.updateDOM(this.content, this.view, this.widget)) return false;
     this.widget = widget;
     this.host = host;
@@ -100,18 +110,24 @@ export class BlockWidgetHost extends WidgetType {
     return heights.get(this.spec.source) ?? null;
   }
 
-  override get estimatedHeight(): number {
-    const { name, source } = this.spec;
-    return this.height ?? guesses[name]?.(source.split('\n').length) ?? -1;
+  private get lines(): number {
+    return this.spec.source.split('\n').length;
   }
 
-  makeWidget(): GuardedWidget {
-    return new GuardedWidget(this.spec.make);
+  override get estimatedHeight(): number {
+    const { name } = this.spec;
+    return this.height ?? guesses[name]?.(this.lines) ?? -1;
+  }
+
+  makeWidget({ state }: EditorView): GuardedWidget {
+    return new GuardedWidget(() => this.spec.make(state.facet(EditorView.editable)));
   }
 
   toDOM(view: EditorView): HTMLElement {
     const box = document.createElement('div');
-    if (this.spec.block) box.className = widgetClass.block;
+    box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
+    const { lines } = this;
+    if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
     const block = new DrawnBlock(view, box, this);
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();

@@ -2,7 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec, type Range, StateField, type Transaction } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
-import { BlockWidgetHost } from './BlockWidgetHost';
+import { BlockWidgetHost, hostTheme } from './BlockWidgetHost';
 import { fillerOf, fitFillers, type KeptPlace } from './keptPlaces';
 import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';
 import { docRangeEquals, type ReadWidgets, selectionTouches } from './scanWidgets';
@@ -115,5 +115,10 @@ export function blockWidgets(read: ReadWidgets): Extension {
       EditorView.atomicRanges.of((view) => view.state.field(self).shown),
     ],
   });
-  return [field, fitFillers((state) => state.field(field).places), widgetKeys((state) => state.field(field).shown)];
+  return [
+    field,
+    hostTheme,
+    fitFillers((state) => state.field(field).places),
+    widgetKeys((state) => state.field(field).shown),
+  ];
 }

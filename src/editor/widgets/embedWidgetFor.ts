@@ -2,6 +2,7 @@ import type { WidgetType } from '@codemirror/view';
 import { type FileKind, fileExtensionOf, fileKind, isMarkdownPath } from '../../bridge/fileKind';
 import { fileUrl } from '../../bridge/fileUrl';
 import { baseName } from '../../bridge/paths';
+import { preferences } from '../../state/settings/preferences';
 import { imageUrl } from '../../state/thumbnails';
 import { embedClass } from '../preview/previewClasses';
 import { EmbedNoticeWidget } from './EmbedNoticeWidget';
@@ -24,6 +25,8 @@ export interface EmbeddedFile {
   readonly target: string;
   /** Whether it has whole lines for itself. */
   readonly block: boolean;
+  /** Whether the note around it can be written on. */
+  readonly editable: boolean;
 }
 
 type MakeWidget = (file: EmbeddedFile, options: WidgetOptions) => WidgetType;
@@ -43,9 +46,19 @@ const widgets: Readonly<Record<FileKind, MakeWidget>> = {
   code: notice,
 };
 
-function note({ path, anchor, target, block }: EmbeddedFile, { renderNote, mountEmbed }: WidgetOptions): WidgetType {
-  const mount = block && anchor === null && isMarkdownPath(path) ? mountEmbed : null;
-  return new NoteEmbedWidget(path, anchor, target, block, previewRevisions.vault, renderNote, mount);
+/** A whole note may be written on in its place. An editor follows its file by itself, and outlives any change of it. */
+function note({ path, anchor, target, block, editable }: EmbeddedFile, options: WidgetOptions): WidgetType {
+  const isWhole = block && anchor === null && isMarkdownPath(path) && path !== options.path;
+  const mount = isWhole && editable && preferences.peek().embedEditing ? options.mountEmbed : null;
+  return new NoteEmbedWidget(
+    path,
+    anchor,
+    target,
+    block,
+    mount ? 0 : previewRevisions.vault,
+    options.renderNote,
+    mount,
+  );
 }
 
 /** Files of an unknown kind count as pictures: the browser may know more kinds than we do. */

@@ -1,5 +1,5 @@
 import { syntaxTree } from '@codemirror/language';
-import { type Extension, Prec, type Range } from '@codemirror/state';
+import { type EditorState, type Extension, Prec, type Range } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { refreshBlockWidgets } from './BlockWidgetHost';
@@ -26,7 +26,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
 
     update(update: ViewUpdate): void {
       const { state, startState, transactions, docChanged, viewportChanged, selectionSet, changes } = update;
-      const isRevised = hasRevisionEffect(transactions);
+      const isRevised = hasRevisionEffect(transactions) || isEditable(state) !== isEditable(startState);
       if (isRevised) {
         this.known = new WeakMap();
         refreshBlockWidgets(this.view);
@@ -35,8 +35,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
         this.heldLines = new Map([...this.heldLines].map(([from, height]) => [changes.mapPos(from, -1), height]));
       }
       const isRead = syntaxTree(state) === syntaxTree(startState);
-      const isAsEditable = state.facet(EditorView.editable) === startState.facet(EditorView.editable);
-      if (docChanged || viewportChanged || selectionSet || isRevised || !isRead || !isAsEditable) this.draw();
+      if (docChanged || viewportChanged || selectionSet || isRevised || !isRead) this.draw();
     }
 
     destroy(): void {
@@ -72,7 +71,8 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     }
 
     private widgetOf(spec: WidgetSpec): Decoration {
-      const known = this.known.get(spec) ?? Decoration.replace({ widget: new GuardedWidget(spec.make) });
+      const make = () => spec.make(isEditable(this.view.state));
+      const known = this.known.get(spec) ?? Decoration.replace({ widget: new GuardedWidget(make) });
       this.known.set(spec, known);
       return known;
     }
@@ -88,6 +88,8 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     EditorView.baseTheme({ '.cm-line.orvu-w-held': { boxSizing: 'border-box', minHeight: 'var(--held)' } }),
   ];
 }
+
+const isEditable = (state: EditorState) => state.facet(EditorView.editable);
 
 function heldLine(height: number): Decoration {
   return Decoration.line({ class: 'orvu-w-held', attributes: { style: `--held: ${height}px` } });

@@ -75,24 +75,23 @@ export function fillerOf({ doc }: EditorState, place: KeptPlace): Range<Decorati
 /** Has each filler take just what its source leaves, before anyone sees it, and while someone writes in the source. */
 export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[]): Extension {
   const fit = {
+    /** What fillers should take that take something else. */
     read(view: EditorView) {
       const fillers = view.contentDOM.querySelectorAll<HTMLElement>(':scope > .orvu-w-place');
-      return Array.from(fillers, (filler) => {
+      return Array.from(fillers).flatMap((filler) => {
         const position = view.posAtDOM(filler);
         const place = placesOf(view.state).find(({ to }) => to === position);
         const source = place && lineAt(view, place.from);
-        if (!source) return null;
-        const sourceHeight = filler.getBoundingClientRect().top - source.getBoundingClientRect().top;
-        return { filler, place, room: roomFor(place, sourceHeight / view.scaleY) };
+        if (!source) return [];
+        const { top, height } = filler.getBoundingClientRect();
+        const room = roomFor(place, (top - source.getBoundingClientRect().top) / view.scaleY);
+        return Math.abs(room - height / view.scaleY) < 0.5 ? [] : { filler, place, room };
       });
     },
-    write(fitting: readonly ({ filler: HTMLElement; place: KeptPlace; room: number } | null)[], view: EditorView) {
-      for (const found of fitting) {
-        if (!found || Math.abs(found.room - found.filler.offsetHeight) < 0.5) continue;
-        setRoom(found.filler, found.place, found.room);
-        // Has the editor learn the new height in the same frame.
-        view.requestMeasure({ read() {} });
-      }
+    write(wrong: readonly { filler: HTMLElement; place: KeptPlace; room: number }[], view: EditorView) {
+      for (const { filler, place, room } of wrong) setRoom(filler, place, room);
+      // Has the editor learn the new heights in the same frame.
+      if (wrong.length > 0) view.requestMeasure({ read() {} });
     },
   };
   return [

@@ -36,8 +36,8 @@ export interface WidgetSpec {
   /** The kind of node. */
   readonly name: string;
   readonly source: string;
-  /** Makes the widget from what is known at that moment. */
-  readonly make: () => WidgetType;
+  /** Makes the widget from what is known at that moment. `editable` tells whether the note can be written on. */
+  readonly make: (editable: boolean) => WidgetType;
 }
 
 /** Whether the selection touches a range of a text that can be edited: its source is shown then. */
@@ -53,7 +53,7 @@ export function docRangeEquals(doc: Text, from: number, to: number, text: string
 }
 
 /** Makes a widget, for whole lines or for a place in a line. */
-type Make = (block: boolean) => WidgetType;
+type Make = (block: boolean, editable: boolean) => WidgetType;
 
 /** How a kind of node is read. Null where it stays as it is written. */
 type Read = (node: SyntaxNode, source: string, options: WidgetOptions) => Make | null;
@@ -100,10 +100,10 @@ function readEmbed(_: SyntaxNode, source: string, options: WidgetOptions): Make 
 /** `written` is the target as it stands in the note. */
 function makeEmbed(link: string, alias: string, written: string, options: WidgetOptions): Make {
   const { target, anchor } = splitAnchor(link);
-  return (block) => {
+  return (block, editable) => {
     const path = options.resolve(target);
     if (path === null) return new EmbedNoticeWidget(embedClass.unresolved, 'unresolved embed', written, block);
-    return embedWidgetFor({ path, anchor, alias, target: written, block }, options);
+    return embedWidgetFor({ path, anchor, alias, target: written, block, editable }, options);
   };
 }
 
@@ -208,7 +208,7 @@ function scanWidgets(doc: Text, block: TextBlock, options: WidgetOptions): reado
         staysDrawn: name === 'FencedCode' && fenceWidgets.has(fenceWord(node, text.slice(from, to))),
         name,
         source: doc.sliceString(place.from, place.to),
-        make: () => make(place.block),
+        make: (editable) => make(place.block, editable),
       });
       return false;
     },
