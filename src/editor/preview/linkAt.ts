@@ -26,9 +26,14 @@ export function wikilinkAt(
 
 const markdownLink = new Set(['Link']);
 
-/** The address of the Markdown link at a position, when a feature of the app opens it. */
-export function appLinkAt(state: EditorState, position: number): string | null {
+/** The address of the Markdown link at a position. */
+export function addressAt(state: EditorState, position: number): string | null {
   const node = enclosing(state, position, markdownLink)?.getChild('URL');
-  const url = node ? state.sliceDoc(node.from, node.to).replace(/^<|>$/g, '') : '';
-  return /^orvu:\/\/(?:mail|voice)\//.test(url) ? url : null;
+  return node ? state.sliceDoc(node.from, node.to).replace(/^<|>$/g, '') : null;
+}
+
+/** The same where a feature of the app opens it. */
+export function appLinkAt(state: EditorState, position: number): string | null {
+  const address = addressAt(state, position);
+  return address !== null && /^orvu:\/\/(?:mail|voice)\//.test(address) ? address : null;
 }

@@ -96,3 +96,63 @@ test.each(['\n', '\r\n'])(
     expect(visited.size).toBe(view.state.doc.lines);
   },
 );
+
+/** A line as it is drawn: marks as {#}, ‹** and **›, other widgets as [glyph], drawn text that is marked as (text). */
+function drawn(line: Element): string {
+  const write = (node: Node): string => {
+    if (!(node instanceof Element)) return node.textContent ?? '';
+    const inner = [...node.childNodes].map(write).join('');
+    if (node.matches('.orvu-mk-rail')) return `{${inner}}`;
+    if (node.matches('.orvu-mk-in')) return node.getAttribute('data-mk') === 'open' ? `‹${inner}` : `${inner}›`;
+    if (node.matches('.orvu-li-mark')) return `[${node.querySelector('.orvu-li-mark-glyph')?.textContent ?? ''}]`;
+    if (node.matches('.orvu-fn-ref, .orvu-fence-tools, .orvu-fold-callout')) return `[${inner}]`;
+    if (node.matches('.orvu-link-unresolved, .orvu-fn-label, .orvu-t-meta')) return `(${inner})`;
+    return node.matches('.orvu-fold') ? '' : inner;
+  };
+  return write(line);
+}
+
+const classesOf = (line: Element) =>
+  [...line.classList]
+    .filter((name) => name.startsWith('orvu-'))
+    .map((name) => name.slice(5))
+    .join(' ');
+
+/** Each line as "text | classes", while the caret is below the text. */
+async function look(source: string, { caret = source.length + 2, ...options }: Options & { caret?: number } = {}) {
+  const view = open(`${source}\n\n.`, options);
+  view.dispatch({ selection: { anchor: caret } });
+  await vi.waitFor(() => expect(view.contentDOM.querySelector('[class*="orvu-"]')).not.toBeNull());
+  const lines = [...view.contentDOM.querySelectorAll('.cm-line')].slice(0, -2);
+  return lines.map((line) => [drawn(line), classesOf(line)].filter(Boolean).join(' | '));
+}
+
+const resolve = (target: string) => (target.startsWith('Missing') ? null : target);
+
+test.each([
+  // Headings
+  ['# One #', ['{#}One #› | h1']],
+  ['Two\n---', ['Two | h2', '---']],
+  ['> # Quoted', ['{>}#›Quoted | quote-line h1']],
+  // Marks
+  ['***both*** `code`', ['‹***both***› ‹`code`›']],
+  ['text ^id', ['text ^id›']],
+  // Links
+  ['[a](b.md "t") [](c.md)', ['‹[a](›)› ‹[](c.md)›']],
+  ['[a] and [b][c]', ['[a] and [b][c]']],
+  ['[a](b\n"t")', ['‹[a](›b', '"t")›']],
+  ['[[Missing|label]] [[#Place]]', ['‹[[|›(label)]]› ‹[[#Place]]›']],
+  ['[[Missing#a]]', ['‹[[(Missing#a)]]›']],
+  ['- [ ] [[Tasks/TASK-12]]', ['[][ ] ‹[[TASK-12]]› | li li-d1']],
+  // Lists
+  ['- a\n  b\n  - c\n    - d', ['[•]a | li li-d1', 'b | li li-d1', '[◦]c | li li-d2', '[▪]d | li li-d3']],
+  ['7. a\n   * b', ['[7.]a | li li-d1', '[◦]b | li li-d2']],
+  // Code and rules
+  ['```ts title\na\n```', ['{```}[ts] | fence fence-head', 'a | fence', '{```} | fence fence-foot']],
+  ['***', ['hr-line']],
+  // Footnotes
+  ['a[^7]', ['a[7]']],
+  ['[^x]: Source\n[^y]: A text', ['([^x]): Source | fn-def', '([^y]): A text | fn-def']],
+])('%j is drawn as %j', async (source, expected) => {
+  expect(await look(source, { resolve })).toEqual(expected);
+});

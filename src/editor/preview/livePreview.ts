@@ -33,6 +33,7 @@ class LivePreview implements PluginValue {
     this.decorations = buildPreviewDecorations(view, options);
     this.page = view.dom.ownerDocument;
     this.page.addEventListener('mouseup', this.endDrag);
+    view.contentDOM.addEventListener('mousedown', leaveCardToBrowser, { capture: true });
   }
 
   update(update: ViewUpdate): void {
@@ -46,11 +47,13 @@ class LivePreview implements PluginValue {
 
   destroy(): void {
     this.page.removeEventListener('mouseup', this.endDrag);
+    this.view.contentDOM.removeEventListener('mousedown', leaveCardToBrowser, { capture: true });
   }
 
   press(event: MouseEvent): boolean {
     if (event.button > 1) return false;
-    if (pressText(this.view, event, this.options, this.decorations.atoms)) return true;
+    const press = { event, isTouch: this.isTouch, atoms: this.decorations.atoms };
+    if (pressText(this.view, press, this.options)) return true;
     // A finger sets the caret without the editor, which learns of it later. Nothing may happen to the text until then.
     this.dragging = event.button === 0 && !this.isTouch;
     return false;
@@ -61,6 +64,11 @@ class LivePreview implements PluginValue {
     this.dragging = false;
     this.view.dispatch({ effects: livePreviewRefresh.of(null) });
   };
+}
+
+/** Text on a card of its own lies over other lines. The editor, which goes by heights, would put the caret into these. */
+function leaveCardToBrowser(event: MouseEvent): void {
+  if (event.target instanceof Element && event.target.closest('.orvu-aside-text.is-open')) event.stopPropagation();
 }
 
 /** Whether more than the selection has changed. */

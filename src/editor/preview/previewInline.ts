@@ -6,7 +6,7 @@ import { cachedListGlyphDecoration } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
 import { blanksAfter, isBlankBetween, type TextRange } from './lineRanges';
 import { bulletGlyph, listDepth } from './listGlyphs';
-import { FootnoteRef } from './markWidgets';
+import { FootnoteRef, type MarkSide } from './markWidgets';
 import { markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 
@@ -30,8 +30,8 @@ function showReference(pass: PreviewPass, node: PassedNode, id: string): void {
     // The number stays where it is, and can be written on.
     const idFrom = node.from + 2;
     const idTo = node.to - 1;
-    pass.marks.add({ from: node.from, to: idFrom, rail: false, side: 'open' });
-    pass.marks.add({ from: idTo, to: node.to, rail: false, side: 'close' });
+    addInlineMark(pass, { from: node.from, to: idFrom }, 'open');
+    addInlineMark(pass, { from: idTo, to: node.to }, 'close');
     pass.add(referenceSource, idFrom, idTo);
     return;
   }
@@ -110,20 +110,23 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
 };
 
 function railMark(pass: PreviewPass, { from, to }: PassedNode): void {
-  pass.marks.add({ from, to, rail: true, side: 'open' });
+  pass.marks.add({ from, to, rail: true, side: 'open', opensText: true });
 }
 
-function inlineMark(pass: PreviewPass, { from, to }: PassedNode): void {
-  pass.marks.add({ from, to, rail: false, side: from === pass.constructStart ? 'open' : 'close' });
+function addInlineMark(pass: PreviewPass, { from, to }: TextRange, side: MarkSide, opensText = false): void {
+  pass.marks.add({ from, to, rail: false, side, opensText });
 }
+
+const closingMark: NodeLook = (pass, node) => addInlineMark(pass, node, 'close');
+
+const inlineMark: NodeLook = (pass, node) =>
+  addInlineMark(pass, node, node.from === pass.constructStart ? 'open' : 'close');
 
 function headerMark(pass: PreviewPass, node: PassedNode): void {
-  const { from, to } = node;
-  const opensLine = isBlankBetween(pass.doc, pass.lineAt(from).from, from);
-  const isUnderline = opensLine && pass.doc.sliceString(from, from + 1) !== '#';
-  if (isUnderline) return;
-  if (opensLine) railMark(pass, node);
-  else pass.marks.add({ from, to, rail: false, side: 'close' });
+  const { from } = node;
+  const opensLine = /^\uFEFF?[ \t]*$/.test(pass.doc.sliceString(pass.lineAt(from).from, from));
+  if (!opensLine) addInlineMark(pass, node, 'close', from === pass.constructStart);
+  else if (pass.doc.sliceString(from, from + 1) === '#') railMark(pass, node);
 }
 
 export const markLooks: Readonly<Record<string, NodeLook>> = {
@@ -137,5 +140,5 @@ export const markLooks: Readonly<Record<string, NodeLook>> = {
   StrikethroughMark: inlineMark,
   [markdownNodeNames.highlightMark]: inlineMark,
   [markdownNodeNames.wikilinkMark]: inlineMark,
-  [markdownNodeNames.blockId]: (pass, { from, to }) => pass.marks.add({ from, to, rail: false, side: 'close' }),
+  [markdownNodeNames.blockId]: closingMark,
 };

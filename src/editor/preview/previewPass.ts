@@ -96,9 +96,9 @@ export class PreviewPass {
   }
 
   finish(): PreviewDecorations {
-    for (const { from, to, rail, side } of this.marks.found) {
-      const text = this.doc.sliceString(from, to);
-      this.addAtom(cachedReplaceDecoration(text, rail, side), from, rail ? blanksAfter(this.lineAt(to), to) : to);
+    for (const { from, to, rail, side, opensText } of this.marks.found) {
+      const decoration = cachedReplaceDecoration(this.doc.sliceString(from, to), rail, side);
+      this.addAtom(decoration, from, opensText ? blanksAfter(this.lineAt(to), to) : to);
     }
     for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
     for (const [lineStart, names] of this.classes) {

@@ -1,44 +1,105 @@
-import type { DecorationSet, EditorView } from '@codemirror/view';
+import { type DecorationSet, EditorView } from '@codemirror/view';
 import { openMenu } from '../../shared/menu/menuState';
+import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
+import { isAbsoluteUrl } from '../../shared/text/webAddress';
+import { toast } from '../../shared/toast/toast';
 import { openAppLink } from '../../state/appLinks';
+import type { LinkNavigation } from '../../state/followNoteLink';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
 import { snapOutOfAtomicRange } from './lineRanges';
-import { appLinkAt, wikilinkAt } from './linkAt';
+import { addressAt, appLinkAt, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
+import { placeInNote } from './placeInNote';
 
 const primaryButton = 0;
 
+export interface TextPress {
+  readonly event: MouseEvent;
+  readonly isTouch: boolean;
+  /** What the caret never enters. */
+  readonly atoms: DecorationSet;
+}
+
 /** Follows a link, or takes the caret out of a hidden mark. True when the press has done its work. */
-export function pressText(view: EditorView, event: MouseEvent, options: PreviewOptions, atoms: DecorationSet): boolean {
-  const { state } = view;
+export function pressText(view: EditorView, press: TextPress, options: PreviewOptions): boolean {
+  const { event, atoms } = press;
   const position = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
-  const link = wikilinkAt(state, position, options);
-  if (link) {
-    options.onNavigate(link.target, { create: link.create, external: false, mods: heldKeys(event) });
-    return true;
-  }
-  if (event.button !== primaryButton) return false;
-  const appLink = appLinkAt(state, position);
-  if (appLink !== null && openAppLink(appLink, options.path)) return true;
-  const place = snapOutOfAtomicRange(atoms, position);
+  if (isOverText(view, position, event.clientX) && followLink(view, position, press, options)) return true;
+  const place = event.button === primaryButton ? snapOutOfAtomicRange(atoms, position) : position;
   if (place === position) return false;
   view.dispatch({ selection: { anchor: place }, userEvent: 'select.pointer' });
   view.focus();
   return true;
 }
 
-function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent) {
+/** Beside the text of a line, the nearest position may lie in a link, too: a press there is for the caret. */
+function isOverText(view: EditorView, position: number, x: number): boolean {
+  const tolerance = 4;
+  return [position - 1, position].some((letter) => {
+    const rect = letter < 0 ? null : view.coordsForChar(letter);
+    return rect !== null && x >= rect.left - tolerance && x <= rect.right + tolerance;
+  });
+}
+
+function followLink(
+  view: EditorView,
+  position: number,
+  { event, isTouch }: TextPress,
+  options: PreviewOptions,
+): boolean {
+  const { state } = view;
+  const mods = heldKeys(event);
+  const link = wikilinkAt(state, position, options);
+  if (link) return followNote(view, link.target, link.create, mods, options);
+  if (event.button !== primaryButton) return false;
+  const appLink = appLinkAt(state, position);
+  if (appLink !== null && openAppLink(appLink, options.path)) return true;
+  // A finger follows, and holds on to write. A mouse writes, and follows with a key held.
+  const address = isTouch || mods.mod ? addressAt(state, position) : null;
+  if (address === null) return false;
+  if (!isAbsoluteUrl(address)) {
+    const target = decodeLinkPath(address);
+    return followNote(view, target, options.resolve(stripFragment(target)) === null, mods, options);
+  }
+  options.onNavigate(address, { create: false, external: true, mods });
+  return true;
+}
+
+function followNote(
+  view: EditorView,
+  target: string,
+  create: boolean,
+  mods: LinkNavigation['mods'],
+  { onNavigate }: PreviewOptions,
+): true {
+  const isInThisNote = stripFragment(target) === '';
+  if (isInThisNote) showPlace(view, linkAnchor(target));
+  else onNavigate(target, { create, external: false, mods });
+  return true;
+}
+
+function showPlace(view: EditorView, anchor: string): void {
+  const place = placeInNote(view.state, anchor);
+  if (place === null) {
+    toast(`This note has no “${anchor}”`);
+    return;
+  }
+  const effects = EditorView.scrollIntoView(place, { y: 'start' });
+  view.dispatch({ selection: { anchor: place }, effects, userEvent: 'select' });
+}
+
+function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent): LinkNavigation['mods'] {
   if (button !== primaryButton) return { mod: true, alt: false, shift: false };
   return { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey };
 }
 
 /** On the header of a callout: the menu that changes its kind. */
 export function openCalloutMenu(event: MouseEvent, view: EditorView): boolean {
-  const target = event.target instanceof Element ? event.target.closest('.orvu-callout-head') : null;
-  if (view.state.readOnly || !target) return false;
-  const line = view.state.doc.lineAt(view.posAtDOM(target));
+  const header = event.target instanceof Element ? event.target.closest('.orvu-callout-head') : null;
+  if (view.state.readOnly || !header) return false;
+  const line = view.state.doc.lineAt(view.posAtDOM(header));
   const callout = parseNestedCalloutHeader(line.text);
   if (!callout) return false;
   const items = knownCalloutKinds.map((kind) => ({

@@ -9,6 +9,8 @@ export interface SourceMark {
   /** Hangs in the margin before the line. */
   readonly rail: boolean;
   readonly side: MarkSide;
+  /** Takes the blanks behind it along, so that the text begins where all texts do. */
+  readonly opensText: boolean;
 }
 
 /** Collects the marks of a text in their order, and joins those that belong together. */

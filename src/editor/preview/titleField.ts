@@ -55,7 +55,7 @@ function titleHeading(state: EditorState): TitleHeading | null {
   const text = source.trim();
   if (!text) return null;
   const textFrom = from + source.indexOf(text);
-  return { text, textFrom, textTo: textFrom + text.length, from: node.from, to: node.to };
+  return { text, textFrom, textTo: textFrom + text.length, from: state.doc.lineAt(node.from).from, to: node.to };
 }
 
 const isIn = (range: TextRange | null, position: number) =>
