@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { cleanHtml } from '../shared/html/cleanHtml';
 import type { DiagramResult } from './messages';
 import { svgSize } from './svgSize';
 import { diagramPage, letFrameImport } from './testFrame';
@@ -87,6 +88,23 @@ test('a source gives the same texts each time, alone or while others are drawn, 
       for (const { id } of svg.querySelectorAll('[id]')) expect(id.startsWith(svg.id), id).toBe(true);
     }
   }
+});
+
+test.each([
+  'flowchart TD\n  Sow[Sow & rake] -->|rain| Reap{Ripe?}\n  subgraph Bed\n    Reap --> Eat((Eat))\n  end',
+  'sequenceDiagram\n  autonumber\n  actor Mia\n  loop Daily\n    Mia->>Mia: Eat\n  end',
+  'classDiagram\n  Plant "1" *-- "many" Leaf : has',
+  'stateDiagram-v2\n  [*] --> Seed\n  Seed --> [*] : water',
+  'erDiagram\n  GARDEN ||--o{ BED : has',
+  'gantt\n  dateFormat YYYY-MM-DD\n  section Walls\n  Frame :crit, 2020-01-01, 6d',
+  'pie showData title Harvest\n  "Beans" : 42\n  "Peas" : 20',
+  'mindmap\n  root((Garden))\n    Beds\n    Water',
+  'gitGraph\n  commit\n  branch sprout\n  commit tag: "v1"',
+])('the page takes %j as it is drawn', async (source) => {
+  const { light, dark } = await draw(source);
+  const shown = (html: string) => Object.assign(document.createElement('div'), { innerHTML: html }).innerHTML;
+  expect(shown(cleanHtml(light))).toBe(shown(light));
+  expect(shown(cleanHtml(dark))).toBe(shown(dark));
 });
 
 test('a diagram that asks for the ELK layout is drawn with the usual one', async () => {

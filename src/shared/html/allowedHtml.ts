@@ -10,13 +10,13 @@ export const allowedElements = {
     time tr track tt u ul var video wbr`),
   svg: words(`
     a circle clippath defs desc ellipse feblend fecolormatrix fecomposite fedropshadow feflood fegaussianblur femerge
-    femergenode feoffset filter g image line lineargradient marker mask path pattern polygon polyline radialgradient rect
-    stop style svg switch symbol text textpath title tspan`),
+    femergenode feoffset filter foreignobject g image line lineargradient marker mask path pattern polygon polyline
+    radialgradient rect stop style svg switch symbol text textpath title tspan`),
 };
 
 /** Elements that go with all they hold. Of any other that is not allowed, the content stays. */
 export const droppedElements = words(`
-  animate animatemotion animatetransform applet base embed foreignobject frame frameset head iframe link meta noembed
+  animate animatemotion animatetransform applet base embed frame frameset head iframe link meta noembed
   noframes noscript object param script set style template title`);
 
 /** Attributes of any element, besides `data-…` and `aria-…`. */
@@ -29,7 +29,7 @@ export const elementAttributes = {
     pattern placeholder playsinline poster preload readonly required reversed rows rowspan scope selected size span src
     srclang start step summary type valign value width wrap`),
   svg: words(`
-    alignment-baseline baseline-shift clip-path clip-rule clippathunits color color-interpolation-filters cx cy d display
+    alignment-baseline baseline-shift clip-path clip-rule clippathunits color color-interpolation-filters cursor cx cy d display
     dominant-baseline dx dy fill fill-opacity fill-rule filter filterunits flood-color flood-opacity font-family font-size
     font-style font-variant font-weight fx fy gradienttransform gradientunits height href in in2 k1 k2 k3 k4 lengthadjust
     letter-spacing marker-end marker-mid marker-start markerheight markerunits markerwidth mask maskcontentunits maskunits

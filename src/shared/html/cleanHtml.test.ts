@@ -34,6 +34,10 @@ test.each([
     '<orvu-form name="seeds"><form method="post"><label for="a">a</label><input id="a" name="a" type="email" required=""><button type="submit">Send</button></form></orvu-form>',
   ],
   ['diagrams', diagram],
+  [
+    'texts in drawings',
+    '<svg><foreignObject width="90" height="20"><div class="label">Plot<br><b>2</b></div></foreignObject></svg>',
+  ],
   ['code', '<pre><code data-lang="html">&lt;script&gt;alert(1)&lt;/script&gt;</code></pre>'],
 ])('%s stay exactly as they are', (_, html) => {
   expect(cleanHtml(html)).toBe(html);
@@ -132,6 +136,12 @@ const attacks = [
   `<svg><style>&lt;/style&gt;${attack.replaceAll('<', '&lt;')}</style></svg>`,
   `<svg><title><style><a title="</style>${attack}"></title></svg>`,
   `<svg><foreignObject>${attack}</foreignObject></svg>`,
+  `<svg><foreignObject><script>attacked()</script><iframe srcdoc="<script>parent.attacked()</script>"></iframe></foreignObject></svg>`,
+  `<svg><foreignObject><math><mtext><table><mglyph><style><!--</style><img title="--&gt;${attack.replaceAll('<', '&lt;')}">`,
+  `<svg><foreignObject><p title="</foreignObject></svg>${attack}"></p></foreignObject></svg>`,
+  `<svg><foreignObject><svg><style><a title="</style>${attack}"></style></svg></foreignObject></svg>`,
+  `<svg><desc><foreignObject><style>&lt;/style>${attack}</style></foreignObject></desc></svg>`,
+  `${'<svg><foreignObject><div>'.repeat(180)}<style><a title="</style>${attack}">`,
   `<svg><![CDATA[><${attack}]]></svg>`,
   `<!--><${attack}-->`,
   `<table><td><select><template><style></select>${attack}`,
@@ -199,6 +209,7 @@ test('whatever is put together, nothing but harmless markup reaches the page', (
     '<xmp>',
     '</xmp>',
     '<foreignObject>',
+    '</foreignObject>',
     '<b>',
     '</b>',
     '<annotation-xml encoding="text/html">',
@@ -211,9 +222,7 @@ test('whatever is put together, nothing but harmless markup reaches the page', (
     const random = new SeededRandom(seed);
     const html = Array.from({ length: 3 + random.below(15) }, () => random.pick([...pieces, ...more])).join('');
     showHtml(place, cleanHtml(html));
-    const harmful = place.querySelectorAll(
-      '[onerror], script, template, noscript, math, foreignObject, xmp, plaintext, style',
-    );
+    const harmful = place.querySelectorAll('[onerror], script, template, noscript, math, xmp, plaintext, style');
     expect(harmful.length, html).toBe(0);
   }
 });

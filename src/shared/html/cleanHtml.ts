@@ -70,7 +70,9 @@ function isAllowedElement(element: Element, kind: Kind): boolean {
   const name = element.localName.toLowerCase();
   if (element instanceof SVGStyleElement) return element.closest('svg[id]') !== null;
   if (kind === 'svg') return allowedElements.svg.has(name);
-  if (element.parentElement && kindOf(element.parentElement) === 'svg') return false;
+  // Other programs write the longer texts of their drawings as HTML. Nowhere else in a drawing may any stand.
+  const { parentElement: parent } = element;
+  if (parent instanceof SVGElement && !(parent instanceof SVGForeignObjectElement)) return false;
   if (element instanceof HTMLInputElement) return inputTypes.has(element.type);
   return allowedElements.html.has(name) || /^orvu-[a-z-]+$/.test(name);
 }
