@@ -2,6 +2,14 @@ import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
 import { actOnPress, iconElement } from '../find/iconButton';
 import { type FoldKind, toggleFoldAt } from './foldCommands';
 
+/** An Arabic heading may stand in an English app, so only its own line tells which way it runs. */
+const lineDirection = (element: HTMLElement) => getComputedStyle(element.parentElement ?? element).direction;
+
+/** Folded, the sign points to where the text is. */
+function pointTo(element: HTMLElement, direction: string): void {
+  element.dir = direction;
+}
+
 /** The sign at a heading or callout that folds it. */
 export class FoldChevron extends WidgetType {
   constructor(
@@ -20,28 +28,29 @@ export class FoldChevron extends WidgetType {
     element.className = `orvu-fold orvu-fold-${this.kind}`;
     element.role = 'button';
     element.append(iconElement('chevron-down'));
-    this.show(element);
+    this.show(element, view);
     bindFoldControl(element, view);
     return element;
   }
 
   /** The element stays, and so the sign turns. */
-  override updateDOM(element: HTMLElement, _view: EditorView, { kind }: FoldChevron): boolean {
+  override updateDOM(element: HTMLElement, view: EditorView, { kind }: FoldChevron): boolean {
     if (kind !== this.kind) return false;
-    this.show(element);
+    this.show(element, view);
     return true;
   }
 
-  private show(element: HTMLElement): void {
+  private show(element: HTMLElement, view: EditorView): void {
     element.dataset.folded = String(this.folded);
     element.ariaExpanded = String(!this.folded);
     element.ariaLabel = this.folded ? 'Unfold' : 'Fold';
+    if (this.folded) view.requestMeasure({ read: () => lineDirection(element), write: (dir) => pointTo(element, dir) });
   }
 
   /** Where the text begins: behind a heading's sign, which hangs in the rail, and before a callout's. */
   override coordsAt(element: HTMLElement): Rect {
     const { left, right, top, bottom } = element.getBoundingClientRect();
-    const isLeft = (this.kind === 'callout') === (getComputedStyle(element).direction === 'ltr');
+    const isLeft = (this.kind === 'callout') === (lineDirection(element) === 'ltr');
     const edge = isLeft ? left : right;
     return { left: edge, right: edge, top, bottom };
   }

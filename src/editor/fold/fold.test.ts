@@ -2,7 +2,8 @@ import { undo } from '@codemirror/commands';
 import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';
 import { foldAll, foldAtCursor, toggleFoldAt, unfoldAll } from './foldCommands';
 import { foldField } from './foldField';
@@ -138,6 +139,37 @@ test('what is written at the end of a folded heading stays in sight, and none of
   await userEvent.keyboard('{Enter}two');
   expect(withCaret(view)).toBe('## B\ntwo|\none');
   expect(shown(view)).toBe('## B\ntwo\none');
+});
+
+/** A finger, where it would be in the page that holds the tested one. */
+async function tap(element: Element): Promise<void> {
+  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const touchPoints = [{ x: left + x + width / 2, y: top + y + height / 2 }];
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test.each([
+  ['a mouse', (element: Element) => userEvent.click(element)],
+  ['a finger', tap],
+  ['a screen reader', async (element: HTMLElement) => element.click()],
+])('%s presses the signs once, and the text does not get the focus', async (_, press) => {
+  const extensions = livePreviewDecorations({ path: 'a.md', resolve: () => null, onNavigate: () => {} });
+  const doc = 'a\n\n## B\none\n\n## C';
+  const { view, destroy } = createEditor({ doc, editable: true, extensions, parent: document.body });
+  onTestFinished(destroy);
+  const button = async (name: string) => {
+    await expect.element(page.getByRole('button', { name, exact: true }).first()).toBeInTheDocument();
+    return page.getByRole('button', { name, exact: true }).first().element() as HTMLElement;
+  };
+  const sign = await button('Fold');
+  await press(sign);
+  await expect.poll(() => shown(view)).toBe('a\n\n## B\n…\n\n## C');
+  expect(sign.ariaExpanded).toBe('false');
+  await press(await button('Unfold'));
+  await expect.poll(() => shown(view)).toBe(doc);
+  expect(view.hasFocus).toBe(false);
 });
 
 test('in a very long note a section folds once its end is known, and stays so while someone writes far above', () => {

@@ -1,8 +1,12 @@
+import '../../design/tokens.css';
+import '../../design/sheets/layout.css';
+import '../../design/sheets/components.css';
+import '../../design/sheets/content.css';
 import { redo, undo } from '@codemirror/commands';
-import { EditorSelection } from '@codemirror/state';
-import type { EditorView } from '@codemirror/view';
+import { EditorSelection, type Extension } from '@codemirror/state';
+import { type EditorView, keymap } from '@codemirror/view';
 import { expect, onTestFinished, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '../../../host/testing/pageHost';
 import { userState } from '../../state/userState';
 import { type SlashItem, slashItems } from '../completion/slashItems';
@@ -14,7 +18,7 @@ import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
 import { insertSnippet, rememberInsertRecent } from './insertSnippet';
 
 /** Opens a text in which "‹" and "›" stand around each selection and "|" at each caret. */
-function open(marked: string, extensions = formatStateListener()): EditorView {
+function open(marked: string, extensions: Extension = formatStateListener()): EditorView {
   const ranges = [...marked.matchAll(/\||‹([^›]*)›/g)].map((match, index) => {
     const before = marked.slice(0, match.index).replace(/[|‹›]/g, '').length;
     return EditorSelection.range(before, before + (match[1]?.length ?? 0), undefined, index);
@@ -151,13 +155,43 @@ test.each([
   await expect.poll(() => formatState.value).toMatchObject(format);
 });
 
-test('the bar shows over selected text while the editor has the focus, and formats it', async () => {
+const selectFirst = (letters: number) => userEvent.keyboard(`{Shift>}${'{ArrowRight}'.repeat(letters)}{/Shift}`);
+
+test('a bar stands at the selected text while the editor has the focus, and formats it', async () => {
   const view = open('some words to choose', [formatStateListener(), stylerExtension({ enabled: () => true })]);
-  const bar = document.querySelector<HTMLElement>('.orvu-styler');
+  const place = view.dom.style;
+  const bar = page.getByRole('toolbar', { name: 'Format' });
   view.focus();
-  expect(bar?.dataset.open).toBe('false');
-  await userEvent.keyboard('{Shift>}{ArrowRight}{ArrowRight}{/Shift}');
-  await expect.poll(() => bar?.dataset.open).toBe('true');
+  expect(bar.query()).toBeNull();
+
+  // There is no room above it, nor to the left.
+  await selectFirst(4);
+  await expect.element(bar).toBeVisible();
+  const edges = () => {
+    const { left, top, bottom } = bar.element().getBoundingClientRect();
+    const line = view.contentDOM.getBoundingClientRect();
+    return { left, below: top > line.bottom, above: bottom < line.top };
+  };
+  expect(edges()).toEqual({ left: 8, below: true, above: false });
+  place.marginTop = '200px';
+  view.requestMeasure();
+  await expect.poll(edges).toEqual({ left: 8, below: false, above: true });
+
+  await userEvent.click(page.getByRole('button', { name: 'Bold' }));
+  expect(marked(view)).toBe('**‹some›** words to choose');
+  await expect.element(page.getByRole('button', { name: 'Bold' })).toHaveAttribute('aria-pressed', 'true');
+  await userEvent.click(page.getByRole('button', { name: 'Link' }));
+  expect(marked(view)).toBe('**[[‹some›]]** words to choose');
+  view.contentDOM.blur();
+  await expect.poll(() => bar.query()).toBeNull();
+});
+
+test('where the formats are off, there is no bar, and their keys are left to others', async () => {
+  const others = keymap.of([{ key: 'Mod-b', run: (view) => insertSnippet(view, item('tag')) }]);
+  const view = open('words', [stylerExtension({ enabled: () => false }), others]);
+  view.focus();
+  await selectFirst(2);
   await userEvent.keyboard('{Control>}b{/Control}');
-  expect(marked(view)).toBe('**‹so›**me words to choose');
+  expect(marked(view)).toBe('wo#|rds');
+  expect(document.querySelector('.orvu-styler')).toHaveAttribute('data-open', 'false');
 });
