@@ -2,6 +2,7 @@ import type { GallerySection } from './section';
 import { blockSections } from './sections/blocks';
 import { controlSections } from './sections/controls';
 import { dialogSections } from './sections/dialogs';
+import { editorSections } from './sections/editor';
 import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
@@ -15,5 +16,6 @@ export const gallerySections: readonly GallerySection[] = [
   ...overlaySections,
   ...dialogSections,
   ...iconSections,
+  ...editorSections,
   ...lookSections,
 ];
