@@ -70,7 +70,7 @@ const labels = {
 
 test.each(Object.entries(labels))('the texts around a plot keep apart: %s', (_, names) => {
   const values = names.map((name, index) => ({ name, a: 15_000 * (index % 9) - 20_000 }));
-  for (const width of [280, 334, 600, 900]) {
+  for (const width of [210, 280, 334, 600, 900]) {
     for (const type of ['bar', 'line']) {
       const boxes = textBoxes(draw({ type, x: 'name', y: ['a'] }, values, width).querySelector('.orvu-chart-frame'));
       const meeting = boxes.filter((box, index) => boxes.slice(index + 1).some((other) => meet(box, other)));
@@ -90,7 +90,9 @@ interface TextBox {
 
 /** Where texts are seen: what is cut off doesn't count. */
 function textBoxes(frame: Element | null): readonly TextBox[] {
-  const spans = Array.from(frame?.querySelectorAll('span, text') ?? []).filter((span) => span.textContent);
+  const spans = Array.from(frame?.querySelectorAll('span, text') ?? []).filter(
+    (span) => span.textContent && span.checkVisibility({ visibilityProperty: true }),
+  );
   return spans.flatMap((span) => {
     const range = document.createRange();
     range.selectNodeContents(span);

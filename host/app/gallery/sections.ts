@@ -1,12 +1,15 @@
 import type { GallerySection } from './section';
 import { blockSections } from './sections/blocks';
+import { chartSections } from './sections/charts';
 import { controlSections } from './sections/controls';
+import { diagramSections } from './sections/diagrams';
 import { dialogSections } from './sections/dialogs';
 import { editorSections } from './sections/editor';
 import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
 import { overlaySections } from './sections/overlays';
+import { widgetSections } from './sections/widgets';
 
 /** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
 export const gallerySections: readonly GallerySection[] = [
@@ -17,5 +20,8 @@ export const gallerySections: readonly GallerySection[] = [
   ...dialogSections,
   ...iconSections,
   ...editorSections,
+  ...widgetSections,
+  ...diagramSections,
+  ...chartSections,
   ...lookSections,
 ];

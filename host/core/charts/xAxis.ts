@@ -11,8 +11,11 @@ export interface XAxis {
   readonly html: string;
 }
 
-/** Text can't be measured here. These hold for plots on a phone and on a tablet, in pixels. */
-const plots = { narrow: 290, wide: 520 };
+/**
+ * Text can't be measured here. These are the least widths of plots in pixels, where letters have their usual size: in a
+ * card or with large type, in a note on a phone, on a tablet. The style sheet knows them by name.
+ */
+const plots = { small: 185, phone: 290, tablet: 520 };
 const letter = 6.2;
 const gap = 8;
 const widthOf = (text: string) => text.length * letter;
@@ -22,21 +25,9 @@ export function evenAxis(table: ChartTable): XAxis {
   const count = table.rows.length;
   const places = table.rows.map((_, index) => ((index + 0.5) / count) * 100);
   const { texts, isOrdered } = labelsOf(table);
-  const [narrow, wide] = [plots.narrow, plots.wide].map((width) => layout(texts, isOrdered, width / count));
-  if (!narrow || !wide || narrow.every === 1) {
-    const turned = narrow?.isTurned ? (wide?.isTurned ? 'always' : 'narrow') : null;
-    const labels = texts.map((text) => tag('span', {}, escapeHtml(text)));
-    return {
-      places,
-      html: tag('div', { class: 'orvu-chart-x', 'data-turned': turned, style: `--n: ${count}` }, labels.join('')),
-    };
-  }
-  const marks = texts.flatMap((text, index) => {
-    const [isNarrow, isWide] = [narrow, wide].map(({ every }) => index % every === 0);
-    if (!isNarrow && !isWide) return [];
-    return { text, place: places[index] ?? 0, only: isNarrow && isWide ? null : isWide ? 'wide' : 'narrow' };
-  });
-  return { places, html: marksHtml(marks) };
+  const isFull = isOrdered || plots.phone / count < 14;
+  const html = isFull ? marks(texts.map((text, index) => ({ text, place: places[index] ?? 0 }))) : names(texts);
+  return { places, html };
 }
 
 /** Rows lie as far apart as their times or numbers do. They come in order. */
@@ -47,28 +38,58 @@ export function scaledAxis(table: ChartTable): XAxis {
   const placeOf = (at: number) => 2 + ((at - from) / (to - from)) * 94;
   const places = rows.map(({ at }) => placeOf(at));
   const own = labelsOf(table).texts.map((text, index) => ({ text, place: places[index] ?? 0 }));
-  const haveRoom = own.every(({ text, place }, index) => {
-    const before = own[index - 1];
-    const room = ((place - (before?.place ?? Number.NEGATIVE_INFINITY)) / 100) * plots.narrow;
-    return room >= (widthOf(text) + widthOf(before?.text ?? '')) / 2 + gap;
-  });
-  if (haveRoom) return { places, html: marksHtml(own) };
+  if (haveRoom(own, plots.phone)) return { places, html: marks(own) };
   const ticks = along === 'time' ? timeLabels(from, to) : numberLabels(from, to);
-  return { places, html: marksHtml(ticks.map(({ text, at }) => ({ text, place: placeOf(at) }))) };
+  return { places, html: marks(ticks.map(({ text, at }) => ({ text, place: placeOf(at) }))) };
+}
+
+/** Names wrap; where they are many they stand upright, unless a tablet has room for them. */
+function names(texts: readonly string[]): string {
+  const longestWord = Math.max(...texts.flatMap((text) => text.split(/[\s-]/)).map(widthOf));
+  const [isTurned, isTurnedOnTablets] = [plots.phone, plots.tablet].map((plot) => {
+    const room = plot / texts.length;
+    return longestWord + gap / 2 > room && room < 48;
+  });
+  const attributes = {
+    class: 'orvu-chart-x',
+    'data-turned': isTurned && (isTurnedOnTablets ? 'always' : 'phone'),
+    style: `--n: ${texts.length}`,
+  };
+  return tag('div', attributes, texts.map((text) => tag('span', {}, escapeHtml(text))).join(''));
 }
 
 interface Mark {
   readonly text: string;
   readonly place: number;
-  /** Shown in plots of this width only. */
-  readonly only?: string | null;
 }
 
-function marksHtml(marks: readonly Mark[]): string {
-  const spans = marks.map(({ text, place, only }) =>
-    tag('span', { 'data-only': only, style: `--at: ${percent(place)}` }, escapeHtml(text)),
-  );
+/** Labels in one line. Each width of plot shows every second, third … as it has room. */
+function marks(all: readonly Mark[]): string {
+  const steps = Object.entries(plots).map(([name, width]) => {
+    let step = 1;
+    while (
+      step < all.length &&
+      !haveRoom(
+        all.filter((_, index) => index % step === 0),
+        width,
+      )
+    )
+      step += 1;
+    return { name, step };
+  });
+  const spans = all.map(({ text, place }, index) => {
+    const shown = steps.filter(({ step }) => index % step === 0).map(({ name }) => name);
+    const attributes = { 'data-in': shown.length < steps.length && shown.join(' '), style: `--at: ${percent(place)}` };
+    return shown.length > 0 ? tag('span', attributes, escapeHtml(text)) : '';
+  });
   return tag('div', { class: 'orvu-chart-x mod-marks' }, spans.join(''));
+}
+
+function haveRoom(neighbours: readonly Mark[], plot: number): boolean {
+  return neighbours.every(({ text, place }, index) => {
+    const before = neighbours[index - 1];
+    return !before || ((place - before.place) / 100) * plot >= (widthOf(text) + widthOf(before.text)) / 2 + gap;
+  });
 }
 
 interface Label {
@@ -87,10 +108,12 @@ function numberLabels(from: number, to: number): readonly Label[] {
   return tickTexts(ticks, noUnit).map((text, index) => ({ text, at: ticks[index] ?? 0 }));
 }
 
-const calendarNames =
-  /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December)$/;
+const calendarNames = new RegExp(
+  '^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day' +
+    '|January|February|March|April|May|June|July|August|September|October|November|December)$',
+);
 
-/** The names of the rows as an axis shows them. Those with an order can be told from their neighbours when some are left out. */
+/** The rows as an axis names them. Where they have an order, a few tell enough of the others. */
 function labelsOf({ rows, along }: ChartTable): { readonly texts: readonly string[]; readonly isOrdered: boolean } {
   const labels = rows.map(({ label }) => label);
   if (along === 'time') {
@@ -99,22 +122,6 @@ function labelsOf({ rows, along }: ChartTable): { readonly texts: readonly strin
     return { texts: rows.map(({ at }) => timeText(at, detail, hasYears)), isOrdered: true };
   }
   if (!labels.every((label) => calendarNames.test(label))) return { texts: labels, isOrdered: along === 'number' };
-  const hasRoom = labels.every((label) => widthOf(label) + gap <= plots.narrow / rows.length);
-  return { texts: hasRoom ? labels : labels.map((label) => label.slice(0, 3)), isOrdered: true };
-}
-
-interface Layout {
-  /** Every how manyth label is shown. */
-  readonly every: number;
-  readonly isTurned: boolean;
-}
-
-/** Names wrap, stand upright where they are many, and are left out only where even that has no room. */
-function layout(texts: readonly string[], isOrdered: boolean, slot: number): Layout {
-  const longest = Math.max(...texts.map(widthOf));
-  const longestWord = Math.max(...texts.flatMap((text) => text.split(/[\s-]/)).map(widthOf));
-  const wraps = !isOrdered && (longestWord + gap / 2 <= slot || slot >= 48);
-  if (wraps || longest + gap / 2 <= slot) return { every: 1, isTurned: false };
-  if (!isOrdered && slot >= 14) return { every: 1, isTurned: true };
-  return { every: Math.ceil((longest + gap) / slot), isTurned: false };
+  const isShort = labels.every((label) => widthOf(label) + gap <= plots.phone / labels.length);
+  return { texts: isShort ? labels : labels.map((label) => label.slice(0, 3)), isOrdered: true };
 }
