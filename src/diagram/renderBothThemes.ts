@@ -11,6 +11,8 @@ let fonts: Promise<unknown> | undefined;
 export async function renderBothThemes(source: string): Promise<DiagramRender> {
   await loadDiagramFonts();
   const light = await draw(source, 'light');
+  // The page shares the thread: what people do there comes in between.
+  await new Promise((resolve) => setTimeout(resolve));
   const dark = await draw(source, 'dark');
   return { light, dark, ...svgSize(light) };
 }

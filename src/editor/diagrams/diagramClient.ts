@@ -7,8 +7,9 @@ import type { DiagramRender, DiagramRequest, DiagramResult } from '../../diagram
  */
 
 const diagramTimeoutMs = 30000;
-/** How long a drawing waits for a pause in what people do. The frame shares the page's thread. */
-const longestWaitMs = 500;
+/** Whoever has written nothing for so long is taken to have stopped. */
+const typingPauseMs = 400;
+const longestIdleWaitMs = 500;
 
 let diagramFrame: Promise<HTMLIFrameElement> | undefined;
 let diagramQueue: Promise<unknown> = Promise.resolve();
@@ -74,8 +75,15 @@ export function renderDiagram(source: string): Promise<DiagramRender> {
   return render;
 }
 
-function pause(): Promise<unknown> {
-  return new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestWaitMs }));
+/** The frame shares the page's thread, and no letter may wait for a drawing. */
+async function pause(): Promise<void> {
+  const isWriting = () => document.activeElement instanceof HTMLElement && document.activeElement.isContentEditable;
+  const written = () => performance.eventCounts.get('beforeinput');
+  for (let before: number | undefined; isWriting() && written() !== before; ) {
+    before = written();
+    await new Promise((resolve) => setTimeout(resolve, typingPauseMs));
+  }
+  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestIdleWaitMs }));
 }
 
 let renderedCallback = () => {};

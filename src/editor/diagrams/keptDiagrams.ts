@@ -7,12 +7,15 @@ import { diagramRendered, renderDiagram } from './diagramClient';
 /** Drawings that were shown lately: scrolling past one again asks the host for nothing. */
 const shownDiagrams = new BoundedCache<string, CleanHtml>(32);
 
+/** Looks into the first element only, whatever its other attributes hold. */
+const isReady = /^\s*<(?:[^>"]|"[^"]*")* data-state="ready"/;
+
 /** The drawing that the host keeps for a source, or the source as long as there is none. */
 export function diagramHtml(source: string): CleanHtml {
   const shown = shownDiagrams.get(source);
   if (shown !== undefined) return shown;
   const html = hostHtml(vaultStore().diagramHtml(source));
-  if (/^<[^>]* data-state="ready"/.test(html)) shownDiagrams.set(source, html);
+  if (isReady.test(html)) shownDiagrams.set(source, html);
   return html;
 }
 
@@ -31,6 +34,9 @@ async function drawAndKeep(source: string): Promise<void> {
   const { light, dark, width, height } = await renderDiagram(source);
   vaultStore().diagramPut(source, light, dark, width, height);
   shownDiagrams.delete(source);
+  diagramHtml(source);
+  // Whoever hears of a new drawing asks for it, and would have it drawn again and again.
+  if (!shownDiagrams.has(source)) throw new Error('The drawing could not be kept');
   diagramRendered();
 }
 

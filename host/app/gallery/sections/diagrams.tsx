@@ -51,6 +51,8 @@ function Diagram({ source, state }: { readonly source: string; readonly state?: 
   useLayoutEffect(() => {
     const show = () => drawBlock(place.current, widgetClass.diagram, `${host.call('diagramHtml', [source])}`, source);
     show();
+    const waiting = place.current?.querySelector('.orvu-diagram');
+    waiting?.setAttribute('role', 'group');
     if (state) return;
     setAppOrigin(location.origin);
     renderDiagram(source)
@@ -59,9 +61,8 @@ function Diagram({ source, state }: { readonly source: string; readonly state?: 
         show();
       })
       .catch((error: Error) => {
-        const diagram = place.current?.querySelector('.orvu-diagram');
-        diagram?.setAttribute('data-state', 'failed');
-        diagram?.setAttribute('data-error', error.message);
+        waiting?.setAttribute('data-state', 'failed');
+        waiting?.setAttribute('data-error', error.message);
       });
   }, [source, state]);
   return <div ref={place} class={widgetClass.block} />;

@@ -1,0 +1,30 @@
+import { errorText } from '../../bridge/hostErrors';
+import { BoundedCache } from '../../shared/boundedCache';
+import { showHtml } from '../../shared/html/HtmlContent';
+import { diagramHtml, keepDiagram } from './keptDiagrams';
+
+/** What was wrong with sources lately. It stays in sight while they are tried again. */
+const mistakes = new BoundedCache<string, string>(32);
+
+/** Puts the drawing into an `orvu-diagram` element that the host had none for, or tells there what is wrong. */
+export async function fillDiagram(diagram: Element, source: string): Promise<void> {
+  // Until there is a drawing this is a text, which a screen reader would pass over as a picture.
+  diagram.setAttribute('role', 'group');
+  const known = mistakes.get(source);
+  if (known !== undefined) tellMistake(diagram, known);
+  try {
+    await keepDiagram(source);
+    mistakes.delete(source);
+    const drawn = document.createElement('div');
+    showHtml(drawn, diagramHtml(source));
+    diagram.replaceWith(...drawn.childNodes);
+  } catch (error) {
+    mistakes.set(source, errorText(error));
+    tellMistake(diagram, errorText(error));
+  }
+}
+
+function tellMistake(diagram: Element, text: string): void {
+  diagram.setAttribute('data-state', 'failed');
+  diagram.setAttribute('data-error', text);
+}
