@@ -3,7 +3,7 @@ import { escapeHtml } from '../escapeHtml';
 import type { Vault } from '../vault';
 import { barPlot } from './barPlot';
 import { ChartProblem } from './chartProblem';
-import { type ChartSource, type ChartType, readChartSource } from './chartSource';
+import { type ChartSource, type ChartType, isRound, readChartSource } from './chartSource';
 import { type ChartTable, chartTable } from './chartTable';
 import { linePlot } from './linePlot';
 import { seriesAttributes, tag } from './markup';
@@ -36,7 +36,7 @@ function chart({ type, title }: ChartSource, table: ChartTable, hash: string): s
     class: 'orvu-chart',
     'data-kind': type,
     role: 'img',
-    'aria-label': `${title || `${table.series.join(', ')} by ${table.x}`} (${type})`,
+    'aria-label': `${title || `${table.series.join(', ')} by ${table.x}`} (${type} chart)`,
     'aria-describedby': id,
   };
   return tag(
@@ -53,8 +53,7 @@ function chart({ type, title }: ChartSource, table: ChartTable, hash: string): s
 }
 
 function legend(type: ChartType, table: ChartTable): string {
-  const isRound = type === 'pie' || type === 'donut';
-  const items = isRound ? shares(table) : table.series.map((name) => tag('span', {}, escapeHtml(name)));
+  const items = isRound(type) ? shares(table) : table.series.map((name) => tag('span', {}, escapeHtml(name)));
   return tag(
     'ul',
     { class: 'orvu-chart-legend' },

@@ -10,6 +10,11 @@ import { readCsv } from './readCsv';
 export const chartTypes = ['bar', 'line', 'area', 'pie', 'donut'] as const;
 export type ChartType = (typeof chartTypes)[number];
 
+/** Whether it shows the shares of a whole: one column, and a colour for each row. */
+export function isRound(type: ChartType): boolean {
+  return type === 'pie' || type === 'donut';
+}
+
 /** What a chart's source asks for, with the cells it is about. */
 export interface ChartSource {
   readonly type: ChartType;

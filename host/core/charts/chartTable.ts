@@ -1,5 +1,5 @@
 import { ChartProblem } from './chartProblem';
-import type { ChartSource } from './chartSource';
+import { type ChartSource, isRound } from './chartSource';
 import { type Amounts, noUnit, readAmounts, type Unit } from './readAmounts';
 import { highsAndLows, largestShares } from './thinOut';
 import { readTime } from './timeScale';
@@ -80,7 +80,7 @@ function readSeries({ type, y, isNamed }: ChartSource): readonly Series[] {
   if (withNumbers.length === 0) throw new ChartProblem('“y” must name a column with numbers.');
   if (withNumbers.length > most.series)
     throw new ChartProblem(`A chart shows at most ${most.series} columns. Name them under “y”.`);
-  if ((type === 'pie' || type === 'donut') && withNumbers.length > 1)
+  if (isRound(type) && withNumbers.length > 1)
     throw new ChartProblem(`A ${type} shows one column. Name just one under “y”.`);
   return withNumbers;
 }

@@ -17,7 +17,7 @@ export interface XAxis {
  */
 const plots = { small: 185, phone: 290, tablet: 520 };
 const letter = 6.2;
-const gap = 8;
+const gap = 5;
 const widthOf = (text: string) => text.length * letter;
 
 /** Every row takes the same room: bars, and lines over names. */
