@@ -1,6 +1,6 @@
 import { undo } from '@codemirror/commands';
 import type { EditorView } from '@codemirror/view';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { host } from '../../../host/testing/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { createEditor, type EditorHandle } from '../setup/createEditor';
@@ -14,7 +14,7 @@ let editor: EditorHandle;
 afterEach(() => editor.destroy());
 
 /** An editor with the caret at the end of the text, and the chart that it draws. */
-function open(doc: string): readonly [EditorView, HTMLElement] {
+async function open(doc: string): Promise<readonly [EditorView, HTMLElement]> {
   editor = createEditor({
     doc,
     editable: true,
@@ -28,8 +28,8 @@ function open(doc: string): readonly [EditorView, HTMLElement] {
     }),
   });
   editor.view.dispatch({ selection: { anchor: doc.length } });
-  const chart = editor.view.dom.querySelector<HTMLElement>('.orvu-w-chart');
-  return [editor.view, chart ?? expect.fail('no chart is drawn')];
+  const chart = await vi.waitUntil(() => editor.view.dom.querySelector<HTMLElement>('.orvu-w-chart'));
+  return [editor.view, chart];
 }
 
 test.each([
@@ -59,12 +59,12 @@ test.each([
     '```chart\r\nx\r\n```\r\n\r\n```chart\r\nx\r\n```\r\nb',
     '\r\nb',
   ],
-])('a block that %s is written twice or deleted as one step', (_, doc, twice, without) => {
+])('a block that %s is written twice or deleted as one step', async (_, doc, twice, without) => {
   for (const [edit, after] of [
     [duplicateFence, twice],
     [deleteFence, without],
   ] as const) {
-    const [view, chart] = open(doc);
+    const [view, chart] = await open(doc);
     edit(view, chart);
     expect(view.state.sliceDoc()).toBe(after);
     undo(view);
@@ -77,8 +77,8 @@ test.each([
   ['> ```chart\n> x\n> ```\n\nb', '> ```chart\n> |x\n> ```\n\nb'],
   ['```chart\n```\nb', '```chart\n|```\nb'],
   ['b\n\n```chart', 'b\n\n```chart|'],
-])('the caret goes into the source of %j', (doc, after) => {
-  const [view, chart] = open(doc);
+])('the caret goes into the source of %j', async (doc, after) => {
+  const [view, chart] = await open(doc);
   editFence(view, chart);
   view.dispatch(view.state.replaceSelection('|'));
   expect(view.state.sliceDoc()).toBe(after);

@@ -1,13 +1,18 @@
 import { isolateHistory } from '@codemirror/commands';
-import { syntaxTree } from '@codemirror/language';
+import { ensureSyntaxTree } from '@codemirror/language';
 import type { ChangeSpec } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 
+/** The longest that a press waits until a long text has been read as far as its block. */
+const parseBudgetMs = 1000;
+
 /** The code block that a widget draws, whether it stands in its place or below it. */
 function fenceOf(view: EditorView, widget: HTMLElement): SyntaxNode | null {
+  const { state } = view;
   const position = view.posAtDOM(widget);
-  const tree = syntaxTree(view.state);
+  const tree = ensureSyntaxTree(state, Math.min(position + 1, state.doc.length), parseBudgetMs);
+  if (!tree) return null;
   for (const side of [1, -1] as const) {
     for (let node: SyntaxNode | null = tree.resolveInner(position, side); node; node = node.parent) {
       if (node.name === 'FencedCode') return node;
