@@ -7,6 +7,7 @@ import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
 import { foldAll, foldAtCursor, parseToEnd, unfoldAll } from '../editor/fold/foldCommands';
 import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
+import { formatEdit } from '../editor/format/commandEdit';
 import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
 import type { TextRange } from '../editor/preview/lineRanges';
@@ -96,8 +97,7 @@ function insertLink(view: EditorView): void {
     view.dispatch({
       changes: { from: head, insert: '[[' },
       selection: { anchor: head + 2 },
-      userEvent: 'input.format',
-      scrollIntoView: true,
+      ...formatEdit,
     });
   } else {
     wrapInWikilink(view);

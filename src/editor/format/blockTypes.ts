@@ -3,6 +3,7 @@ import { EditorSelection, type EditorState, type SelectionRange } from '@codemir
 import type { EditorView } from '@codemirror/view';
 import { parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { type WrittenLine, writtenLine } from '../setup/writtenLine';
+import { formatEdit } from './commandEdit';
 
 /** Syntax node → the kind of block that it is. */
 export const blockKinds = {
@@ -74,7 +75,7 @@ function withPrefix({ from, to, text }: WrittenLine, prefix: string): Replacemen
 }
 
 /** One edit for all. A caret at the marks of a line ends up behind the new ones. */
-function replaceMarks(view: EditorView, replacements: readonly Replacement[]): boolean {
+function replaceMarks(view: EditorView, replacements: readonly Replacement[], scrollIntoView = true): boolean {
   if (!replacements.length) return false;
   const { state } = view;
   const changes = state.changes(replacements);
@@ -86,8 +87,8 @@ function replaceMarks(view: EditorView, replacements: readonly Replacement[]): b
   view.dispatch({
     changes,
     selection: EditorSelection.create(state.selection.ranges.map(moved), state.selection.mainIndex),
-    userEvent: 'input.format',
-    scrollIntoView: true,
+    ...formatEdit,
+    scrollIntoView,
   });
   return true;
 }
@@ -118,16 +119,18 @@ function putInFence(view: EditorView, lines: readonly WrittenLine[]): boolean {
   const [first] = lines;
   const last = lines.at(-1);
   if (!first || !last) return false;
-  const inner = lines.map(({ text }) => /^[ \t>]*(`{3,})/.exec(text)?.[1]?.length ?? 0);
-  const fence = '`'.repeat(Math.max(2, ...inner) + 1);
+  let fence = '```';
+  for (const { text } of lines) {
+    const [, inner = ''] = /^[ \t>]*(`{3,})/.exec(text) ?? [];
+    if (inner.length >= fence.length) fence = `${inner}\``;
+  }
   view.dispatch({
     changes: [
       { from: first.from, insert: `${fence}\n` },
       { from: last.to, insert: `\n${fence}` },
     ],
     selection: { anchor: first.from + fence.length },
-    userEvent: 'input.format',
-    scrollIntoView: true,
+    ...formatEdit,
   });
   return true;
 }
@@ -139,14 +142,16 @@ export function setCalloutType(view: EditorView, kind: string, position = view.s
   const callout = parseNestedCalloutHeader(line.text);
   if (!callout) {
     const replacement = withPrefix(line, `> [!${kind}] `);
-    return !replacement || replaceMarks(view, [replacement]);
+    return !replacement || replaceMarks(view, [replacement], false);
   }
   const { at, header } = callout;
   const from = line.from + line.text.indexOf('[!', at);
   const sign = header.collapsed ? '-' : header.foldable ? '+' : '';
   view.dispatch({
     changes: { from, to: line.from + header.headerEnd, insert: `[!${kind}]${sign}` },
-    userEvent: 'input.format',
+    ...formatEdit,
+    // The caret may be far from here.
+    scrollIntoView: false,
   });
   return true;
 }

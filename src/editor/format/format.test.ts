@@ -69,6 +69,15 @@ test.each([
   expect(after(before, (view) => toggleInlineMark(view, mark))).toBe(result);
 });
 
+test('what is typed right after a command is undone on its own', async () => {
+  const view = open('a |');
+  view.focus();
+  toggleInlineMark(view, '**');
+  await userEvent.keyboard('b');
+  undo(view);
+  expect(marked(view)).toBe('a **|**');
+});
+
 test('a selection becomes a link', () => {
   expect(after('see ‹Plan› and ‹Tea›', wrapInWikilink)).toBe('see [[‹Plan›]] and [[‹Tea›]]');
 });

@@ -1,7 +1,6 @@
 import { type ChangeSpec, EditorSelection, type EditorState, type TransactionSpec } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-
-const formatting = { userEvent: 'input.format', scrollIntoView: true } as const;
+import { formatEdit } from './commandEdit';
 
 /** What `toggleInlineMark` does to a text, as an edit of it. */
 export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpec {
@@ -29,7 +28,7 @@ export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpe
       range: moved(length),
     };
   });
-  return { ...edit, ...formatting };
+  return { ...edit, ...formatEdit };
 }
 
 /** Takes away two pieces of this length. */
@@ -58,6 +57,6 @@ export function wrapInWikilink(view: EditorView): boolean {
     ],
     range: EditorSelection.range(anchor + 2, head + 2),
   }));
-  view.dispatch({ ...edit, ...formatting });
+  view.dispatch({ ...edit, ...formatEdit });
   return true;
 }

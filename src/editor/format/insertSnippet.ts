@@ -4,6 +4,7 @@ import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
 import type { SlashItem } from '../completion/slashItems';
 import { writtenLine } from '../setup/writtenLine';
+import { insertEdit } from './commandEdit';
 import { inlineMarkEdit } from './inlineMarks';
 
 interface Place {
@@ -23,8 +24,6 @@ function placeOf({ selection }: EditorState, target: InsertTarget): Place {
   return { from: at, to: at };
 }
 
-const insertion = { userEvent: 'input.complete', scrollIntoView: true } as const;
-
 /** Inserts a text and puts the caret at `caretOffset` in it. A `block` gets lines of its own. */
 export function insertText(
   view: EditorView,
@@ -41,7 +40,7 @@ export function insertText(
   view.dispatch({
     changes: { from, to, insert: before + text + after },
     selection: { anchor: from + before.length + caretOffset },
-    ...insertion,
+    ...insertEdit,
   });
   view.focus();
   return true;
@@ -90,7 +89,7 @@ function insertFootnote(view: EditorView, place: Place): boolean {
     { ...place, insert: label },
     { from: state.doc.length, insert: `\n\n${label}: ` },
   ]);
-  view.dispatch({ changes, selection: { anchor: changes.newLength }, ...insertion });
+  view.dispatch({ changes, selection: { anchor: changes.newLength }, ...insertEdit });
   view.focus();
   return true;
 }
@@ -100,7 +99,7 @@ function insertBlockId(view: EditorView, place: Place): boolean {
   const { state } = view;
   const { to: end } = writtenLine(state.doc, state.doc.lineAt(place.to));
   const changes = state.changes([place, { from: end, insert: ` ^${randomShortId()}` }]);
-  view.dispatch({ changes, selection: { anchor: changes.mapPos(end, 1) }, userEvent: 'input.complete' });
+  view.dispatch({ changes, selection: { anchor: changes.mapPos(end, 1) }, ...insertEdit });
   view.focus();
   return true;
 }
