@@ -63,14 +63,18 @@ function firstFrom(headings: readonly Heading[], position: number): number {
   return low;
 }
 
-function headingOnLine(headings: readonly Heading[], line: Line): number {
+/** Place in the list of the heading that starts on the line of `position`; -1 without one. */
+function headingAt(state: EditorState, position: number): number {
+  const line = state.doc.lineAt(position);
+  const headings = topHeadings(state);
   const index = firstFrom(headings, line.from);
-  return (headings[index]?.from ?? Number.POSITIVE_INFINITY) <= line.to ? index : -1;
+  const heading = headings[index];
+  return heading && heading.from <= line.to ? index : -1;
 }
 
 /** Whether a heading starts on the line of `position` that is in no list and no quote. */
 export function isHeadingLine(state: EditorState, position: number): boolean {
-  return headingOnLine(topHeadings(state), state.doc.lineAt(position)) >= 0;
+  return headingAt(state, position) >= 0;
 }
 
 /**
@@ -78,21 +82,16 @@ export function isHeadingLine(state: EditorState, position: number): boolean {
  * heading, for one with nothing below it, and while the end isn't known because the text is still being parsed.
  */
 export function headingSection(state: EditorState, lineStart: number): TextRange | null {
-  const line = state.doc.lineAt(lineStart);
-  return sectionBelow(state, line, headingOnLine(topHeadings(state), line));
-}
-
-function sectionBelow(state: EditorState, line: Line, index: number): TextRange | null {
   const { doc } = state;
   const headings = topHeadings(state);
+  let index = headingAt(state, lineStart);
   const heading = headings[index];
   if (!heading) return null;
-  const from = (heading.to > line.to ? doc.lineAt(heading.to).to : line.to) + 1;
+  const from = doc.lineAt(heading.to).to + 1;
   if (from > doc.length) return null;
 
-  let at = index + 1;
-  let next = headings[at];
-  while (next && next.level > heading.level) next = headings[++at];
+  let next = headings[++index];
+  while (next && next.level > heading.level) next = headings[++index];
   if (!next && syntaxTree(state).length < doc.length) return null;
   return withoutBlankEnd(doc, from, next ? doc.lineAt(next.from).from - 1 : doc.length);
 }
@@ -106,12 +105,9 @@ function withoutBlankEnd(doc: Text, from: number, to: number): TextRange | null 
 
 /** The callout that starts on the line of `position`; the outer one where two do. */
 export function calloutAt(state: EditorState, position: number): Callout | null {
-  return calloutOnLine(state, state.doc.lineAt(position));
-}
-
-function calloutOnLine(state: EditorState, line: Line): Callout | null {
-  if (!line.text.includes('[!')) return null;
   const { doc } = state;
+  const line = doc.lineAt(position);
+  if (!line.text.includes('[!')) return null;
   const tree = syntaxTree(state);
   let callout: Callout | null = null;
   tree.iterate({
@@ -137,13 +133,11 @@ function linesBelow({ doc }: EditorState, line: Line, end: number, parsed: numbe
 
 /** What folding the line that starts here hides. */
 export function foldTarget(state: EditorState, lineStart: number): FoldTarget {
-  const line = state.doc.lineAt(lineStart);
-  const callout = calloutOnLine(state, line);
+  const callout = calloutAt(state, lineStart);
   if (callout) return { keep: callout.header.foldable, body: callout.body };
-  const heading = headingOnLine(topHeadings(state), line);
-  if (heading >= 0) return { keep: true, body: sectionBelow(state, line, heading) };
+  if (isHeadingLine(state, lineStart)) return { keep: true, body: headingSection(state, lineStart) };
   // What isn't parsed yet may still turn out to be one of the two.
-  return { keep: syntaxTree(state).length < line.to, body: null };
+  return { keep: syntaxTree(state).length < state.doc.lineAt(lineStart).to, body: null };
 }
 
 /** Whether a line reads "> [!tip]-", which is folded when the note opens. */
