@@ -19,8 +19,11 @@ const { clipboard } = navigator;
 
 /** Requests that only a browser can answer. */
 export const browserRequests: ReadonlyMap<string, BrowserRequest> = new Map<string, BrowserRequest>([
-  ['host.copyText', (_, text: string) => copying(clipboard.writeText(text))],
-  ['host.copyImage', (_, png: string) => copying(clipboard.write([new ClipboardItem({ 'image/png': pngBlob(png) })]))],
+  ['host.copyText', (_, text: string) => copying(() => clipboard.writeText(text))],
+  [
+    'host.copyImage',
+    (_, png: string) => copying(() => clipboard.write([new ClipboardItem({ 'image/png': pngBlob(png) })])),
+  ],
   ['host.readClipboardText', () => clipboard.readText()],
   ['host.openExternal', (_, address: string) => openExternal(address)],
   ['host.openWith', ({ assetOrigin }, path: string) => openTab(assetOrigin + addressOf(path))],
@@ -30,8 +33,10 @@ export const browserRequests: ReadonlyMap<string, BrowserRequest> = new Map<stri
   ['host.shot', drawPicture],
 ]);
 
-async function copying(copied: Promise<void>): Promise<void> {
-  await copied.catch(() => {
+async function copying(copy: () => Promise<void>): Promise<void> {
+  // Only a focused page may copy, and buttons leave the focus where it was: outside, when nothing was written yet.
+  window.focus();
+  await copy().catch(() => {
     throw failure('the browser does not let this page copy');
   });
 }
