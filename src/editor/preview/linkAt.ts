@@ -24,16 +24,23 @@ export function wikilinkAt(
   return target.trim() ? { target, create: resolve(stripFragment(target)) === null } : null;
 }
 
-const markdownLink = new Set(['Link']);
+const addresses = new Set(['Link', 'Autolink', 'URL']);
 
-/** The address of the Markdown link at a position. */
+/** The address of the Markdown link at a position, or the one that stands there by itself. */
 export function addressAt(state: EditorState, position: number): string | null {
-  const node = enclosing(state, position, markdownLink)?.getChild('URL');
-  return node ? state.sliceDoc(node.from, node.to).replace(/^<|>$/g, '') : null;
+  const node = enclosing(state, position, addresses);
+  const url = node?.name === 'URL' ? node : node?.getChild('URL');
+  if (!url) return null;
+  const text = state.sliceDoc(url.from, url.to).replace(/^<|>$/g, '');
+  if (node?.name === 'Link') return text;
+  // "www.example.org" and "someone@example.org" are written without a scheme.
+  return text.replace(/^(?=www\.)/i, 'https://').replace(/^(?=[^:/]+@)/, 'mailto:');
 }
 
-/** The same where a feature of the app opens it. */
+const markdownLink = new Set(['Link']);
+
+/** The address of the Markdown link at a position, where a feature of the app opens it. */
 export function appLinkAt(state: EditorState, position: number): string | null {
-  const address = addressAt(state, position);
-  return address !== null && /^orvu:\/\/(?:mail|voice)\//.test(address) ? address : null;
+  const address = enclosing(state, position, markdownLink) && addressAt(state, position);
+  return address && /^orvu:\/\/(?:mail|voice)\//.test(address) ? address : null;
 }

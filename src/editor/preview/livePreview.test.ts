@@ -143,7 +143,7 @@ test.each([
   ['[a](b\n"t")', ['‹[a](›b', '"t")›']],
   ['[[Missing|label]] [[#Place]]', ['‹[[|›(label)]]› ‹[[#Place]]›']],
   ['[[Missing#a]]', ['‹[[(Missing#a)]]›']],
-  ['- [ ] [[Tasks/TASK-12]]', ['[][ ] ‹[[TASK-12]]› | li li-d1']],
+  ['- [ ] [[Tasks/TASK-12]]', ['[][ ]‹[[TASK-12]]› | li li-d1']],
   // Lists
   ['- a\n  b\n  - c\n    - d', ['[•]a | li li-d1', 'b | li li-d1', '[◦]c | li li-d2', '[▪]d | li li-d3']],
   ['7. a\n   * b', ['[7.]a | li li-d1', '[◦]b | li li-d2']],

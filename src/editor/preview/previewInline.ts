@@ -2,7 +2,7 @@ import { Decoration } from '@codemirror/view';
 import { stripFragment } from '../../shared/text/linkText';
 import { taskLinkTarget } from '../../shared/text/taskLine';
 import { markdownNodeNames } from '../dialect/nodeNames';
-import { cachedListGlyphDecoration } from './decorationCache';
+import { cachedListGlyphDecoration, textInFrame } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
 import { blanksAfter, isBlankBetween, type TextRange } from './lineRanges';
 import { bulletGlyph, listDepth } from './listGlyphs';
@@ -12,6 +12,8 @@ import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 
 const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
 const referenceSource = Decoration.mark({ class: 'orvu-fn-src' });
+const highlight = Decoration.mark({ class: 'orvu-highlight' });
+const taskBox = textInFrame('orvu-li-box', 'orvu-li-box-text');
 const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
 
 /** "[^id]: text". False for a node that begins no such line. */
@@ -80,6 +82,12 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
 }
 
+/** "[ ]", where no check box is drawn in its place. It hangs before the text, too. */
+function showTaskBox(pass: PreviewPass, { from, to }: TextRange): void {
+  pass.addFrame(taskBox, from, to);
+  pass.hideAsAtom(to, blanksAfter(pass.lineAt(to), to));
+}
+
 function listItem(pass: PreviewPass, node: PassedNode): void {
   const item = node.node;
   const mark = item.firstChild;
@@ -95,6 +103,8 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
     if (lineStart !== line.from) pass.hideAsAtom(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
   }
   if (!pass.startsHere(mark)) return;
+  const box = isTask ? text.firstChild : null;
+  if (box) showTaskBox(pass, box);
   const label = pass.textOf(mark);
   const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
   const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
@@ -107,6 +117,8 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   LinkReference: linkReference,
   ListItem: listItem,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
+  // Around all of it: bold words inside make several pieces of the text.
+  [markdownNodeNames.highlight]: (pass, node) => pass.add(highlight, node.from, node.to),
 };
 
 function railMark(pass: PreviewPass, { from, to }: PassedNode): void {

@@ -2,7 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
+import { cachedReplaceDecoration, lineClassDecoration, textInFrame } from './decorationCache';
 import { blanksAfter, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
 import { blockLooks } from './previewBlocks';
@@ -34,16 +34,15 @@ interface Callout {
 /** Where text stands that is set aside: over what follows it, or in a line that has no other text. */
 type AsidePlace = 'over' | 'afterMark' | 'inLine';
 
-const aside = (name: string) => Decoration.mark({ class: name, inclusiveEnd: true });
-
-// The outer element has no width and keeps the place in the line, the inner one holds the text.
-const asides: Readonly<Record<AsidePlace, Decoration>> = {
+const aside = (name: string) => ({
+  closed: textInFrame(name, 'orvu-aside-text', { inclusiveEnd: true }),
+  open: textInFrame(name, 'orvu-aside-text is-open', { inclusiveEnd: true }),
+});
+const asides: Readonly<Record<AsidePlace, ReturnType<typeof aside>>> = {
   over: aside('orvu-aside'),
   afterMark: aside('orvu-aside mod-after-mark'),
   inLine: aside('orvu-aside mod-in-line'),
 };
-const closedAside = aside('orvu-aside-text');
-const openAside = aside('orvu-aside-text is-open');
 
 const hidden = Decoration.replace({});
 
@@ -161,6 +160,10 @@ export class PreviewPass {
     this.ranges.push(decoration.range(from, to));
   }
 
+  addFrame(frame: readonly Decoration[], from: number, to: number): void {
+    for (const decoration of frame) this.add(decoration, from, to);
+  }
+
   /** Adds what the caret steps over. */
   addAtom(decoration: Decoration, from: number, to: number): void {
     this.add(decoration, from, to);
@@ -177,8 +180,7 @@ export class PreviewPass {
       return;
     }
     if (to === from) return;
-    this.add(this.isTouched(opener) ? openAside : closedAside, from, to);
-    this.add(asides[place], from, to);
+    this.addFrame(asides[place][this.isTouched(opener) ? 'open' : 'closed'], from, to);
   }
 
   private isTouched({ from, to }: TextRange): boolean {

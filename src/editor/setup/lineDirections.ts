@@ -2,14 +2,21 @@ import { type Extension, RangeSetBuilder } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { visibleLines } from './visibleLines';
 
-const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+/** What may stand before the first word of a line: "> - [x] ", "[!tip]- ", "[[Name|". */
+const openingMarks = /^(?:[^\p{L}[]|\[\[[^\]|]*\||\[!?[\w\s-]?\]|\[![\w-]+\]|\[)*/u;
+const rightToLeft = /^[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-const byFirstLetter = Decoration.line({ attributes: { dir: 'auto' } });
+/** A line runs as its first word does. Marks count for nothing: they come and go with the caret. */
+export function runsFromRight(line: string): boolean {
+  return rightToLeft.test(line.slice(0, 500).replace(openingMarks, ''));
+}
+
+const fromRight = Decoration.line({ attributes: { dir: 'rtl' } });
 
 function decorate(view: EditorView): DecorationSet {
   const lines = new RangeSetBuilder<Decoration>();
   for (const { from, text } of visibleLines(view)) {
-    if (rightToLeft.test(text.slice(0, 500))) lines.add(from, from, byFirstLetter);
+    if (runsFromRight(text)) lines.add(from, from, fromRight);
   }
   return lines.finish();
 }
@@ -29,5 +36,5 @@ const turnLines = ViewPlugin.fromClass(
   { decorations: (plugin) => plugin.decorations },
 );
 
-/** Each line runs in the direction of its own script. Only those that may run from the right are looked at closely. */
+/** Each line runs in the direction of its own script. */
 export const lineDirections: Extension = [turnLines, EditorView.perLineTextDirection.of(true)];
