@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { windowOwners } from '../bridge/desktop/windowInfo';
 import { vaultFiles } from '../bridge/vaultTree';
 import { pendingRevealOffsets } from '../editor/noteEditor/revealOffset';
 import { patchPreferences } from '../state/settings/preferences';
 import { orvuContent } from './orvuContent';
-import { openText, startPage, textbox, typeAtStart } from './testPage';
+import { openText, startPage, tap, textbox, typeAtStart } from './testPage';
 
 beforeAll(startPage);
 beforeEach(() => host.reset());
@@ -246,15 +246,6 @@ test('the keyboard corrects words as the user likes', async () => {
   await expect.element(textbox()).toHaveAttribute('spellcheck', 'false');
   await expect.element(textbox()).toHaveAttribute('autocapitalize', 'sentences');
 });
-
-/** A finger, where it would be in the page that holds the tested one. */
-async function tap(element: Element): Promise<void> {
-  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
-  const { x, y, height } = element.getBoundingClientRect();
-  const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
 
 test('the keyboard that comes up with a tap leaves the caret where it was set, and in sight', async () => {
   host.files.write('Long.md', longNote);

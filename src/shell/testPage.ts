@@ -3,7 +3,7 @@ import '../design/sheets/layout.css';
 import '../design/sheets/components.css';
 import '../design/sheets/content.css';
 import { expect } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { orvuContent } from './orvuContent';
 
@@ -26,4 +26,13 @@ export async function openText(path: string, surface = 'markdown', view?: string
 export async function typeAtStart(keys: string): Promise<void> {
   await userEvent.click(textbox());
   await userEvent.keyboard(`{Control>}{Home}{/Control}${keys}`);
+}
+
+/** A finger, where it would be in the page that holds the tested one. */
+export async function tap(element: Element): Promise<void> {
+  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
+  const { x, y, height } = element.getBoundingClientRect();
+  const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }

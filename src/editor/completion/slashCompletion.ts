@@ -5,12 +5,16 @@ import {
   pickedCompletion,
 } from '@codemirror/autocomplete';
 import type { EditorView } from '@codemirror/view';
+import { baseName } from '../../bridge/paths';
+import { toast } from '../../shared/toast/toast';
 import { chooseFile } from '../../state/fileChooser';
 import { userState } from '../../state/userState';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { insertSnippet, rememberInsertRecent } from '../format/insertSnippet';
 import type { CompletionContext } from './completionExtension';
 import { completionResult, rankCompletions } from './rankCompletions';
 import { type SlashItem, slashItems } from './slashItems';
+import { linkTextFor } from './wikilinkCompletion';
 
 // A cover belongs to the note's head, which notes don't have yet.
 const offered = slashItems.filter(({ action }) => action !== 'cover');
@@ -47,8 +51,14 @@ function applySlashItem(label: string) {
       userEvent: 'delete.complete',
       annotations: pickedCompletion.of(option),
     });
-    void chooseFile(item.needs).then((path) => {
-      if (path !== null) insertSnippet(view, item, view.state.selection.main.head, path);
-    });
+    void chooseFile(item.needs).then((path) => path !== null && insertFileItem(view, item, path));
   };
+}
+
+/** Inserts an item with the file that it needs, at the caret. False for a file whose name no link can hold. */
+export function insertFileItem(view: EditorView, item: SlashItem, path: string): boolean {
+  const text = linkTextFor(path, resolveLinkTarget);
+  if (text !== null) return insertSnippet(view, item, null, text);
+  toast(`No link can lead to “${baseName(path)}”: its name has one of # | [ ]`, undefined, 'error');
+  return false;
 }

@@ -44,18 +44,18 @@ const itemsOfFiles = new WeakMap<readonly string[], readonly CompletionItem[]>()
 function fileItems(paths: readonly string[]): readonly CompletionItem[] {
   let items = itemsOfFiles.get(paths);
   if (!items) {
-    const known = new Set(paths);
-    items = paths.map((path) => ({ label: fileLabel(path, known) }));
+    const others = new Set(paths.filter((path) => !path.endsWith('.md')));
+    items = paths.map((path) => ({ label: fileLabel(path, others) }));
     itemsOfFiles.set(paths, items);
   }
   return items;
 }
 
-/** Notes are known without their ".md", unless that would be the path of another file or no path that a link can hold. */
-function fileLabel(path: string, known: ReadonlySet<string>): string {
+/** Notes go without their ".md", unless the rest may be the path of another file, or is none that a link can hold. */
+function fileLabel(path: string, others: ReadonlySet<string>): string {
   if (!path.endsWith('.md')) return path;
   const label = path.slice(0, -3);
-  return known.has(label) || unlinkable.test(label) ? path : label;
+  return label.endsWith('.md') || others.has(label) || unlinkable.test(label) ? path : label;
 }
 
 /** What a link would lose of a path, or take for something else. */
@@ -90,7 +90,10 @@ function completePlace({ state, pos }: CompletionRequest, query: string, path: s
 
 /** A heading is found by its letters and digits, so what would end the link can go. */
 function headingInLink(text: string): string {
-  return text.replace(/^\^+|[[\]|]/g, '');
+  return text
+    .replace(/^\^+|[[\]|]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
 }
 
 /**

@@ -8,6 +8,7 @@ import { createFindPanel } from '../find/FindPanel';
 import { historyCompartment } from './compartments';
 import { keepFileCharacters } from './fileCharacters';
 import { editorHighlightStyle } from './highlightStyle';
+import { popupSpace } from './popupSpace';
 import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
 
@@ -31,6 +32,7 @@ export function baseExtensions(): Extension {
     closeBrackets(),
     EditorState.allowMultipleSelections.of(true),
     autocompletion({ closeOnBlur: false, icons: false }),
+    popupSpace,
     search({ top: true, createPanel: createFindPanel }),
     keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, indentWithTab]),
     syntaxHighlighting(editorHighlightStyle),

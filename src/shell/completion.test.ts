@@ -1,0 +1,127 @@
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { host } from '../../host/testing/pageHost';
+import { patchPreferences } from '../state/settings/preferences';
+import { orvuContent } from './orvuContent';
+import { openText, startPage, tap, textbox, typeAtStart } from './testPage';
+
+beforeAll(() => {
+  host.files.write('Garden/Soil notes.md', '');
+  host.files.write('Garden/Pictures/Soil.png', '');
+  host.files.write('Garden/Beds.md', '');
+  startPage();
+  patchPreferences({ motion: 'reduce' });
+});
+
+let tests = 0;
+let path = '';
+
+beforeEach(async () => {
+  host.reset();
+  tests += 1;
+  path = `Tea ${tests}.md`;
+  host.files.write(path, '');
+  await openText(path);
+});
+
+const list = page.getByRole('listbox', { name: 'Completions' });
+const option = (name: string) => list.getByRole('option', { name, exact: true });
+
+async function tapOption(name: string): Promise<void> {
+  await expect.element(option(name)).toBeVisible();
+  await tap(option(name).element());
+}
+
+/** A finger that pulls what lies under it upwards. */
+async function swipeUp(element: Element): Promise<void> {
+  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
+  const { left, bottom } = element.getBoundingClientRect();
+  const touch = (type: 'touchStart' | 'touchMove', way: number) =>
+    cdp().send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: [{ x: frame.left + left + 80, y: frame.top + bottom - 20 - way }],
+    });
+  await touch('touchStart', 0);
+  for (let way = 15; way <= 150; way += 15) await touch('touchMove', way);
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+function saved(): string {
+  orvuContent.flush();
+  return host.files.read(path);
+}
+
+test('a link is completed with the keyboard', async () => {
+  await typeAtStart('See [[[[gar');
+  await expect.element(option('Beds Garden')).toHaveAttribute('aria-selected', 'true');
+  // Keys that were on their way when the list opened are meant for the text.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 100 });
+  onTestFinished(() => void vi.useRealTimers());
+  await userEvent.keyboard('{ArrowDown}{Enter}.');
+  await expect.element(textbox()).toHaveTextContent('See [[Garden/Soil notes]].');
+  await userEvent.keyboard(' /');
+  await expect.element(list).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(list).not.toBeInTheDocument();
+});
+
+test('a finger scrolls the menu and picks from it, while the keyboard stays up', async () => {
+  await typeAtStart('/');
+  await expect.element(option('Heading 1 #')).toBeVisible();
+  const settled = new Promise((resolve) => list.element().addEventListener('scrollend', resolve, { once: true }));
+  await swipeUp(list.element());
+  await settled;
+  expect(list.element().scrollTop).toBeGreaterThan(100);
+  await expect.element(textbox()).toHaveTextContent(/^\/$/);
+  await tapOption('Body text plain paragraph');
+  await expect.element(list).not.toBeInTheDocument();
+  await expect.element(textbox()).toHaveFocus();
+});
+
+test('a picture is chosen by touch, and stands in the note', async () => {
+  await typeAtStart('Tea /image');
+  await tapOption('Image… ![[file]]');
+  const field = page.getByRole('searchbox', { name: 'Search files' });
+  await expect.element(field).toHaveFocus();
+  expect(host.events.all).toContainEqual({ name: 'overlay', payload: { open: true } });
+  await userEvent.keyboard('soil');
+  const files = page.getByRole('dialog', { name: 'Choose a file' }).getByRole('button', { name: /^Soil/ });
+  await expect.element(files).toHaveTextContent('Soil.pngGarden/Pictures/Soil.png');
+  await tap(files.element());
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(textbox()).toHaveFocus();
+  expect(saved()).toBe('Tea \n![[Garden/Pictures/Soil.png]]');
+});
+
+test('whoever goes back from choosing a file has inserted nothing', async () => {
+  await typeAtStart('/filelink');
+  await tapOption('File link… [[file]]');
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  orvuContent.dismissOverlay();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(textbox()).toHaveTextContent(/^$/);
+});
+
+test('the host inserts files', async () => {
+  expect(orvuContent.insertFile('Garden/Pictures/Soil.png', true)).toBe(true);
+  expect(orvuContent.insertFile('Garden/Beds.md', false)).toBe(true);
+  expect(orvuContent.insertFile('Garden/a|b.md', false)).toBe(false);
+  expect(saved()).toBe('![[Garden/Pictures/Soil.png]][[Garden/Beds.md]]');
+});
+
+test('what is suggested stays above a keyboard that covers the window', async () => {
+  const view = window.visualViewport;
+  if (!view) throw new Error('No visual viewport');
+  await typeAtStart('{Enter}{Enter}{Enter}{Enter}{Enter}{Enter}{Enter}{Enter}/');
+  await expect.element(option('Heading 1 #')).toBeVisible();
+  const caret = document.querySelector('.cm-cursor')?.getBoundingClientRect();
+  const height = (caret?.bottom ?? 0) + 40;
+  const mock = vi.spyOn(view, 'height', 'get').mockReturnValue(height);
+  onTestFinished(() => {
+    mock.mockRestore();
+    view.dispatchEvent(new Event('resize'));
+  });
+  view.dispatchEvent(new Event('resize'));
+  await expect.poll(() => list.element().getBoundingClientRect().bottom).toBeLessThan(height);
+  expect(list.element().getBoundingClientRect().top).toBeGreaterThan(0);
+});
