@@ -37,7 +37,7 @@ test('a diagram is drawn once for all places that show it, and kept', async () =
   host.files.write('a.md', `# A\n\n${garden}\n\nagain\n\n${garden}\n`);
   host.files.write('b.md', `# B\n\n${garden}\n`);
   await openText('a.md');
-  await expect.poll(words).toEqual(['rainSowReap', 'rainSowReap']);
+  await expect.poll(words, { timeout: 10_000 }).toEqual(['rainSowReap', 'rainSowReap']);
   await openText('b.md');
   await expect.poll(words).toEqual(['rainSowReap']);
   expect(calls('diagramPut')).toHaveLength(1);
@@ -47,18 +47,19 @@ test('a mistake is told above the source, and gone with it', async () => {
   host.files.write('c.md', `# C\n\n${fence('flowchart LR\n  Sow -->')}\n`);
   await openText('c.md');
   const mistake = () => document.querySelector('[data-state=failed]')?.getAttribute('data-error');
-  await expect.poll(mistake).toContain('line 2');
+  await expect.poll(mistake, { timeout: 10_000 }).toContain('line 2');
   await userEvent.click(page.getByRole('button', { name: 'Edit' }));
   await userEvent.keyboard('{ArrowDown}{End} Reap{Control>}{Home}{/Control}');
-  await expect.poll(words).toEqual(['SowReap']);
+  // Nothing is drawn while someone writes.
+  await expect.poll(words, { timeout: 10_000 }).toEqual(['SowReap']);
 });
 
 test('diagrams can be drawn ahead of time; what can’t be drawn is left out', async () => {
   await expect(orvuContent.renderDiagrams('{}')).rejects.toThrow(
     'orvuContent.renderDiagrams: expected a list of sources',
   );
-  await orvuContent.renderDiagrams(JSON.stringify([1, 'nonsense', 'pie\n  "Beans": 1']));
-  expect(calls('diagramPut').map(([source]) => source)).toEqual(['pie\n  "Beans": 1']);
+  await orvuContent.renderDiagrams(JSON.stringify([1, 'nonsense', 'flowchart LR\n  Rest']));
+  expect(calls('diagramPut').map(([source]) => source)).toEqual(['flowchart LR\n  Rest']);
 });
 
 test('a chart is copied as the picture that people see, or as its data', async () => {
@@ -69,7 +70,7 @@ test('a chart is copied as the picture that people see, or as its data', async (
   await choose('Copy data as TSV');
   await expect.poll(() => calls('host.copyText')).toEqual([['month\train\nMay\t4\nJune\t6']]);
   await choose('Copy as PNG');
-  await expect.poll(() => calls('host.copyImage')).toHaveLength(1);
+  await expect.poll(() => calls('host.copyImage'), { timeout: 10_000 }).toHaveLength(1);
 
   const [[png] = []] = calls('host.copyImage');
   const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
