@@ -96,6 +96,17 @@ test('the bar of a link in a table cell is no part of its target', () => {
   expect(show('|a|\n|-|\n|[[b\\|c]]|')).toContain('Wikilink({[[}WikilinkTarget(b){\\|}WikilinkAlias(c){]]})');
 });
 
+test.each([
+  '|a|b|\n|-|-|\n|1|\\||\n||2|\nend',
+  'text\na|b\n-|-\n1|2|3\n\ntext',
+  'text\n|a|\n|:-:|\n|-|\n|-|',
+  '> |a|\n> |-|\n> |b|',
+])('the table in %j is the same in a Windows file', (source) => {
+  const plain = show(source);
+  expect(plain).toContain('Table(');
+  expect(show(source.replaceAll('\n', '\r\n')).replaceAll('\r', '')).toBe(plain);
+});
+
 test('after any edits the editor has the tree that the whole text gives', () => {
   const pieces = [
     '---',

@@ -6,6 +6,7 @@ import { OrvuBlockId, OrvuHighlight, OrvuTag } from './inlineSyntax';
 import { OrvuLinkDefinition } from './linkDefinition';
 import { OrvuMath } from './math';
 import { OrvuWikilink } from './wikilinks';
+import { OrvuWindowsTable } from './windowsTables';
 
 const taskMarkerStyle: MarkdownConfig = { props: [styleTags({ TaskMarker: tags.atom })] };
 
@@ -19,5 +20,6 @@ export const markdownDialect: MarkdownConfig[] = [
   OrvuHighlight,
   OrvuBlockId,
   OrvuMath,
+  OrvuWindowsTable,
   taskMarkerStyle,
 ];

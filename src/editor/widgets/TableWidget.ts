@@ -49,6 +49,7 @@ export class TableWidget extends SourceWidget {
     if (others.length > 0) table.append(drawSection('tbody', others, alignments));
     const box = document.createElement('div');
     box.className = widgetClass.table;
+    box.dir = 'auto';
     box.append(table);
     return box;
   }
@@ -64,7 +65,6 @@ function drawSection(
     const row = document.createElement('tr');
     for (const [column, part] of cells.entries()) {
       const cell = document.createElement(name === 'thead' ? 'th' : 'td');
-      cell.dir = 'auto';
       cell.style.textAlign = alignments[column] ?? '';
       appendInlineNodes(cell, part);
       row.append(cell);
@@ -78,14 +78,14 @@ export function tableRows({ topNode }: TableTree, source: string, resolve: Resol
   const rows = [...topNode.getChildren('TableHeader'), ...topNode.getChildren('TableRow')];
   return rows.map((row) => ({
     header: row.name === 'TableHeader',
-    cells: cellsOf(row, source).map((cell) => (cell ? inlineMarkdownParts(cell, source, resolve) : emptyCell)),
+    cells: cellsOf(row).map((cell) => (cell ? inlineMarkdownParts(cell, source, resolve) : emptyCell)),
   }));
 }
 
 const emptyCell: InlinePart = { tag: null, cls: null, href: null, target: null, kids: [] };
 
 /** The cells of a row; null for an empty one, which has no node of its own. */
-function cellsOf(row: SyntaxNode, source: string): (SyntaxNode | null)[] {
+function cellsOf(row: SyntaxNode): (SyntaxNode | null)[] {
   const cells: (SyntaxNode | null)[] = [];
   let current: SyntaxNode | null = null;
   for (let child = row.firstChild; child; child = child.nextSibling) {
@@ -95,9 +95,7 @@ function cellsOf(row: SyntaxNode, source: string): (SyntaxNode | null)[] {
       current = null;
     }
   }
-  // Behind the last bar of a Windows line stands its "\r".
-  const isCell = current && source.slice(current.from, current.to) !== '\r';
-  return isCell ? [...cells, current] : cells;
+  return current ? [...cells, current] : cells;
 }
 
 /** How the columns are set, by the row of dashes below the heads. */

@@ -143,9 +143,9 @@ function withoutLinks(kid: InlineKid): InlineKid {
   return kid.tag === 'a' ? part(null, { kids }) : { ...kid, kids };
 }
 
-/** In a cell, "|" is written "\|" everywhere, even in code. The last cell of a Windows line ends with its "\r". */
+/** In a cell, "|" is written "\|" everywhere, even in code. */
 function cellText(text: string): string {
-  return text.replaceAll('\\|', '|').replaceAll('\r', '');
+  return text.replaceAll('\\|', '|');
 }
 
 /** What "www.example.org" and "me@example.org" lead to. */

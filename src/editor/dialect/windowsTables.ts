@@ -1,0 +1,47 @@
+import { type MarkdownConfig, Table } from '@lezer/markdown';
+
+const standardTable = Table.parseBlock?.[0];
+
+/**
+ * Tables as in the standard grammar, also in Windows files. Their lines keep a "\r" in the editor, which behind the last
+ * bar of a row would count as one more cell, and would make the row of dashes words.
+ */
+export const OrvuWindowsTable: MarkdownConfig = {
+  parseBlock: [
+    {
+      name: 'Table',
+      leaf(context, firstLine) {
+        const parser = standardTable?.leaf?.(context, firstLine) ?? null;
+        if (!parser) return null;
+        const nextLine = parser.nextLine.bind(parser);
+        parser.nextLine = (cx, line, leaf) => {
+          const { text } = line;
+          const { content } = leaf;
+          line.text = withoutReturn(text);
+          leaf.content = withoutReturn(content);
+          const isEnd = nextLine(cx, line, leaf);
+          line.text = text;
+          leaf.content = content;
+          return isEnd;
+        };
+        return parser;
+      },
+      /** Whether a table begins right below a paragraph. */
+      endLeaf(cx, line, leaf) {
+        if (!line.text.endsWith('\r') || /^[^\n]*\|/.test(leaf.content)) return false;
+        const head = line.text.slice(line.basePos);
+        const dashes = cx.peekLine().slice(line.basePos);
+        return head.includes('|') && /^[\s:|-]*-[\s:|-]*$/.test(dashes) && columnsOf(head) === columnsOf(dashes);
+      },
+    },
+  ],
+};
+
+function withoutReturn(text: string): string {
+  return text.endsWith('\r') ? text.slice(0, -1) : text;
+}
+
+function columnsOf(row: string): number {
+  const cells = row.trim().replace(/^\||(?<!\\)\|$/g, '');
+  return cells.split(/(?<!\\)\|/).length;
+}

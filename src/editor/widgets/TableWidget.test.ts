@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import { noteParser } from '../dialect/noteParser';
+import { TableWidget } from './TableWidget';
+
+const files = new Set(['Plan.md', 'My notes/a b.md', 'pic.png']);
+
+function resolve(target: string): string | null {
+  return [target, `${target}.md`].find((path) => files.has(path)) ?? null;
+}
+
+/** The widget of the table in a note. */
+function tableIn(note: string): TableWidget {
+  let node = noteParser.parse(note).topNode.firstChild;
+  while (node && node.name !== 'Table') node = node.getChild('Table') ?? node.lastChild;
+  if (!node) throw new Error(`No table in ${note}`);
+  return new TableWidget(note.slice(node.from, node.to), node.toTree(), resolve);
+}
+
+const plan = (text: string, target = 'Plan') =>
+  `<a class="orvu-link" href="orvu://note/Plan.md" data-target="${target}">${text}</a>`;
+const web = (href: string, text: string) => `<a class="orvu-link orvu-external" href="${href}">${text}</a>`;
+
+test.each([
+  // Links
+  ['[[Plan]]', plan('Plan')],
+  ['[[Plan#Goals\\|the *plan*]]', plan('the *plan*', 'Plan#Goals')],
+  ['![[Plan]]', plan('Plan')],
+  ['[[Gone]]', '<a class="orvu-link orvu-unresolved" data-target="Gone">Gone</a>'],
+  ['[[#Here]]', '<a class="orvu-link" data-target="#Here">#Here</a>'],
+  ['[a **b**](Plan.md "title")', plan('a <strong>b</strong>', 'Plan.md')],
+  ['[a](<My%20notes/a b.md>)', expect.stringContaining('href="orvu://note/My%20notes%2Fa%20b.md"')],
+  ['[a](gone.md) [b](%zz)', '<a class="orvu-link">a</a> <a class="orvu-link">b</a>'],
+  ['![alt](pic.png) ![](pic.png)', expect.stringMatching(/>alt<.*>pic.png</)],
+  ['[![alt](pic.png)](https://a.example)', web('https://a.example', '<span>alt</span>')],
+  [
+    'https://a.example <https://b.example>',
+    `${web('https://a.example', 'https://a.example')} ${web('https://b.example', 'https://b.example')}`,
+  ],
+  [
+    'www.a.example me@a.example',
+    `${web('https://www.a.example', 'www.a.example')} ${web('mailto:me@a.example', 'me@a.example')}`,
+  ],
+  [
+    '[a](javascript:alert(1)) [b](JaVa&#115;cript:x)',
+    '<a class="orvu-link orvu-external">a</a> <a class="orvu-link">b</a>',
+  ],
+  // Words
+  ['**a *b*** ~~c~~ ==d **e**==', '<strong>a <em>b</em></strong> <del>c</del> <mark>d <strong>e</strong></mark>'],
+  ['`a \\| <b>` $x\\|y$', '<code class="orvu-code-inline">a | &lt;b&gt;</code> <span class="orvu-math">x|y</span>'],
+  ['#garden/beds text', '<span class="orvu-tag">garden/beds</span> text'],
+  ['a \\| b \\* c \\\\', 'a | b * c \\'],
+  ['&lt;b&gt; &amp;&nbsp;&copy; &nope; A&B', '&lt;b&gt; &amp;&nbsp;© &amp;nope; A&amp;B'],
+  ['one<br>two<BR />three', 'one<br>two<br>three'],
+  // What only looks like marks
+  ['a[0] [x] [^1] ![y] [a][b]', 'a[0] [x] [^1] ![y] [a][b]'],
+  ['<b onclick="x()">a</b> 2 * 3', '&lt;b onclick="x()"&gt;a&lt;/b&gt; 2 * 3'],
+])('a cell with %j', (cell, html) => {
+  const [, drawn] = tableIn(`|a|b|\n|-|-|\n| ${cell} | end |`).toDOM().querySelectorAll('td, th:first-child');
+  expect(drawn?.innerHTML).toEqual(html);
+});
+
+test.each([
+  [
+    'cells without text keep their place',
+    '| a | b | c |\n|---|---|---|\n| 1 | | 3 |\n|| 2 |',
+    [
+      ['a', 'b', 'c'],
+      ['1', '', '3'],
+      ['', '2'],
+    ],
+  ],
+  [
+    'lines of Windows files',
+    '|a|b|\r\n|-|-|\r\n|1|2|\r\n1|2\r\n',
+    [
+      ['a', 'b'],
+      ['1', '2'],
+      ['1', '2'],
+    ],
+  ],
+  [
+    'in a quote, without outer bars',
+    '> a | b\n> --- | ---\n> 1 | 2',
+    [
+      ['a', 'b'],
+      ['1', '2'],
+    ],
+  ],
+  ['more cells than heads', '|a|\n|-|\n|1|2|', [['a'], ['1', '2']]],
+])('%s', (_, note, texts) => {
+  const rows = [...tableIn(note).toDOM().querySelectorAll('tr')];
+  expect(rows.map((row) => Array.from(row.cells, (cell) => cell.textContent))).toEqual(texts);
+});
+
+test('columns are set as the dashes say', () => {
+  const cells = tableIn('a|b|c|d\n:-|:-:|--:|---\n1|2|3|4').toDOM().querySelectorAll('td');
+  expect(Array.from(cells, (cell) => cell.style.textAlign)).toEqual(['left', 'center', 'right', '']);
+});
+
+test('a table is drawn anew when one of its links leads elsewhere', () => {
+  const drawn = tableIn('|[[New]]|\n|-|');
+  drawn.toDOM();
+  expect(tableIn('|[[New]]|\n|-|').eq(drawn)).toBe(true);
+  files.add('New.md');
+  expect(tableIn('|[[New]]|\n|-|').eq(drawn)).toBe(false);
+});
