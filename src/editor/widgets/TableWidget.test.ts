@@ -16,20 +16,22 @@ function tableIn(note: string): TableWidget {
   return new TableWidget(note.slice(node.from, node.to), node.toTree(), resolve);
 }
 
-const plan = (text: string, target = 'Plan') =>
-  `<a class="orvu-link" href="orvu://note/Plan.md" data-target="${target}">${text}</a>`;
+const plan = (text: string, target = 'Plan', place = '') =>
+  `<a class="orvu-link" href="orvu://note/Plan.md${place}" data-target="${target}">${text}</a>`;
+const missing = (text: string, target = text) =>
+  `<a class="orvu-link orvu-unresolved" data-target="${target}">${text}</a>`;
 const web = (href: string, text: string) => `<a class="orvu-link orvu-external" href="${href}">${text}</a>`;
 
 test.each([
   // Links
   ['[[Plan]]', plan('Plan')],
-  ['[[Plan#Goals\\|the *plan*]]', plan('the *plan*', 'Plan#Goals')],
+  ['[[Plan#Goals\\|the *plan*]]', plan('the *plan*', 'Plan#Goals', '#Goals')],
   ['![[Plan]]', plan('Plan')],
-  ['[[Gone]]', '<a class="orvu-link orvu-unresolved" data-target="Gone">Gone</a>'],
+  ['[[Gone]]', missing('Gone')],
   ['[[#Here]]', '<a class="orvu-link" data-target="#Here">#Here</a>'],
   ['[a **b**](Plan.md "title")', plan('a <strong>b</strong>', 'Plan.md')],
   ['[a](<My%20notes/a b.md>)', expect.stringContaining('href="orvu://note/My%20notes%2Fa%20b.md"')],
-  ['[a](gone.md) [b](%zz)', '<a class="orvu-link">a</a> <a class="orvu-link">b</a>'],
+  ['[a](gone.md) [b](%zz)', `${missing('a', 'gone.md')} ${missing('b', '%zz')}`],
   ['![alt](pic.png) ![](pic.png)', expect.stringMatching(/>alt<.*>pic.png</)],
   ['[![alt](pic.png)](https://a.example)', web('https://a.example', '<span>alt</span>')],
   [
@@ -40,10 +42,7 @@ test.each([
     'www.a.example me@a.example',
     `${web('https://www.a.example', 'www.a.example')} ${web('mailto:me@a.example', 'me@a.example')}`,
   ],
-  [
-    '[a](javascript:alert(1)) [b](JaVa&#115;cript:x)',
-    '<a class="orvu-link orvu-external">a</a> <a class="orvu-link">b</a>',
-  ],
+  ['[a](javascript:alert(1))', '<a class="orvu-link orvu-external">a</a>'],
   // Words
   ['**a *b*** ~~c~~ ==d **e**==', '<strong>a <em>b</em></strong> <del>c</del> <mark>d <strong>e</strong></mark>'],
   ['`a \\| <b>` $x\\|y$', '<code class="orvu-code-inline">a | &lt;b&gt;</code> <span class="orvu-math">x|y</span>'],

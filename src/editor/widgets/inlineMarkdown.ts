@@ -1,5 +1,5 @@
 import { isLinkAddress } from '../../shared/html/cleanAddress';
-import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
+import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
@@ -99,12 +99,7 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
   function readNoteLink(text: string): InlinePart {
     const inner = cellText(text).replace(/^!?\[\[|\]\]$/g, '');
     const bar = inner.indexOf('|');
-    const target = bar < 0 ? inner : inner.slice(0, bar);
-    const label = inner.slice(bar + 1);
-    const key = stripFragment(target);
-    const path = resolve(key);
-    if (path || !key) return fileLink(path, target, [label]);
-    return part('a', { cls: 'orvu-link orvu-unresolved', target, kids: [label] });
+    return fileLink(bar < 0 ? inner : inner.slice(0, bar), [inner.slice(bar + 1)]);
   }
 
   /** "[text](address)" and "![text](address)", to a page or to a file. */
@@ -115,10 +110,16 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     const address = textOf(url).replace(/^<|>$/g, '');
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
-    if (isAbsoluteUrl(address)) return [webLink(address, kids)];
-    const target = decodeLinkPath(address);
-    const path = resolve(stripFragment(target));
-    return [path ? fileLink(path, target, kids) : part('a', { cls: 'orvu-link', href: address, kids })];
+    return [isAbsoluteUrl(address) ? webLink(address, kids) : fileLink(decodeLinkPath(address), kids)];
+  }
+
+  function fileLink(link: string, kids: readonly InlineKid[]): InlinePart {
+    const { target, anchor } = splitAnchor(link);
+    const path = resolve(target);
+    // "#Heading" is a place in the note itself.
+    if (!path) return part('a', { cls: target ? 'orvu-link orvu-unresolved' : 'orvu-link', target: link, kids });
+    const place = anchor ? `#${encodeURIComponent(anchor)}` : '';
+    return part('a', { cls: 'orvu-link', href: `orvu://note/${encodeURIComponent(path)}${place}`, target: link, kids });
   }
 
   return part(null, { kids: readRange(cell, cell.from, cell.to) });
@@ -126,10 +127,6 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
 
 function part(tag: string | null, { cls = null, href = null, target = null, kids = [] }: Partial<InlinePart> = {}) {
   return { tag, cls, href, target, kids };
-}
-
-function fileLink(path: string | null, target: string, kids: readonly InlineKid[]): InlinePart {
-  return part('a', { cls: 'orvu-link', href: path && `orvu://note/${encodeURIComponent(path)}`, target, kids });
 }
 
 function webLink(href: string, kids: readonly InlineKid[]): InlinePart {
