@@ -7,7 +7,7 @@ import { openText, startPage, tap, textbox, typeAtStart } from './testPage';
 
 beforeAll(() => {
   host.files.write('Garden/Soil notes.md', '');
-  host.files.write('Garden/Pictures/Soil.png', '');
+  host.files.write('Garden/Pictures/Soil.svg', '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
   host.files.write('Garden/Beds.md', '');
   startPage();
   patchPreferences({ motion: 'reduce' });
@@ -78,6 +78,16 @@ test('a finger scrolls the menu and picks from it, while the keyboard stays up',
   await expect.element(textbox()).toHaveFocus();
 });
 
+test('a tap completes a word that an input method is still composing', async () => {
+  await typeAtStart('See [[[[');
+  for (const text of ['g', 'ga', 'gar']) {
+    await cdp().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  }
+  await tapOption('Soil notes Garden');
+  await cdp().send('Input.insertText', { text: '.' });
+  expect(saved()).toBe('See [[Garden/Soil notes]].');
+});
+
 test('a picture is chosen by touch, and stands in the note', async () => {
   await typeAtStart('Tea /image');
   await tapOption('Image… ![[file]]');
@@ -86,11 +96,11 @@ test('a picture is chosen by touch, and stands in the note', async () => {
   expect(host.events.all).toContainEqual({ name: 'overlay', payload: { open: true } });
   await userEvent.keyboard('soil');
   const files = page.getByRole('dialog', { name: 'Choose a file' }).getByRole('button', { name: /^Soil/ });
-  await expect.element(files).toHaveTextContent('Soil.pngGarden/Pictures/Soil.png');
+  await expect.element(files).toHaveTextContent('Soil.svgGarden/Pictures/Soil.svg');
   await tap(files.element());
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(textbox()).toHaveFocus();
-  expect(saved()).toBe('Tea \n![[Garden/Pictures/Soil.png]]');
+  expect(saved()).toBe('Tea \n![[Garden/Pictures/Soil.svg]]');
 });
 
 test('whoever goes back from choosing a file has inserted nothing', async () => {
@@ -103,10 +113,10 @@ test('whoever goes back from choosing a file has inserted nothing', async () => 
 });
 
 test('the host inserts files', async () => {
-  expect(orvuContent.insertFile('Garden/Pictures/Soil.png', true)).toBe(true);
+  expect(orvuContent.insertFile('Garden/Pictures/Soil.svg', true)).toBe(true);
   expect(orvuContent.insertFile('Garden/Beds.md', false)).toBe(true);
   expect(orvuContent.insertFile('Garden/a|b.md', false)).toBe(false);
-  expect(saved()).toBe('![[Garden/Pictures/Soil.png]][[Garden/Beds.md]]');
+  expect(saved()).toBe('![[Garden/Pictures/Soil.svg]][[Garden/Beds.md]]');
 });
 
 test('what is suggested stays above a keyboard that covers the window', async () => {

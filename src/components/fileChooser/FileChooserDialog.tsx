@@ -59,7 +59,10 @@ export function FileChooserDialog({ need, onPick, onClose }: FileChooserProps) {
             spellcheck={false}
             enterkeyhint="done"
             value={query}
-            onInput={(event) => setQuery(event.currentTarget.value)}
+            onInput={({ currentTarget }) => {
+              setQuery(currentTarget.value);
+              currentTarget.closest('.orvu-modal-body')?.scrollTo(0, 0);
+            }}
             onKeyDown={onKeyDown}
           />
         </label>

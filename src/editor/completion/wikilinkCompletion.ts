@@ -34,7 +34,7 @@ function completeFile(
     ({ label }) => linkTextFor(label, resolve) !== null,
   );
   const apply = (label: string) => applyWikilinkCompletion(linkTextFor(label, resolve) ?? label);
-  const to = partEndAt(state, pos, /[^[\]|#\r]/);
+  const to = partEndAt(state, pos, /[^[\]|#\\\r]/);
   const result = completionResult(pos - query.length, to, ranked, apply);
   return result && showAsFiles(result, ranked);
 }
@@ -76,7 +76,7 @@ export function linkTextFor(path: string, resolve: CompletionContext['resolve'])
 function completePlace({ state, pos }: CompletionRequest, query: string, path: string): CompletionResult | null {
   const meta = metaOf(path);
   if (!meta) return null;
-  const to = partEndAt(state, pos, /[^[\]|\r]/);
+  const to = partEndAt(state, pos, /[^[\]|\\\r]/);
   if (query.startsWith('^')) {
     const blocks = meta.blocks.filter(({ id }) => id).map(({ id }) => ({ label: id }));
     const id = query.slice(1);
@@ -96,13 +96,17 @@ function headingInLink(text: string): string {
     .trim();
 }
 
+/** What may follow a part of a link up to its end. In a table the bar is written "\|". */
+const restOfLink = /^(?:\\?\||#)[^[\]]*\]\]/;
+
 /**
  * Where the part of the link ends that the caret stands in. In a link that isn't closed yet that is the caret: what
  * follows is the rest of the sentence.
  */
 function partEndAt(state: EditorState, position: number, character: RegExp): number {
   const end = tokenEndAt(state, position, character);
-  return /^(?:[|#][^[\]]*)?\]\]/.test(textAfter(state, end)) ? end : position;
+  const after = textAfter(state, end);
+  return after.startsWith(']]') || restOfLink.test(after) ? end : position;
 }
 
 function textAfter(state: EditorState, position: number): string {
@@ -114,7 +118,7 @@ function textAfter(state: EditorState, position: number): string {
 export function applyWikilinkCompletion(text: string) {
   return (view: EditorView, option: Completion, from: number, to: number): void => {
     const after = textAfter(view.state, to);
-    const goesOn = /^[|#][^[\]]*\]\]/.test(after);
+    const goesOn = restOfLink.test(after);
     const closed = after.startsWith(']]') ? 2 : after.startsWith(']') ? 1 : 0;
     const missing = goesOn ? '' : ']]'.slice(closed);
     view.dispatch({
