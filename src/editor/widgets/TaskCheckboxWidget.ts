@@ -36,7 +36,8 @@ export function toggleTaskMark(view: EditorView, position: number): boolean {
 }
 
 function focusBoxAt(view: EditorView, position: number): void {
-  const { node, offset } = view.domAtPos(position, 1);
-  const box = node.childNodes[offset];
-  if (box instanceof HTMLInputElement) box.focus();
+  const boxes = view.contentDOM.querySelectorAll<HTMLInputElement>(`.${widgetClass.task}`);
+  for (const box of boxes) {
+    if (view.posAtDOM(box) === position) box.focus();
+  }
 }

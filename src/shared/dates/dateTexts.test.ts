@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type CalendarViewKind, rangeTitle, stepDate, viewRange } from './calendarRanges';
-import { formatTimeAgo } from './clockTexts';
+import { formatClock, formatTimeAgo } from './clockTexts';
 import { longDateLabel, shortDateText, weekdayNames } from './dayLabels';
 
 const second = 1000;
@@ -18,6 +18,15 @@ test.each([
   [7 * 24 * hour, 'Oct 7'],
   [365 * 24 * hour, 'Oct 14, 2025'],
 ])('%i ms ago reads "%s"', (passed, text) => expect(formatTimeAgo(now - passed, now)).toBe(text));
+
+test.each([
+  [0, '0:00'],
+  [65.9, '1:05'],
+  [3725, '1:02:05'],
+  [-1, '0:00'],
+  [Number.NaN, '0:00'],
+  [Number.POSITIVE_INFINITY, '0:00'],
+])('%d seconds of a recording read "%s"', (seconds, text) => expect(formatClock(seconds)).toBe(text));
 
 test.each([
   ['2026-03-05', 'Mar 5'],

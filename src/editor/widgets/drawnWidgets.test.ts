@@ -1,0 +1,139 @@
+import '../../design/tokens.css';
+import '../../design/sheets/components.css';
+import '../../design/sheets/content.css';
+import { EditorView } from '@codemirror/view';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { humAddress } from '../../../host/app/gallery/hum';
+import { hills } from '../../../host/app/gallery/pictures';
+import { host } from '../../../host/testing/pageHost';
+import { setVaultSettings } from '../../bridge/vaultSettings';
+import { cleanHtml } from '../../shared/html/cleanHtml';
+import { createEditor } from '../setup/createEditor';
+import { HtmlWidget } from './HtmlWidget';
+import { ImageWidget, parseImageSize } from './ImageWidget';
+import { livePreviewWidgets } from './livePreviewWidgets';
+import { AudioWidget } from './mediaWidgets';
+import { NoteEmbedWidget } from './NoteEmbedWidget';
+
+setVaultSettings(host.initOptions());
+
+const view = new EditorView();
+
+function draw(widget: { toDOM: (view: EditorView) => HTMLElement }): HTMLElement {
+  return document.body.appendChild(widget.toDOM(view));
+}
+
+afterEach(() => document.body.replaceChildren());
+
+test.each([
+  [' 300 ', [300, null]],
+  ['320x200', [320, 200]],
+  ['320 X 200', [320, 200]],
+  ['300x', null],
+  ['x200', null],
+  ['0', null],
+  ['3.5', null],
+  ['A caption', null],
+  ['', null],
+])('the size in "%s"', (alias, size) => {
+  const found = parseImageSize(alias);
+  expect(found && [found.w, found.h]).toEqual(size);
+});
+
+test('a picture that loads again has its place at once, and one that is gone says so', async () => {
+  const picture = () => new ImageWidget(hills, 'Hills', 150, null, 'hills.svg', true);
+  const first = draw(picture());
+  await vi.waitFor(() => expect(first.offsetHeight).toBe(100));
+  expect(draw(picture()).offsetHeight).toBe(100);
+
+  draw(new ImageWidget('data:,', '', null, null, 'shed.png', true));
+  await expect.element(page.getByText('image not found: shed.png')).toBeVisible();
+});
+
+test('a recording is played, and moved to another place', async () => {
+  draw(new AudioWidget(humAddress(75), 'rain.ogg'));
+  await expect.element(page.getByText('0:00 / 1:15')).toBeVisible();
+  await userEvent.click(page.getByRole('button', { name: 'Play rain.ogg' }));
+  await userEvent.click(page.getByRole('button', { name: 'Pause' }));
+  await page.getByRole('slider', { name: 'Position' }).fill('70');
+  await expect.element(page.getByText('1:10 / 1:15')).toBeVisible();
+});
+
+const note = `<p>top</p><h2 id="soil-notes">Soil notes</h2><p id="block-a1">a</p><h3 id="clay">Clay</h3><p>b</p>
+<h2 id="rain">Rain</h2><p><img src="http://assets.test/other.png">c</p>`;
+
+test.each([
+  [null, 'top Soil notes a Clay b Rain c'],
+  ['Soil  Notes!', 'Soil notes a Clay b'],
+  ['clay', 'Clay b'],
+  ['Rain', 'Rain c'],
+  ['^a1', 'a'],
+  ['top', 'embed anchor not found: N'],
+  ['^b', 'embed anchor not found: N'],
+])('an embedded note shows its part "%s"', (anchor, text) => {
+  const drawn = draw(new NoteEmbedWidget('N.md', anchor, 'N', true, 0, () => cleanHtml(note), null));
+  expect(Array.from(drawn.children, (child) => child.textContent).join(' ')).toBe(text);
+});
+
+test('an embedded note that can’t be rendered says why', () => {
+  const fail = () => {
+    throw new Error('No such note');
+  };
+  expect(draw(new NoteEmbedWidget('N.md', null, 'N', true, 0, fail, null)).textContent).toBe('No such note: N');
+});
+
+test('the editor of an embedded note ends with the embed, whichever equal widget draws it by then', () => {
+  const release = vi.fn();
+  const widget = () =>
+    new NoteEmbedWidget(
+      'N.md',
+      null,
+      'N',
+      true,
+      0,
+      () => cleanHtml(note),
+      () => release,
+    );
+  const drawn = draw(widget());
+  expect(widget().eq(widget())).toBe(true);
+  widget().destroy(drawn);
+  widget().destroy(drawn);
+  expect(release).toHaveBeenCalledOnce();
+});
+
+test('nothing in a component runs', () => {
+  const drawn = draw(new HtmlWidget('<orvu-card onclick="x()"><script>x()</script><b>a</b></orvu-card>', true));
+  expect(drawn.innerHTML).toBe('<orvu-card><b>a</b></orvu-card>');
+});
+
+test('check boxes are switched by press and by key, and keep the focus', async () => {
+  const nothing = () => null;
+  const options = {
+    path: 'a.md',
+    resolve: nothing,
+    onNavigate: nothing,
+    mountEmbed: nothing,
+    renderNote: () => cleanHtml(''),
+  };
+  const { view: editor, destroy } = createEditor({
+    doc: 'text\n- [ ] one\n- [x] two',
+    editable: true,
+    extensions: livePreviewWidgets(options),
+    parent: document.body,
+  });
+  const [one, two] = [page.getByRole('checkbox', { name: 'Task' }).first(), page.getByRole('checkbox').last()];
+  await userEvent.click(one);
+  expect(editor.state.doc.line(2).text).toBe('- [x] one');
+  await expect.element(one).toBeChecked();
+
+  const element = two.element();
+  if (element instanceof HTMLElement) element.focus();
+  await userEvent.keyboard(' ');
+  expect(editor.state.doc.line(3).text).toBe('- [ ] two');
+  await expect.element(two).not.toBeChecked();
+  await expect.element(two).toHaveFocus();
+  await userEvent.keyboard(' ');
+  expect(editor.state.doc.line(3).text).toBe('- [x] two');
+  destroy();
+});
