@@ -39,6 +39,17 @@ export function sameRange(a: TextRange | null, b: TextRange | null): boolean {
   return a?.from === b?.from && a?.to === b?.to;
 }
 
+/** Ranges in any order, with those that touch as one. */
+export function joinTouching(ranges: readonly TextRange[]): TextRange[] {
+  const joined: TextRange[] = [];
+  for (const range of [...ranges].sort((a, b) => a.from - b.from)) {
+    const last = joined.at(-1);
+    if (last && range.from <= last.to) joined[joined.length - 1] = { from: last.from, to: Math.max(last.to, range.to) };
+    else joined.push(range);
+  }
+  return joined;
+}
+
 /** A position strictly inside one of the ranges moves to its nearer end, the start where both are as near. */
 export function snapOutOfAtomicRange(ranges: RangeSet<RangeValue>, position: number): number {
   let place = position;
@@ -57,7 +68,7 @@ export function snapOutOfAtomicRange(ranges: RangeSet<RangeValue>, position: num
 export function moveCarets(selection: EditorSelection, place: (caret: number) => number): EditorSelection | null {
   const ranges = selection.ranges.map((range) => {
     const caret = range.empty ? place(range.head) : range.head;
-    return caret === range.head ? range : Selection.cursor(caret);
+    return caret === range.head ? range : Selection.cursor(caret, 0, undefined, range.goalColumn);
   });
   const moved = ranges.some((range, index) => range !== selection.ranges[index]);
   return moved ? Selection.create(ranges, selection.mainIndex) : null;

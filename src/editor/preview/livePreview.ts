@@ -3,6 +3,7 @@ import { type Extension, Prec, StateEffect } from '@codemirror/state';
 import { Decoration, EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
+import { caretInText } from './caretInText';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
 import { titleField } from './titleField';
@@ -103,5 +104,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [titleField, foldField, plugin];
+  return [titleField, foldField, caretInText, plugin];
 }

@@ -84,8 +84,8 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
 
 /** "[ ]", where no check box is drawn in its place. It hangs before the text, too. */
 function showTaskBox(pass: PreviewPass, { from, to }: TextRange): void {
-  pass.addFrame(taskBox, from, to);
-  pass.hideAsAtom(to, blanksAfter(pass.lineAt(to), to));
+  pass.addOpeningFrame(taskBox, from, to);
+  pass.hideBlanks(to, blanksAfter(pass.lineAt(to), to));
 }
 
 function listItem(pass: PreviewPass, node: PassedNode): void {
@@ -100,7 +100,7 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
   for (const lineStart of pass.visibleLines({ from: line.from, to: end })) {
     pass.addClass(lineStart, 'orvu-li');
     pass.addClass(lineStart, `orvu-li-d${depth}`);
-    if (lineStart !== line.from) pass.hideAsAtom(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
+    if (lineStart !== line.from) pass.hideBlanks(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
   }
   if (!pass.startsHere(mark)) return;
   const box = isTask ? text.firstChild : null;
@@ -108,7 +108,7 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
   const label = pass.textOf(mark);
   const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
   const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
-  pass.addAtom(cachedListGlyphDecoration(glyph, label), from, blanksAfter(line, mark.to));
+  pass.addOpening(cachedListGlyphDecoration(glyph, label), from, blanksAfter(line, mark.to));
 }
 
 export const inlineLooks: Readonly<Record<string, NodeLook>> = {

@@ -3,7 +3,7 @@ import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cachedReplaceDecoration, lineClassDecoration, textInFrame } from './decorationCache';
-import { blanksAfter, lineStartsInOverlap, type TextRange } from './lineRanges';
+import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
 import { blockLooks } from './previewBlocks';
 import { lineClasses } from './previewClasses';
@@ -64,7 +64,9 @@ export class PreviewPass {
 
   private readonly classes = new Map<number, string[]>();
   private readonly ranges: Range<Decoration>[] = [];
-  private readonly atomicRanges: Range<Decoration>[] = [];
+  private readonly atomic: TextRange[] = [];
+  /** Marks that stand before the text of a line: ">", "-", "[ ]". */
+  private readonly openings: TextRange[] = [];
   private readonly resolved = new Map<string, boolean>();
   private lastLine: Line;
 
@@ -97,13 +99,16 @@ export class PreviewPass {
   finish(): PreviewDecorations {
     for (const { from, to, rail, side, opensText } of this.marks.found) {
       const decoration = cachedReplaceDecoration(this.doc.sliceString(from, to), rail, side);
-      this.addAtom(decoration, from, opensText ? blanksAfter(this.lineAt(to), to) : to);
+      if (opensText) this.addOpening(decoration, from, blanksAfter(this.lineAt(to), to));
+      else this.addAtom(decoration, from, to);
     }
     for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
     for (const [lineStart, names] of this.classes) {
       if (names.length) this.add(lineClassDecoration(names.join(' ')), lineStart);
     }
-    return { deco: Decoration.set(this.ranges, true), atoms: Decoration.set(this.atomicRanges, true) };
+    // What is written between two marks that open a line would break both.
+    const atoms = [...this.atomic, ...joinTouching(this.openings)].map(({ from, to }) => hidden.range(from, to));
+    return { deco: Decoration.set(this.ranges, true), atoms: Decoration.set(atoms, true) };
   }
 
   /** Most questions are about the line that the last one was about. */
@@ -160,14 +165,20 @@ export class PreviewPass {
     this.ranges.push(decoration.range(from, to));
   }
 
-  addFrame(frame: readonly Decoration[], from: number, to: number): void {
+  private addFrame(frame: readonly Decoration[], from: number, to: number): void {
     for (const decoration of frame) this.add(decoration, from, to);
   }
 
   /** Adds what the caret steps over. */
   addAtom(decoration: Decoration, from: number, to: number): void {
     this.add(decoration, from, to);
-    this.atomicRanges.push(decoration.range(from, to));
+    this.atomic.push({ from, to });
+  }
+
+  /** The same for a mark that opens a line, with the blanks behind it. */
+  addOpening(decoration: Decoration, from: number, to: number): void {
+    this.add(decoration, from, to);
+    this.openings.push({ from, to });
   }
 
   /**
@@ -187,8 +198,14 @@ export class PreviewPass {
     return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
   }
 
-  hideAsAtom(from: number, to: number): void {
-    if (to > from) this.addAtom(hidden, from, to);
+  addOpeningFrame(frame: readonly Decoration[], from: number, to: number): void {
+    this.addFrame(frame, from, to);
+    this.openings.push({ from, to });
+  }
+
+  /** Hides blanks that have no meaning for readers. */
+  hideBlanks(from: number, to: number): void {
+    if (to > from) this.addOpening(hidden, from, to);
   }
 
   /** Whether somebody is writing here right now: a name that isn't finished is nothing to ask for at each letter. */

@@ -29,7 +29,7 @@ export function pressText(view: EditorView, press: TextPress, options: PreviewOp
   if (isOverText(view, position, event.clientX) && followLink(view, position, press, options)) return true;
   const place = event.button === primaryButton ? snapOutOfAtomicRange(atoms, position) : position;
   if (place === position) return false;
-  view.dispatch({ selection: { anchor: place }, userEvent: 'select.pointer' });
+  view.dispatch({ selection: { anchor: place }, userEvent: 'select' });
   view.focus();
   return true;
 }
