@@ -5,6 +5,9 @@ import '../../design/sheets/content.css';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { isMenuItem } from '../../shared/menu/menuEntries';
+import { closeMenu, currentMenu } from '../../shared/menu/menuState';
+import { registerAppLink } from '../../state/appLinks';
 import { createEditor } from '../setup/createEditor';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
 
@@ -147,6 +150,25 @@ test.each([
   // Lists
   ['- a\n  b\n  - c\n    - d', ['[•]a | li li-d1', 'b | li li-d1', '[◦]c | li li-d2', '[▪]d | li li-d3']],
   ['7. a\n   * b', ['[7.]a | li li-d1', '[◦]b | li li-d2']],
+  // Quotes and callouts
+  ['> > a', ['{> >}a | quote-line']],
+  [
+    '> [!Hint]\n> a',
+    ['{>}([!Hint]) | callout-line callout-tip callout-head', '{>}a | callout-line callout-tip callout-foot'],
+  ],
+  ['> [!tip]+ a', ['{>}a[] | callout-line callout-tip callout-foot callout-head']],
+  [
+    '> [!bug] a\n> > [!own-kind] b\n> > > [!tip] c',
+    [
+      '{>}a | callout-line callout-bug callout-head',
+      '{> >}b | callout-line callout-bug callout-d2 callout-in-own-kind callout-head',
+      '{> > >}c | callout-line callout-bug callout-foot callout-d2 callout-foot-in callout-in-tip callout-head',
+    ],
+  ],
+  [
+    '> [!tip] a\n> > b',
+    ['{>}a | callout-line callout-tip callout-head', '{> >}b | callout-line callout-tip callout-foot'],
+  ],
   // Code and rules
   ['```ts title\na\n```', ['{```}[ts] | fence fence-head', 'a | fence', '{```} | fence fence-foot']],
   ['***', ['hr-line']],
@@ -155,4 +177,102 @@ test.each([
   ['[^x]: Source\n[^y]: A text', ['([^x]): Source | fn-def', '([^y]): A text | fn-def']],
 ])('%j is drawn as %j', async (source, expected) => {
   expect(await look(source, { resolve })).toEqual(expected);
+});
+
+test('the source of every selected line is shown, and none in a text that is only read', async () => {
+  const source = '> [!tip] a\n[b](c.md)\n[[d|e]] x[^1]\n---\n```js\n```';
+  const shown = ['{>}([!tip]) a', '‹[b](›c.md)›', '‹[[d|›e]]› x‹[^1]›', '---', '{```}js[js]', '{```}'];
+  const texts = (lines: readonly string[]) => lines.map((line) => line.split(' | ', 1)[0]);
+  const view = open(source);
+  view.dispatch({ selection: { anchor: 4, head: source.length - 1 } });
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fence-head')).not.toBeNull());
+  const lines = () => [...view.contentDOM.children];
+  expect(lines().map(drawn)).toEqual(shown);
+  expect(lines().every((line) => line.matches('.orvu-src'))).toBe(true);
+  const read = await look(source, { editable: false, caret: 0 });
+  expect(texts(read)).toEqual(['{>}a', '‹[b](›)›', '‹[[|›e]]› x[1]', 'hr-line', '{```}[js]', '{```}']);
+});
+
+test('with a mouse, the source waits until the button is let go', async () => {
+  const view = open('first\nsecond **b**');
+  const isShown = () => view.dom.querySelector('.orvu-src')?.textContent ?? '';
+  const line = () => view.coordsAtPos(8) ?? { left: 0, top: 0 };
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-mk-in')).not.toBeNull());
+  view.focus();
+  await vi.waitFor(() => expect(view.dom.matches('.cm-focused')).toBe(true));
+  const at = { clientX: line().left, clientY: line().top + 5, bubbles: true, cancelable: true };
+  view.contentDOM.dispatchEvent(new MouseEvent('mousedown', at));
+  view.dispatch({ selection: { anchor: 8 } });
+  expect(isShown()).toBe('first');
+  document.dispatchEvent(new MouseEvent('mouseup', at));
+  expect(isShown()).toContain('second');
+});
+
+/** Presses the middle of a text that the editor shows. */
+function pressText(view: EditorView, text: string, init: MouseEventInit = {}, dx = 0): boolean {
+  const from = view.state.doc.toString().indexOf(text);
+  const [left, right] = [view.coordsForChar(from), view.coordsForChar(from + text.length - 1)];
+  const clientX = dx + ((left?.left ?? 0) + (right?.right ?? 0)) / 2;
+  const place = { clientX, clientY: (left?.top ?? 0) + 8, bubbles: true, cancelable: true };
+  return !view.contentDOM.dispatchEvent(new MouseEvent('mousedown', { ...place, ...init }));
+}
+
+test('a press on a link follows it, and one beside it sets the caret', async () => {
+  const onNavigate = vi.fn<PreviewOptions['onNavigate']>();
+  const source =
+    'to [[Tea#Green]]\n![[Missing]] it\n[web](https://example.org)\n[mail](orvu://mail/t/1)\n[[#End]]\n\n## End';
+  const view = open(source, { onNavigate, resolve });
+  const opened = vi.fn(() => true);
+  registerAppLink('orvu://mail/', opened);
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-h2')).not.toBeNull());
+  const followed = () => onNavigate.mock.lastCall;
+  const mods = { mod: false, alt: false, shift: false };
+
+  expect(pressText(view, 'Tea')).toBe(true);
+  expect(followed()).toEqual(['Tea#Green', { create: false, external: false, mods }]);
+  pressText(view, 'Missing', { button: 1 });
+  expect(followed()).toEqual(['Missing', { create: true, external: false, mods: { ...mods, mod: true } }]);
+  onNavigate.mockClear();
+  pressText(view, 'Green', {}, 60);
+  pressText(view, 'web');
+  pressText(view, 'mail');
+  pressText(view, '#End');
+  expect(onNavigate).not.toHaveBeenCalled();
+  expect(opened).toHaveBeenCalledWith('orvu://mail/t/1', 'Note.md');
+  expect(view.state.selection.main.head).toBe(source.lastIndexOf('End'));
+
+  view.contentDOM.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }));
+  pressText(view, 'web');
+  expect(followed()).toEqual(['https://example.org', { create: false, external: true, mods }]);
+});
+
+test('a footnote leads to its text', async () => {
+  const view = open('a[^B] c[^none]\n\n[^b]: The text\r\n');
+  view.dispatch({ selection: { anchor: 16 } });
+  await expect.poll(() => view.dom.querySelectorAll('.orvu-fn-ref').length).toBe(2);
+  const [found, missing] = view.dom.querySelectorAll<HTMLElement>('.orvu-fn-ref');
+  expect([found?.title, missing?.title, missing?.matches('.is-missing')]).toEqual(['The text', 'No definition', true]);
+  missing?.dispatchEvent(new MouseEvent('mousedown', { cancelable: true }));
+  expect(view.state.selection.main.head).toBe(16);
+  found?.dispatchEvent(new MouseEvent('mousedown', { cancelable: true }));
+  expect(view.state.selection.main.head).toBe(view.state.doc.toString().indexOf('The text'));
+});
+
+test('the header of a callout offers its kinds', async () => {
+  const view = open('> [!faq]- Why?\n> So.');
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-callout-head')).not.toBeNull());
+  const menu = () => currentMenu.value?.build().filter(isMenuItem) ?? [];
+  const ask = (selector: string) =>
+    view.dom.querySelector(selector)?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  ask('.orvu-callout-head');
+  expect(
+    menu()
+      .filter(({ checked }) => checked)
+      .map(({ label }) => label),
+  ).toEqual(['Question']);
+  menu()
+    .find(({ label }) => label === 'Danger')
+    ?.run?.();
+  expect(view.state.doc.line(1).text).toBe('> [!danger]- Why?');
+  closeMenu();
 });
