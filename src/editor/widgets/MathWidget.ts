@@ -15,7 +15,7 @@ export class MathWidget extends SourceWidget {
     const formula = document.createElement(this.display && this.block ? 'div' : 'span');
     formula.className = this.display ? embedClass.mathBlock : embedClass.math;
     formula.dataset.tex = this.tex;
-    formula.textContent = this.tex;
+    formula.textContent = this.tex.trim();
     return formula;
   }
 }
