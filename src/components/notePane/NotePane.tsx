@@ -5,6 +5,7 @@ import { leaves } from '../../state/leaves';
 import { noteWidth } from './noteWidth';
 import type { FileEditor } from './openFileEditor';
 import { openNoteEditor } from './openNoteEditor';
+import { PropertiesLine } from './PropertiesLine';
 import { ReadError } from './ReadError';
 import { SavingNotice } from './SavingNotice';
 import { useTextEditor } from './useTextEditor';
@@ -56,6 +57,7 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
         <article class="orvu-note" data-width={noteWidth.value}>
           {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts />}
           {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
+          {editor.value && <PropertiesLine view={editor.value.handle.view} />}
           <div ref={body} class="orvu-note-body" />
           {below}
         </article>

@@ -8,9 +8,11 @@ import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { type OpenedText, openNewText, openText } from '../../editor/autosave/openText';
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
 import { ensureBodyCaret } from '../../editor/noteEditor/bodyCaret';
+import { embedEditorMounter } from '../../editor/noteEditor/embedEditor';
 import { noteExtensions } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
+import { titleRevisionListener } from '../../editor/preview/titleField';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
 import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
@@ -38,7 +40,7 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     path,
     parent,
     opened: isFolderPage ? openFolderNote(path) : openText(path),
-    extensions: (autosave) => noteExtensions(autosave, () => null),
+    extensions: (autosave) => [noteExtensions(autosave, embedEditorMounter()), titleRevisionListener],
     onSaved(hash) {
       renderedHtmlCache.delete(path);
       invalidateSchema();

@@ -141,7 +141,7 @@ test.each([
   ['***both*** `code`', ['‹***both***› ‹`code`›']],
   ['text ^id', ['text ^id›']],
   // Links
-  ['[a](b.md "t") [](c.md)', ['‹[a](›)› ‹[](c.md)›']],
+  ['[a](b.md "t") [](c.md)', ['‹[a](›)› ‹[](›c.md)›']],
   ['[a] and [b][c]', ['[a] and [b][c]']],
   ['[a](b\n"t")', ['‹[a](›b', '"t")›']],
   ['[[Missing|label]] [[#Place]]', ['‹[[|›(label)]]› ‹[[#Place]]›']],

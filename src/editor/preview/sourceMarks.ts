@@ -28,6 +28,8 @@ export class SourceMarks {
 
   private belongTogether(last: SourceMark, next: SourceMark): boolean {
     if (last.rail !== next.rail) return false;
-    return last.rail ? isBlankBetween(this.doc, last.to, next.from) : last.to === next.from;
+    if (last.rail) return isBlankBetween(this.doc, last.to, next.from);
+    // Between the halves of "[[]]" someone is about to write.
+    return last.to === next.from && last.side === next.side;
   }
 }
