@@ -4,6 +4,9 @@ import { type LinkPreviewInfo, linkPreviewOf, requestLinkPreview } from '../../s
 import { widgetClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
 
+/** Milliseconds until a link counts as being read: nothing is asked about those that only scroll past. */
+const restDelay = 150;
+
 /**
  * A web address by the name of its page, in a line or as a card of its own. It shows what was known of the page when the
  * widget was made, and only a widget that knows more takes its place.
@@ -18,8 +21,8 @@ export class UrlChipWidget extends SourceWidget {
   }
 
   toDOM(): HTMLElement {
-    requestLinkPreview(this.url);
     const link = document.createElement('a');
+    setTimeout(() => link.isConnected && requestLinkPreview(this.url), restDelay);
     link.className = `orvu-link orvu-external ${this.card ? widgetClass.chipCard : widgetClass.chip}`;
     if (isLinkAddress(this.url)) link.href = this.url;
     link.title = this.url;

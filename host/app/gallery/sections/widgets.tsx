@@ -89,7 +89,7 @@ const soil = cleanHtml(`<p>About the whole plot.</p><h3 id="bed-2">Bed 2</h3>
 <ul><li>Beans</li><li>Garlic</li></ul><h3 id="bed-3">Bed 3</h3>`);
 
 const note = (anchor: string | null, render = () => soil) =>
-  new NoteEmbedWidget('Soil notes.md', anchor, `Soil notes#${anchor}`, true, 0, render, null);
+  new NoteEmbedWidget('Soil notes.md', anchor, anchor ? `Soil notes#${anchor}` : 'Soil notes', true, 0, render, null);
 const noteLines = [
   note('Bed 2'),
   note('Bed 9'),
