@@ -110,7 +110,7 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     const address = textOf(url).replace(/^<|>$/g, '');
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
-    return [isAbsoluteUrl(address) ? webLink(address, kids) : fileLink(decodeLinkPath(address), kids)];
+    return [isAbsoluteUrl(address) ? webLink(addressOf(address), kids) : fileLink(decodeLinkPath(address), kids)];
   }
 
   function fileLink(link: string, kids: readonly InlineKid[]): InlinePart {
@@ -145,8 +145,9 @@ function cellText(text: string): string {
   return text.replaceAll('\\|', '|');
 }
 
-/** What "www.example.org" and "me@example.org" lead to. */
+/** What "www.example.org", "//example.org" and "me@example.org" lead to. */
 function addressOf(text: string): string {
+  if (text.startsWith('//')) return `https:${text}`;
   if (isAbsoluteUrl(text)) return text;
   return /^www\./i.test(text) ? `https://${text}` : `mailto:${text}`;
 }

@@ -27,13 +27,13 @@ abstract class MediaWidget extends SourceWidget {
 
 export class VideoWidget extends MediaWidget {
   toDOM(view: EditorView): HTMLElement {
-    const box = document.createElement('div');
-    box.className = `${widgetClass.img} is-block`;
-    const video = document.createElement('video');
-    video.className = embedClass.asset;
-    video.controls = true;
-    video.playsInline = true;
-    video.setAttribute('aria-label', this.name);
+    const box = make('div', { className: `${widgetClass.img} is-block` });
+    const video = make('video', {
+      className: embedClass.asset,
+      controls: true,
+      playsInline: true,
+      ariaLabel: this.name,
+    });
     this.load(video, box, 'video', view);
     box.append(video);
     return box;
@@ -43,57 +43,68 @@ export class VideoWidget extends MediaWidget {
 /** A recording with a small player. */
 export class AudioWidget extends MediaWidget {
   toDOM(view: EditorView): HTMLElement {
-    const box = make('div', {
-      className: `${widgetClass.img} is-block orvu-voice-embed`,
-      role: 'group',
-      ariaLabel: this.name,
-    });
+    const { name } = this;
+    const className = `${widgetClass.img} is-block orvu-voice-embed`;
+    const box = make('div', { className, role: 'group', ariaLabel: name });
     const audio = make('audio', {});
-    const play = make('button', {
-      className: 'orvu-btn mod-icon mod-ghost mod-sm orvu-voice-embed-play',
-      type: 'button',
-    });
-    const time = make('span', { className: 'orvu-voice-embed-time orvu-tnum', textContent: '0:00' });
-    const scrub = make('input', {
-      className: 'orvu-range orvu-voice-embed-scrub',
-      ariaLabel: 'Position',
-      type: 'range',
-    });
-    const name = make('span', { className: 'orvu-voice-embed-name', dir: 'auto', textContent: this.name });
-    Object.assign(scrub, { min: '0', max: '0', step: '0.1', value: '0' });
-
-    const refreshButton = () => {
-      play.textContent = audio.paused ? '▶' : '❚❚';
-      play.ariaLabel = audio.paused ? `Play ${this.name}` : 'Pause';
-      play.classList.toggle('is-playing', !audio.paused);
-    };
-    const refresh = () => {
-      refreshButton();
-      time.textContent = `${formatClock(audio.currentTime)} / ${formatClock(audio.duration)}`;
-      scrub.value = `${audio.currentTime}`;
-      scrub.ariaValueText = time.textContent;
-      scrub.style.setProperty('--orvu-range-fill', `${Number(scrub.value) / Number(scrub.max) || 0}`);
-    };
-    refreshButton();
-    audio.onloadedmetadata = () => {
-      scrub.max = `${Number.isFinite(audio.duration) ? audio.duration : 0}`;
-      refresh();
-    };
-    audio.ontimeupdate = refresh;
-    audio.onplay = refresh;
-    audio.onpause = refresh;
-    play.onclick = () => {
-      // A recording that can't be played says so through its error.
-      if (audio.paused) audio.play().catch(() => {});
-      else audio.pause();
-    };
-    scrub.oninput = () => {
-      audio.currentTime = scrub.valueAsNumber;
-    };
+    box.append(audio, playButton(audio, name), positionText(audio), positionSlider(audio));
+    box.append(make('span', { className: 'orvu-voice-embed-name', dir: 'auto', textContent: name }));
     this.load(audio, box, 'audio', view);
-    box.append(audio, play, time, scrub, name);
     return box;
   }
+}
+
+function playButton(audio: HTMLAudioElement, name: string): HTMLElement {
+  const className = 'orvu-btn mod-icon mod-ghost mod-sm orvu-voice-embed-play';
+  const button = make('button', { className, type: 'button' });
+  const refresh = () => {
+    const { paused } = audio;
+    button.textContent = paused ? '▶' : '❚❚';
+    button.ariaLabel = paused ? `Play ${name}` : 'Pause';
+    button.classList.toggle('is-playing', !paused);
+  };
+  refresh();
+  audio.addEventListener('play', refresh);
+  audio.addEventListener('pause', refresh);
+  button.onclick = () => {
+    // A recording that can't be played says so by its error.
+    if (audio.paused) audio.play().catch(() => {});
+    else audio.pause();
+  };
+  return button;
+}
+
+const clockOf = ({ currentTime, duration }: HTMLAudioElement) =>
+  `${formatClock(currentTime)} / ${formatClock(duration)}`;
+
+function positionText(audio: HTMLAudioElement): HTMLElement {
+  const time = make('span', { className: 'orvu-voice-embed-time orvu-tnum', textContent: '0:00' });
+  onPosition(audio, () => {
+    time.textContent = clockOf(audio);
+  });
+  return time;
+}
+
+function positionSlider(audio: HTMLAudioElement): HTMLElement {
+  const className = 'orvu-range orvu-voice-embed-scrub';
+  const slider = make('input', { className, type: 'range', ariaLabel: 'Position' });
+  Object.assign(slider, { min: '0', max: '0', step: '0.1', value: '0' });
+  onPosition(audio, () => {
+    const { currentTime, duration } = audio;
+    const end = Number.isFinite(duration) ? duration : 0;
+    slider.max = `${end}`;
+    slider.value = `${currentTime}`;
+    slider.ariaValueText = clockOf(audio);
+    slider.style.setProperty('--orvu-range-fill', `${end && currentTime / end}`);
+  });
+  slider.oninput = () => {
+    audio.currentTime = slider.valueAsNumber;
+  };
+  return slider;
+}
+
+function onPosition(audio: HTMLAudioElement, refresh: () => void): void {
+  for (const event of ['loadedmetadata', 'durationchange', 'timeupdate']) audio.addEventListener(event, refresh);
 }
 
 function make<Tag extends keyof HTMLElementTagNameMap>(
