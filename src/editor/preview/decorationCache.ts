@@ -12,9 +12,12 @@ function cached(key: string, make: () => Decoration): Decoration {
   return decoration;
 }
 
-/** A line with these classes. */
+/** A line with these classes. Headings are ones for screen readers, too. */
 export function lineClassDecoration(classes: string): Decoration {
-  return cached(classes, () => Decoration.line({ class: classes }));
+  return cached(classes, () => {
+    const level = /(?:^| )orvu-h([1-6])(?: |$)/.exec(classes)?.[1];
+    return Decoration.line({ class: classes, ...(level && { attributes: { role: 'heading', 'aria-level': level } }) });
+  });
 }
 
 /** A mark of the source as one that takes no room: in the rail before the line, or over the line on its side. */

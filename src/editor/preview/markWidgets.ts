@@ -16,11 +16,11 @@ function textElement(className: string, text: string): HTMLElement {
   return element;
 }
 
-function markElement(className: string, ...content: Node[]): HTMLElement {
+function markElement(className: string, text: string): HTMLElement {
   const element = document.createElement('span');
   element.className = className;
   element.ariaHidden = 'true';
-  element.append(...content);
+  element.append(textElement('', text));
   return element;
 }
 
@@ -41,7 +41,7 @@ export class RailMarker extends WidgetType {
   }
 
   override toDOM(): HTMLElement {
-    return markElement('orvu-mk-rail', textElement('', this.text));
+    return markElement('orvu-mk-rail', this.text);
   }
 
   override coordsAt(element: HTMLElement): Rect {
@@ -67,7 +67,7 @@ export class InlineMark extends WidgetType {
   }
 
   override toDOM(): HTMLElement {
-    const element = markElement('orvu-mk-in', textElement('', this.text));
+    const element = markElement('orvu-mk-in', this.text);
     element.dataset.mk = this.side;
     return element;
   }
@@ -97,10 +97,10 @@ export class ListGlyph extends WidgetType {
   }
 
   override toDOM(): HTMLElement {
-    const source = textElement('orvu-li-mark-src', '');
-    source.append(textElement('', this.source));
-    const glyph = this.glyph ? [textElement('orvu-li-mark-glyph', this.glyph)] : [];
-    return markElement('orvu-li-mark', ...glyph, source);
+    const element = textElement('orvu-li-mark', '');
+    if (this.glyph) element.append(textElement('orvu-li-mark-glyph', this.glyph));
+    element.append(markElement('orvu-li-mark-src', this.source));
+    return element;
   }
 
   override coordsAt(element: HTMLElement): Rect {

@@ -54,8 +54,11 @@ function link(pass: PreviewPass, node: PassedNode): void {
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
   const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
   const lineEnd = pass.lineAt(from).to;
-  if (!isEmpty && to <= lineEnd) pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', node, to);
+  if (!isEmpty && to <= lineEnd) pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', inside(node), to);
 }
+
+/** Whoever writes right before or behind a link doesn't write on it. */
+const inside = ({ from, to }: TextRange): TextRange => ({ from: from + 1, to: to - 1 });
 
 function linkReference(pass: PreviewPass, node: PassedNode): void {
   pass.plainMarksEnd = node.to;
@@ -69,7 +72,7 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   const target = pass.textOf(node);
   let shown: TextRange = node;
   if (alias) {
-    pass.setAside({ from: node.from, to: alias.from }, 'over', parent ?? node, node.to);
+    pass.setAside({ from: node.from, to: alias.from }, 'over', inside(parent ?? node), node.to);
     if (!pass.isRevealed(node.from)) shown = alias;
   } else if (taskLinkTarget(pass.lineAt(node.from).text) !== null) {
     const [file = ''] = target.split('#', 1);
