@@ -124,6 +124,8 @@ test.each([
   ['brackets', '[['.repeat(100_000)],
   ['numbers in brackets, over many lines', `[\n${'1,\n'.repeat(100_000)}`],
   ['a title without an end', `[a]: b "${'c\n'.repeat(100_000)}`],
+  ['many lines, from Windows', 'a b\r\n'.repeat(100_000)],
+  ['a long table, from Windows', `a|b\r\n-|-\r\n${'a|b\r\n'.repeat(100_000)}`],
   ['marks in a heading', `# ${'a_ '.repeat(100_000)}`],
 ])(
   'a text of %s holds nobody up',

@@ -14,11 +14,14 @@ export const OrvuWindowsTable: MarkdownConfig = {
         const parser = standardTable?.leaf?.(context, firstLine) ?? null;
         if (!parser) return null;
         const nextLine = parser.nextLine.bind(parser);
+        let isHead = true;
         parser.nextLine = (cx, line, leaf) => {
           const { text } = line;
           const { content } = leaf;
           line.text = withoutReturn(text);
-          leaf.content = withoutReturn(content);
+          // Only the head is read from here. A look at the content copies all of it, which takes minutes in long tables.
+          if (isHead) leaf.content = withoutReturn(content);
+          isHead = false;
           const isEnd = nextLine(cx, line, leaf);
           line.text = text;
           leaf.content = content;
@@ -28,10 +31,12 @@ export const OrvuWindowsTable: MarkdownConfig = {
       },
       /** Whether a table begins right below a paragraph. */
       endLeaf(cx, line, leaf) {
-        if (!line.text.endsWith('\r') || /^[^\n]*\|/.test(leaf.content)) return false;
+        if (!line.text.endsWith('\r')) return false;
         const head = line.text.slice(line.basePos);
         const dashes = cx.peekLine().slice(line.basePos);
-        return head.includes('|') && /^[\s:|-]*-[\s:|-]*$/.test(dashes) && columnsOf(head) === columnsOf(dashes);
+        const isTable =
+          head.includes('|') && /^[\s:|-]*-[\s:|-]*$/.test(dashes) && columnsOf(head) === columnsOf(dashes);
+        return isTable && !/^[^\n]*\|/.test(leaf.content);
       },
     },
   ],
