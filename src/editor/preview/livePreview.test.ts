@@ -31,10 +31,16 @@ function press(view: EditorView, key: string): void {
   runScopeHandlers(view, new KeyboardEvent('keydown', { key }), 'editor');
 }
 
+async function showTallPage(): Promise<void> {
+  await page.viewport(390, 2000);
+  onTestFinished(() => page.viewport(390, 844));
+}
+
 /** One of everything, with lines that only just fit. */
 const everything = `
 # The *first* heading
 Text with **bold**, *italic*, ***both***, ~~struck~~, ==marked== and \`code\`, a [link](https://example.org/a/long/address "And its title") to somewhere, [[Compost|another name]], [[Soil#Clay]], a note[^1] and a [label][ref]. ^block
+
 Setext
 ======
 ## Second ##
@@ -65,8 +71,7 @@ let a = 1;
 test.each(['\n', '\r\n'])(
   'a caret that walks through a note moves no line and no letter, line ends %j',
   async (end) => {
-    await page.viewport(390, 2000);
-    onTestFinished(() => page.viewport(390, 844));
+    await showTallPage();
     const doc = everything.replaceAll('\n', end);
     const view = open(doc);
     await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fn-def')).not.toBeNull());
@@ -99,6 +104,21 @@ test.each(['\n', '\r\n'])(
     expect(visited.size).toBe(view.state.doc.lines);
   },
 );
+
+test('a letter redraws its own line and no other', async () => {
+  await showTallPage();
+  const view = open(everything);
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fence-tools')).not.toBeNull());
+  const at = everything.indexOf(' to somewhere');
+  view.dispatch({ selection: { anchor: at } });
+  const changed = new MutationObserver(() => {});
+  changed.observe(view.contentDOM, { subtree: true, childList: true, characterData: true, attributes: true });
+  view.dispatch({ changes: { from: at, insert: 'x' }, selection: { anchor: at + 1 }, userEvent: 'input.type' });
+  const { node } = view.domAtPos(at);
+  const line = (node instanceof Element ? node : node.parentElement)?.closest('.cm-line');
+  const elsewhere = changed.takeRecords().filter(({ target }) => !line?.contains(target) && target !== view.contentDOM);
+  expect(elsewhere.map(({ type, target }) => [type, target.textContent])).toEqual([]);
+});
 
 /** A line as it is drawn: marks as {#}, ‹** and **›, other widgets as [glyph], drawn text that is marked as (text). */
 function drawn(line: Element): string {
@@ -149,6 +169,13 @@ test.each([
   ['- [ ] [[Tasks/TASK-12]]', ['[][ ]‹[[TASK-12]]› | li li-d1']],
   // Lists
   ['- a\n  b\n  - c\n    - d', ['[•]a | li li-d1', 'b | li li-d1', '[◦]c | li li-d2', '[▪]d | li li-d3']],
+  [
+    Array.from({ length: 8 }, (_, depth) => `${'  '.repeat(depth)}- ${depth + 1}`).join('\n'),
+    Array.from(
+      { length: 8 },
+      (_, depth) => `[${'•◦▪'[Math.min(depth, 2)]}]${depth + 1} | li li-d${Math.min(depth + 1, 6)}`,
+    ),
+  ],
   ['7. a\n   * b', ['[7.]a | li li-d1', '[◦]b | li li-d2']],
   // Quotes and callouts
   ['> > a', ['{> >}a | quote-line']],

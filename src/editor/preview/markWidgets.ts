@@ -17,10 +17,11 @@ function textElement(className: string, text: string): HTMLElement {
 }
 
 function markElement(className: string, text: string): HTMLElement {
-  const element = document.createElement('span');
-  element.className = className;
+  const element = textElement(className, '');
   element.ariaHidden = 'true';
-  element.append(textElement('', text));
+  const inner = document.createElement('span');
+  inner.append(text);
+  element.append(inner);
   return element;
 }
 
