@@ -108,7 +108,7 @@ test.each(['\n', '\r\n'])(
 test('a letter redraws its own line and no other', async () => {
   await showTallPage();
   const view = open(everything);
-  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fence-tools')).not.toBeNull());
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fn-def')).not.toBeNull());
   const at = everything.indexOf(' to somewhere');
   view.dispatch({ selection: { anchor: at } });
   const changed = new MutationObserver(() => {});
