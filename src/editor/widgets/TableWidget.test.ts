@@ -62,33 +62,14 @@ test.each([
   [
     'cells without text keep their place',
     '| a | b | c |\n|---|---|---|\n| 1 | | 3 |\n|| 2 |',
-    [
-      ['a', 'b', 'c'],
-      ['1', '', '3'],
-      ['', '2'],
-    ],
+    ['a,b,c', '1,,3', ',2,'],
   ],
-  [
-    'lines of Windows files',
-    '|a|b|\r\n|-|-|\r\n|1|2|\r\n1|2\r\n',
-    [
-      ['a', 'b'],
-      ['1', '2'],
-      ['1', '2'],
-    ],
-  ],
-  [
-    'in a quote, without outer bars',
-    '> a | b\n> --- | ---\n> 1 | 2',
-    [
-      ['a', 'b'],
-      ['1', '2'],
-    ],
-  ],
-  ['more cells than heads', '|a|\n|-|\n|1|2|', [['a'], ['1', '2']]],
+  ['lines of Windows files', '|a|b|\r\n|-|-|\r\n|1|2|\r\n1|2\r\n', ['a,b', '1,2', '1,2']],
+  ['in a quote, without outer bars', '> a | b\n> --- | ---\n> 1 | 2', ['a,b', '1,2']],
+  ['more cells than heads', '|a|\n|-|\n|1|2|', ['a', '1,2']],
 ])('%s', (_, note, texts) => {
   const rows = [...tableIn(note).toDOM().querySelectorAll('tr')];
-  expect(rows.map((row) => Array.from(row.cells, (cell) => cell.textContent))).toEqual(texts);
+  expect(rows.map((row) => Array.from(row.cells, (cell) => cell.textContent).join())).toEqual(texts);
 });
 
 test('columns are set as the dashes say', () => {

@@ -63,10 +63,11 @@ function drawSection(
   const section = document.createElement(name);
   for (const { cells } of rows) {
     const row = document.createElement('tr');
-    for (const [column, part] of cells.entries()) {
+    const columns = Math.max(cells.length, alignments.length);
+    for (let column = 0; column < columns; column += 1) {
       const cell = document.createElement(name === 'thead' ? 'th' : 'td');
       cell.style.textAlign = alignments[column] ?? '';
-      appendInlineNodes(cell, part);
+      appendInlineNodes(cell, cells[column] ?? emptyCell);
       row.append(cell);
     }
     section.append(row);
