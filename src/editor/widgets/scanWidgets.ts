@@ -111,7 +111,11 @@ function makeFormula(tex: string, display: boolean): Make {
   return (block) => new MathWidget(tex, display, block);
 }
 
+/** In letters. A longer one stays as it is written: to set thousands of rows would hold up the app. */
+const longestTable = 100_000;
+
 function readTable(node: SyntaxNode, source: string, { resolve }: WidgetOptions): Make | null {
+  if (source.length > longestTable) return null;
   if (!node.getChild('TableHeader') && !node.getChild('TableRow')) return null;
   const tree = node.toTree();
   return () => new TableWidget(source, tree, resolve);
