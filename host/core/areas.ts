@@ -6,6 +6,7 @@ import type { HostOptions, MethodTable } from './host';
 import { indexMethods } from './index/indexMethods';
 import type { NoteIndex } from './index/noteIndex';
 import { linkPreviewMethods } from './linkPreviews';
+import { renderMethods } from './render/renderMethods';
 import type { Vault } from './vault';
 
 /** What the methods of every area stand on. */
@@ -19,6 +20,7 @@ export interface Ground {
 export const areas: readonly ((ground: Ground) => MethodTable)[] = [
   fileMethods,
   indexMethods,
+  renderMethods,
   bundleMethods,
   linkPreviewMethods,
   diagramMethods,

@@ -5,7 +5,7 @@ import { noteParser } from '../../../src/editor/dialect/noteParser';
 const worthReading = /[#^]|\[\[/;
 /** Nothing begins with other signs, but for web addresses: these may hold what would look like a link. */
 const plainRun = /[^\\`<*_[\]!&~$=^#]+/y;
-const mayHoldAddress = /:\/\/|www\.|@|mailto:|xmpp:/;
+export const mayHoldAddress = /:\/\/|www\.|@|mailto:|xmpp:/;
 
 /** What the paragraphs of a note may cost. Only crafted ones cost more, and would hold everyone up for hours. */
 const mostSteps = 200_000_000;

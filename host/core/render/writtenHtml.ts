@@ -1,0 +1,50 @@
+const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
+
+/** Until its end, a browser takes all that follows for text: without one, the rest of the note would vanish in it. */
+const swallowing = words('title textarea style script xmp iframe noembed noframes noscript plaintext');
+/** These need no end, or end by themselves. */
+const endless = words(
+  'area base br col embed hr img input link meta source track wbr p li dt dd tr td th thead tbody tfoot option',
+);
+
+const piece = /<!--.*?(?:-->|$)|<![a-z][^<>]*>|<(\/?)([a-z][\w-]*)(?:[^<>"']|"[^"]*"|'[^']*')*>|</gis;
+
+/**
+ * HTML that stands in a note, as it is written. What opens no whole tag is text, and what no reader sees is left out.
+ * `open` holds the elements that the text around it has begun: nothing ends any others, so that notes stay in their boxes.
+ */
+export function writtenHtml(html: string, open: string[]): string {
+  const ends = new Map<string, number>();
+  const hasEnd = (name: string, at: number) => {
+    const end = ends.get(name) ?? html.toLowerCase().lastIndexOf(`</${name}`);
+    ends.set(name, end);
+    return end > at;
+  };
+  return html.replace(piece, (tag, slash: string | undefined, word: string | undefined, at: number) => {
+    if (word === undefined) return tag === '<' ? '&lt;' : '';
+    const name = word.toLowerCase();
+    if (endless.has(name) || tag.endsWith('/>')) return tag;
+    if (slash) {
+      const start = open.lastIndexOf(name);
+      if (start >= 0) open.length = start;
+      return start >= 0 ? tag : '';
+    }
+    if (swallowing.has(name) && !hasEnd(name, at)) return `&lt;${tag.slice(1)}`;
+    open.push(name);
+    return tag;
+  });
+}
+
+/** Ends what was begun after the first `count` of the open elements. */
+export function closeElements(open: string[], count: number): string {
+  return open
+    .splice(count)
+    .map((name) => `</${name}>`)
+    .reverse()
+    .join('');
+}
+
+/** The words of some HTML, for an attribute. */
+export function textIn(html: string): string {
+  return html.replace(piece, '').replaceAll('"', '&quot;');
+}
