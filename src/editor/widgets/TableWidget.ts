@@ -4,9 +4,9 @@ import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLi
 import { SourceWidget } from './SourceWidget';
 
 /** A table's own tree: `node.toTree()` of its node. */
-export type TableTree = ReturnType<SyntaxNode['toTree']>;
+type TableTree = ReturnType<SyntaxNode['toTree']>;
 
-export interface TableRow {
+interface TableRow {
   readonly header: boolean;
   readonly cells: readonly InlinePart[];
 }
@@ -75,7 +75,7 @@ function drawSection(
   return section;
 }
 
-export function tableRows({ topNode }: TableTree, source: string, resolve: ResolveLink): readonly TableRow[] {
+function tableRows({ topNode }: TableTree, source: string, resolve: ResolveLink): readonly TableRow[] {
   const rows = [...topNode.getChildren('TableHeader'), ...topNode.getChildren('TableRow')];
   return rows.map((row) => ({
     header: row.name === 'TableHeader',
@@ -100,7 +100,7 @@ function cellsOf(row: SyntaxNode): (SyntaxNode | null)[] {
 }
 
 /** How the columns are set, by the row of dashes below the heads. */
-export function tableAlignments({ topNode }: TableTree, source: string): readonly Alignment[] {
+function tableAlignments({ topNode }: TableTree, source: string): readonly Alignment[] {
   const dashes = topNode.getChild('TableDelimiter');
   if (!dashes) return [];
   const cells = source

@@ -20,7 +20,7 @@ type InlineKid = string | InlinePart;
 /** The file that a link text leads to, or null. */
 export type ResolveLink = (target: string) => string | null;
 
-export const inlineElementOf: Readonly<Record<string, string>> = {
+const inlineElementOf: Readonly<Record<string, string>> = {
   StrongEmphasis: 'strong',
   Emphasis: 'em',
   InlineCode: 'code',
@@ -28,7 +28,7 @@ export const inlineElementOf: Readonly<Record<string, string>> = {
   [node.highlight]: 'mark',
 };
 
-export const inlineClassOf: Readonly<Record<string, string>> = {
+const inlineClassOf: Readonly<Record<string, string>> = {
   InlineCode: 'orvu-code-inline',
   [node.tag]: 'orvu-tag',
   [node.inlineMath]: 'orvu-math',
@@ -36,7 +36,7 @@ export const inlineClassOf: Readonly<Record<string, string>> = {
 };
 
 /** What belongs to the source only. An address that stands by itself is a link all the same. */
-export const inlineHiddenNodes: ReadonlySet<string> = new Set([
+const inlineHiddenNodes: ReadonlySet<string> = new Set([
   'EmphasisMark',
   'CodeMark',
   'StrikethroughMark',
