@@ -44,6 +44,7 @@ Text with **bold**, *italic*, ***both***, ~~struck~~, ==marked== and \`code\`, a
 Setext
 ======
 ## Second ##
+- Donaudampfschifffahrtselektrizitätenhauptbetriebswerk
 - item with **bold**, which goes on and on until it has to wrap
   and a second line
   1. one

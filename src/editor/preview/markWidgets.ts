@@ -31,6 +31,21 @@ function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
   return { left: rect[edge], right: rect[edge], top: rect.top, bottom: rect.bottom };
 }
 
+/** Stands for text that nobody sees. */
+export class HiddenText extends WidgetType {
+  override eq(): boolean {
+    return true;
+  }
+
+  override toDOM(): HTMLElement {
+    return textElement('orvu-hidden', '');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
+  }
+}
+
 /** "#", ">" and fences, which hang before the text of their line. */
 export class RailMarker extends WidgetType {
   constructor(readonly text: string) {

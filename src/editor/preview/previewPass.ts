@@ -5,6 +5,7 @@ import type { SyntaxNode } from '../dialect/noteParser';
 import { cachedReplaceDecoration, lineClassDecoration, textInFrame } from './decorationCache';
 import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
+import { HiddenText } from './markWidgets';
 import { blockLooks } from './previewBlocks';
 import { lineClasses } from './previewClasses';
 import { inlineLooks, markLooks } from './previewInline';
@@ -44,7 +45,7 @@ const asides: Readonly<Record<AsidePlace, ReturnType<typeof aside>>> = {
   inLine: aside('orvu-aside mod-in-line'),
 };
 
-const hidden = Decoration.replace({});
+const hidden = Decoration.replace({ widget: new HiddenText() });
 
 /** One walk over the visible parts of a note, and what it has found so far. */
 export class PreviewPass {
