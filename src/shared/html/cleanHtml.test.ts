@@ -79,6 +79,11 @@ test.each([
     '<img src="a.png"><a name="b">b</a>',
   ],
   [
+    'names by which a form would hide what it is and holds',
+    '<form onclick="x()"><b onclick="x()">a</b><input name="firstChild"><input id="attributes"><input name="attributes"><input id="title" name="name"></form>',
+    '<form><b>a</b><input><input><input><input id="title" name="name"></form>',
+  ],
+  [
     'fields for passwords and files',
     '<input type="password"><input type="file"><input type="text">',
     '<input type="text">',

@@ -19,6 +19,7 @@ export function cleanHtml(html: string): CleanHtml {
   for (let pass = 0; pass < mostPasses; pass += 1) {
     root.innerHTML = text;
     const before = root.innerHTML;
+    freeForms(root);
     cleanChildren(root);
     const after = root.innerHTML;
     if (after === before) return text as CleanHtml;
@@ -26,6 +27,18 @@ export function cleanHtml(html: string): CleanHtml {
   }
   root.textContent = `${root.textContent}`;
   return root.innerHTML as CleanHtml;
+}
+
+/**
+ * A form answers to the names of its fields before all else: with one called "firstChild" it would hide what it holds, and
+ * with "parentNode" nobody would find the way out of it.
+ */
+function freeForms(root: Element): void {
+  for (const field of root.querySelectorAll('button, fieldset, img, input, object, output, select, textarea')) {
+    for (const attribute of ['id', 'name']) {
+      if ((field.getAttribute(attribute) ?? '') in Element.prototype) field.removeAttribute(attribute);
+    }
+  }
 }
 
 function cleanChildren(parent: Element): void {
