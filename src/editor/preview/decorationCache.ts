@@ -30,18 +30,3 @@ export function cachedReplaceDecoration(text: string, rail: boolean, side: MarkS
 export function cachedListGlyphDecoration(glyph: string, source: string): Decoration {
   return cached(`l\0${glyph}\0${source}`, () => Decoration.replace({ widget: new ListGlyph(glyph, source) }));
 }
-
-/**
- * An element around another one that holds text. The outer has no width and keeps the place in the line, the inner stands
- * where it likes. Of two marks with the same range, the one that includes its start is the outer.
- */
-export function textInFrame(
-  frameClass: string,
-  textClass: string,
-  reach: { readonly inclusiveEnd?: boolean } = {},
-): readonly Decoration[] {
-  return [
-    Decoration.mark({ ...reach, class: frameClass, inclusiveStart: true }),
-    Decoration.mark({ ...reach, class: textClass }),
-  ];
-}

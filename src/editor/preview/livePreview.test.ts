@@ -9,6 +9,7 @@ import { isMenuItem } from '../../shared/menu/menuEntries';
 import { closeMenu, currentMenu } from '../../shared/menu/menuState';
 import { registerAppLink } from '../../state/appLinks';
 import { createEditor } from '../setup/createEditor';
+import { previewRevision } from '../widgets/previewRevisions';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
 
 interface Options extends Partial<PreviewOptions> {
@@ -272,6 +273,16 @@ test('a press on a link follows it, and one beside it sets the caret', async () 
   view.contentDOM.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }));
   pressText(view, 'web');
   expect(followed()).toEqual(['https://example.org', { create: false, external: true, mods }]);
+});
+
+test('a link is no longer dashed when its note has come into the vault', async () => {
+  const files = new Set<string>();
+  const view = open('[[New]] [[New#a|b]]', { resolve: (target) => (files.has(target) ? target : null) });
+  const dashed = () => [...view.dom.querySelectorAll('.orvu-link-unresolved')].map((link) => link.textContent);
+  await expect.poll(dashed).toEqual(['New', 'New#a']);
+  files.add('New');
+  view.dispatch({ effects: previewRevision.of('vault') });
+  expect(dashed()).toEqual([]);
 });
 
 test('a footnote leads to its text', async () => {

@@ -3,6 +3,7 @@ import { type Extension, Prec, StateEffect } from '@codemirror/state';
 import { Decoration, EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
+import { hasRevisionEffect } from '../widgets/previewRevisions';
 import { caretInText } from './caretInText';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
@@ -41,7 +42,9 @@ class LivePreview implements PluginValue {
     const { view, docChanged, focusChanged, selectionSet, transactions } = update;
     if (docChanged || focusChanged) this.dragging = false;
     const isRefresh = transactions.some((tr) => tr.effects.some((effect) => effect.is(livePreviewRefresh)));
-    if (!changesText(update) && (this.dragging || !(selectionSet || isRefresh))) return;
+    // Other files have changed: a link may lead somewhere now.
+    const isStale = changesText(update) || hasRevisionEffect(transactions);
+    if (!isStale && (this.dragging || !(selectionSet || isRefresh))) return;
     const writtenAt = docChanged ? view.state.selection.main.head : -1;
     this.decorations = buildPreviewDecorations(view, this.options, writtenAt);
   }

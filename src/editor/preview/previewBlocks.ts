@@ -23,11 +23,11 @@ function addFoldSign(pass: PreviewPass, kind: 'heading' | 'callout', folded: boo
 }
 
 const heading =
-  (level: number): NodeLook =>
+  (lineClass: string): NodeLook =>
   (pass, node) => {
     if (!pass.startsHere(node)) return;
     const line = pass.lineAt(node.from);
-    pass.addClass(line.from, lineClasses.headings[level - 1] ?? '');
+    pass.addClass(line.from, lineClass);
     const isTopLevel = node.node.parent?.parent === null;
     if (!isTopLevel) return;
     const folded = isFolded(pass.state, line.from);
@@ -111,15 +111,17 @@ function rule(pass: PreviewPass, node: PassedNode): void {
 /** Columns that are written with blanks stand below each other only in even letters. */
 const evenLetters: NodeLook = (pass, node) => pass.addClasses(node, 'orvu-even-line');
 
+const [h1, h2, h3, h4, h5, h6] = lineClasses.headings;
+
 export const blockLooks: Readonly<Record<string, NodeLook>> = {
-  ATXHeading1: heading(1),
-  ATXHeading2: heading(2),
-  ATXHeading3: heading(3),
-  ATXHeading4: heading(4),
-  ATXHeading5: heading(5),
-  ATXHeading6: heading(6),
-  SetextHeading1: heading(1),
-  SetextHeading2: heading(2),
+  ATXHeading1: heading(h1),
+  ATXHeading2: heading(h2),
+  ATXHeading3: heading(h3),
+  ATXHeading4: heading(h4),
+  ATXHeading5: heading(h5),
+  ATXHeading6: heading(h6),
+  SetextHeading1: heading(h1),
+  SetextHeading2: heading(h2),
   Blockquote: quote,
   FencedCode: fence,
   HorizontalRule: rule,

@@ -2,7 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { cachedReplaceDecoration, lineClassDecoration, textInFrame } from './decorationCache';
+import { type AsidePlace, asides } from './asides';
+import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
 import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
 import { HiddenText } from './markWidgets';
@@ -31,19 +32,6 @@ interface Callout {
   /** What its lines are called where it stands in another one. */
   readonly nestedClass: string | null;
 }
-
-/** Where text stands that is set aside: over what follows it, or in a line that has no other text. */
-type AsidePlace = 'over' | 'afterMark' | 'inLine';
-
-const aside = (name: string) => ({
-  closed: textInFrame(name, 'orvu-aside-text', { inclusiveEnd: true }),
-  open: textInFrame(name, 'orvu-aside-text is-open', { inclusiveEnd: true }),
-});
-const asides: Readonly<Record<AsidePlace, ReturnType<typeof aside>>> = {
-  over: aside('orvu-aside'),
-  afterMark: aside('orvu-aside mod-after-mark'),
-  inLine: aside('orvu-aside mod-in-line'),
-};
 
 const hidden = Decoration.replace({ widget: new HiddenText() });
 

@@ -43,41 +43,26 @@ function isOverText(view: EditorView, position: number, x: number): boolean {
   });
 }
 
-function followLink(
-  view: EditorView,
-  position: number,
-  { event, isTouch }: TextPress,
-  options: PreviewOptions,
-): boolean {
+function followLink(view: EditorView, position: number, press: TextPress, options: PreviewOptions): boolean {
   const { state } = view;
+  const { event, isTouch } = press;
   const mods = heldKeys(event);
+  const go = (target: string, create: boolean, external = false) => {
+    if (!external && stripFragment(target) === '') showPlace(view, linkAnchor(target));
+    else options.onNavigate(target, { create, external, mods });
+    return true;
+  };
   const link = wikilinkAt(state, position, options);
-  if (link) return followNote(view, link.target, link.create, mods, options);
+  if (link) return go(link.target, link.create);
   if (event.button !== primaryButton) return false;
   const appLink = appLinkAt(state, position);
   if (appLink !== null && openAppLink(appLink, options.path)) return true;
   // A finger follows, and holds on to write. A mouse writes, and follows with a key held.
   const address = isTouch || mods.mod ? addressAt(state, position) : null;
   if (address === null) return false;
-  if (!isAbsoluteUrl(address)) {
-    const target = decodeLinkPath(address);
-    return followNote(view, target, options.resolve(stripFragment(target)) === null, mods, options);
-  }
-  options.onNavigate(address, { create: false, external: true, mods });
-  return true;
-}
-
-function followNote(
-  view: EditorView,
-  target: string,
-  create: boolean,
-  mods: LinkNavigation['mods'],
-  { onNavigate }: PreviewOptions,
-): true {
-  const isInThisNote = stripFragment(target) === '';
-  if (isInThisNote) showPlace(view, linkAnchor(target));
-  else onNavigate(target, { create, external: false, mods });
-  return true;
+  if (isAbsoluteUrl(address)) return go(address, false, true);
+  const target = decodeLinkPath(address);
+  return go(target, options.resolve(stripFragment(target)) === null);
 }
 
 function showPlace(view: EditorView, anchor: string): void {
