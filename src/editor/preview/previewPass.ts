@@ -172,7 +172,7 @@ export class PreviewPass {
 
   /**
    * Text of the source that is read by nobody but writers. It is hidden, and on the line that is written on it stands aside:
-   * it takes no room there either, or everything behind it would jump. It opens where the selection touches `opener`.
+   * it takes no room there either, or everything behind it would jump. It opens while the caret is in `opener`.
    */
   setAside({ from, to }: TextRange, place: AsidePlace, opener: TextRange, hiddenTo = to): void {
     if (!this.isRevealed(from)) {
@@ -180,11 +180,11 @@ export class PreviewPass {
       return;
     }
     if (to === from) return;
-    this.addFrame(asides[place][this.isTouched(opener) ? 'open' : 'closed'], from, to);
+    this.addFrame(asides[place][this.holdsSelection(opener) ? 'open' : 'closed'], from, to);
   }
 
-  private isTouched({ from, to }: TextRange): boolean {
-    return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
+  private holdsSelection({ from, to }: TextRange): boolean {
+    return this.state.selection.ranges.some((selected) => selected.from >= from && selected.to <= to);
   }
 
   addOpeningFrame(frame: readonly Decoration[], from: number, to: number): void {
