@@ -9,6 +9,7 @@ import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
 import { overlaySections } from './sections/overlays';
+import { renderedNoteSections } from './sections/renderedNote';
 import { widgetSections } from './sections/widgets';
 
 /** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
@@ -21,6 +22,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...iconSections,
   ...editorSections,
   ...widgetSections,
+  ...renderedNoteSections,
   ...diagramSections,
   ...chartSections,
   ...lookSections,

@@ -10,7 +10,7 @@ import type { InlineHtml } from './InlineHtml';
 import { isOnlyName, type ListPart, type NotePart, nameOfItem, outermostParts, partsIn } from './noteParts';
 import { deepestNesting } from './parseNote';
 import { tableHtml } from './tableHtml';
-import { closeElements, writtenHtml } from './writtenHtml';
+import { closeElements, lastEnds, writtenHtml } from './writtenHtml';
 
 /** What stands among the blocks of a note but isn't written in it. Null for what has no drawing of its own. */
 export interface Drawings {
@@ -27,6 +27,7 @@ interface Piece {
 
 /** The blocks of a note as HTML, one after the other. */
 export class BlockHtml {
+  private ends: ReadonlyMap<string, number> | null = null;
   private headings = 0;
   private depth = 0;
 
@@ -91,7 +92,7 @@ export class BlockHtml {
       case 'HorizontalRule':
         return '<hr>';
       case 'HTMLBlock':
-        return named(writtenHtml(this.inline.sourceOf(block), this.inline.openElements), id);
+        return named(this.html(block), id);
       default:
         // Definitions and comments.
         return '';
@@ -107,7 +108,7 @@ export class BlockHtml {
   private paragraph(block: SyntaxNode, id: string, isTight: boolean): string {
     const pieces = this.pieces(block.firstChild, block.from, block.to);
     if (block.name === 'Task') {
-      const box = checkBox(this.text[block.from + 1] !== ' ');
+      const box = checkBox(this.isDone(block));
       const words = pieces[0]?.isText ? pieces.shift()?.html : '';
       pieces.unshift({ html: `${box} ${words}`, isText: true });
     }
@@ -156,12 +157,17 @@ export class BlockHtml {
 
   private list(element: 'ol' | 'ul', id: string, { items, start, isTight }: ListPart): string {
     const rows = items.map((item) => {
-      const kind = item.getChild('Task') ? ' class="orvu-task-item"' : '';
+      const task = item.getChild('Task');
+      const kind = task ? ` class="orvu-task-item${this.isDone(task) ? ' is-done' : ''}"` : '';
       const name = this.place(nameOfItem(item, this.text));
       return `<li${kind}${name}>${this.within(item, isTight)}</li>`;
     });
     const number = element === 'ul' || start === 1 ? '' : ` start="${start}"`;
     return `<${element}${number}${id}>${rows.join('')}</${element}>`;
+  }
+
+  private isDone(task: SyntaxNode): boolean {
+    return this.text[task.from + 1] !== ' ';
   }
 
   private quote(block: SyntaxNode, id: string): string {
@@ -193,6 +199,17 @@ export class BlockHtml {
     if (drawing !== null) return named(drawing, id);
     const [word = ''] = language.split(/\s/, 1);
     return `<pre${id}><code${word && ` data-lang="${escapeHtml(word)}"`}>${escapeHtml(source)}</code></pre>`;
+  }
+
+  /** It may hold the blocks that follow, up to its end. Without an end, it would hold the rest of the note. */
+  private html(block: SyntaxNode): string {
+    const { openElements } = this.inline;
+    const { length } = openElements;
+    const html = writtenHtml(this.inline.sourceOf(block), openElements);
+    if (openElements.length <= length) return html;
+    this.ends ??= lastEnds(this.text);
+    const endless = openElements.findIndex((name, at) => at >= length && (this.ends?.get(name) ?? -1) < block.to);
+    return endless < 0 ? html : html + closeElements(openElements, endless);
   }
 
   private slugOf(heading: SyntaxNode): string {

@@ -44,7 +44,7 @@ test.each([
   ['3. a\n   b\n4. c', '<ol start="3"><li>a\nb</li><li>c</li></ol>'],
   [
     '- [x] a',
-    '<ul><li class="orvu-task-item"><input type="checkbox" class="orvu-checkbox" aria-label="Task" disabled checked> a</li></ul>',
+    '<ul><li class="orvu-task-item is-done"><input type="checkbox" class="orvu-checkbox" aria-label="Task" disabled checked> a</li></ul>',
   ],
   // Code
   ['```js title\n<a>\n```', '<pre><code data-lang="js">&lt;a&gt;</code></pre>'],
@@ -55,7 +55,7 @@ test.each([
   // Tables
   [
     '|a|b|c|\n|:-|:-:|-:|\n|`x\\|y`||[[Latin\\|l]]|z|\n|1|',
-    '<table class="orvu-table"><thead><tr><th style="text-align: left">a</th><th style="text-align: center">b</th><th style="text-align: right">c</th></tr></thead><tbody><tr><td style="text-align: left"><code class="orvu-code-inline">x|y</code></td><td style="text-align: center"></td><td style="text-align: right"><a class="orvu-link" data-target="Latin" href="orvu://note/Latin.md">l</a></td></tr><tr><td style="text-align: left">1</td><td style="text-align: center"></td><td style="text-align: right"></td></tr></tbody></table>',
+    '<div class="orvu-table-box"><table class="orvu-table"><thead><tr><th style="text-align: left">a</th><th style="text-align: center">b</th><th style="text-align: right">c</th></tr></thead><tbody><tr><td style="text-align: left"><code class="orvu-code-inline">x|y</code></td><td style="text-align: center"></td><td style="text-align: right"><a class="orvu-link" data-target="Latin" href="orvu://note/Latin.md">l</a></td></tr><tr><td style="text-align: left">1</td><td style="text-align: center"></td><td style="text-align: right"></td></tr></tbody></table></div>',
   ],
   // Quotes and callouts
   ['> a\nb\n> > c', '<blockquote><p>a\nb</p><blockquote><p>c</p></blockquote></blockquote>'],
@@ -137,7 +137,7 @@ test.each([
   [
     'a table',
     '|a|\n|-|\n|b|\n^x',
-    '<table class="orvu-table" id="block-x"><thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody></table>',
+    '<div class="orvu-table-box" id="block-x"><table class="orvu-table"><thead><tr><th>a</th></tr></thead><tbody><tr><td>b</td></tr></tbody></table></div>',
   ],
   [
     'an item, which then can be cut out',

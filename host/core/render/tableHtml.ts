@@ -5,15 +5,15 @@ const mostAdded = 10_000;
 
 /** A table as it is written, without the last row when that is only the name of the table. */
 export function tableHtml(
-  table: SyntaxNode,
+  node: SyntaxNode,
   text: string,
   attributes: string,
   isName: (row: SyntaxNode) => boolean,
   write: (cell: SyntaxNode) => string,
 ): string {
-  const header = table.getChild('TableHeader');
+  const header = node.getChild('TableHeader');
   const columns = header ? cellsOf(header).length : 0;
-  const styles = alignments(table, text).map((side) => (side ? ` style="text-align: ${side}"` : ''));
+  const styles = alignments(node, text).map((side) => (side ? ` style="text-align: ${side}"` : ''));
   let added = 0;
 
   function rowHtml(row: SyntaxNode, element: 'td' | 'th'): string {
@@ -25,10 +25,12 @@ export function tableHtml(
     return `<tr>${html.join('')}</tr>`;
   }
 
-  const rows = table.getChildren('TableRow').filter((row) => !isName(row));
+  const rows = node.getChildren('TableRow').filter((row) => !isName(row));
   const head = header ? `<thead>${rowHtml(header, 'th')}</thead>` : '';
   const body = rows.map((row) => rowHtml(row, 'td')).join('');
-  return `<table class="orvu-table"${attributes}>${head}${body && `<tbody>${body}</tbody>`}</table>`;
+  const table = `<table class="orvu-table">${head}${body && `<tbody>${body}</tbody>`}</table>`;
+  // Wide tables scroll in their box.
+  return `<div class="orvu-table-box"${attributes}>${table}</div>`;
 }
 
 /** Null for empty ones, which the tree leaves out. */

@@ -14,11 +14,10 @@ const piece = /<!--.*?(?:-->|$)|<![a-z][^<>]*>|<(\/?)([a-z][\w-]*)(?:[^<>"']|"[^
  * `open` holds the elements that the text around it has begun: nothing ends any others, so that notes stay in their boxes.
  */
 export function writtenHtml(html: string, open: string[]): string {
-  const ends = new Map<string, number>();
+  let ends: ReadonlyMap<string, number> | null = null;
   const hasEnd = (name: string, at: number) => {
-    const end = ends.get(name) ?? html.toLowerCase().lastIndexOf(`</${name}`);
-    ends.set(name, end);
-    return end > at;
+    ends ??= lastEnds(html);
+    return (ends.get(name) ?? -1) > at;
   };
   return html.replace(piece, (tag, slash: string | undefined, word: string | undefined, at: number) => {
     if (word === undefined) return tag === '<' ? '&lt;' : '';
@@ -33,6 +32,13 @@ export function writtenHtml(html: string, open: string[]): string {
     open.push(name);
     return tag;
   });
+}
+
+/** Where each element is ended for the last time. */
+export function lastEnds(html: string): ReadonlyMap<string, number> {
+  return new Map(
+    Array.from(html.matchAll(/<\/([a-z][\w-]*)/gi), ({ 1: name = '', index }) => [name.toLowerCase(), index]),
+  );
 }
 
 /** Ends what was begun after the first `count` of the open elements. */
