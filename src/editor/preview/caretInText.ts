@@ -7,10 +7,11 @@ const openingMarks = new Set(['HeaderMark', 'QuoteMark', 'ListMark', 'TaskMarker
 
 /** Where the marks that open a line are over, with the blanks behind them: "## ", "> - [ ] ". */
 function openingMarksEnd(state: EditorState, line: Line): number {
-  let end = blanksAfter(line, line.from);
+  let end = line.from;
   for (;;) {
-    const mark = syntaxTree(state).resolveInner(end, 1);
-    if (!openingMarks.has(mark.name) || mark.from !== end || mark.to > line.to) return end;
+    const start = blanksAfter(line, end);
+    const mark = syntaxTree(state).resolveInner(start, 1);
+    if (!openingMarks.has(mark.name) || mark.from !== start || mark.to > line.to) return end;
     end = blanksAfter(line, mark.to);
   }
 }
