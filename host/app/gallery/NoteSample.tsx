@@ -1,22 +1,15 @@
 import { Decoration, EditorView, WidgetType } from '@codemirror/view';
-import { useEffect, useRef } from 'preact/hooks';
-import { createEditor } from '../../../src/editor/setup/createEditor';
+import { useMemo } from 'preact/hooks';
 import { BlockWidgetHost } from '../../../src/editor/widgets/BlockWidgetHost';
+import { EditorSample } from './EditorSample';
 
 /** One line of a note: a widget that has it for itself, or words with widgets among them. */
 export type SampleLine = WidgetType | string | readonly (WidgetType | string)[];
 
 /** Lines of a note in a real editor, with widgets in place of a source that nobody sees. */
 export function NoteSample({ lines }: { readonly lines: readonly SampleLine[] }) {
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (!place.current) return;
-    const { doc, decorations } = layOut(lines);
-    const extensions = EditorView.decorations.of(decorations);
-    const { destroy } = createEditor({ doc, editable: false, language: null, extensions, parent: place.current });
-    return destroy;
-  }, [lines]);
-  return <div class="gallery-flush" ref={place} />;
+  const { doc, extensions } = useMemo(() => layOut(lines), [lines]);
+  return <EditorSample doc={doc} extensions={extensions} editable={false} language={null} />;
 }
 
 function layOut(lines: readonly SampleLine[]) {
@@ -30,7 +23,7 @@ function layOut(lines: readonly SampleLine[]) {
       doc += typeof piece === 'string' ? piece : '…';
     }
   }
-  return { doc, decorations: Decoration.set(ranges) };
+  return { doc, extensions: EditorView.decorations.of(Decoration.set(ranges)) };
 }
 
 function replace(from: number, widget: WidgetType, block: boolean) {

@@ -1,10 +1,8 @@
-import type { Extension } from '@codemirror/state';
-import { useEffect, useRef } from 'preact/hooks';
 import { formatButtons, stylerExtension } from '../../../../src/editor/format/FormatToolbar';
 import { formatStateListener } from '../../../../src/editor/format/formatState';
 import { livePreviewDecorations } from '../../../../src/editor/preview/livePreview';
-import { createEditor } from '../../../../src/editor/setup/createEditor';
 import { Icon } from '../../../../src/shared/icons/Icon';
+import { EditorSample } from '../EditorSample';
 import { StillScreen } from '../StillScreen';
 import type { GallerySection } from '../section';
 
@@ -14,21 +12,6 @@ export const editorSections: readonly GallerySection[] = [
 ];
 
 const preview = livePreviewDecorations({ path: 'Sample.md', resolve: (target) => target, onNavigate: () => {} });
-
-interface WritableProps {
-  readonly doc: string;
-  readonly extensions: Extension;
-}
-
-/** A text to write in, as notes have it. */
-function Writable({ doc, extensions }: WritableProps) {
-  const place = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (!place.current) return;
-    return createEditor({ doc, editable: true, extensions, parent: place.current }).destroy;
-  }, [doc, extensions]);
-  return <div class="gallery-flush" ref={place} />;
-}
 
 const foldable = `Press the signs.
 
@@ -45,7 +28,7 @@ Lift the dahlias.
 > Ladybirds winter in the hollow stems.`;
 
 function Folds() {
-  return <Writable doc={foldable} extensions={preview} />;
+  return <EditorSample editable doc={foldable} extensions={preview} />;
 }
 
 const formatted = 'Select a few words **of this text** to format them.';
@@ -63,7 +46,7 @@ function Formats() {
           ))}
         </div>
       </StillScreen>
-      <Writable doc={formatted} extensions={formatting} />
+      <EditorSample editable doc={formatted} extensions={formatting} />
     </div>
   );
 }

@@ -1,15 +1,17 @@
 import { noteParser } from '../../../../src/editor/dialect/noteParser';
+import { livePreviewDecorations } from '../../../../src/editor/preview/livePreview';
 import { embedClass } from '../../../../src/editor/preview/previewClasses';
 import { EmbedNoticeWidget } from '../../../../src/editor/widgets/EmbedNoticeWidget';
 import { HtmlWidget } from '../../../../src/editor/widgets/HtmlWidget';
 import { ImageWidget } from '../../../../src/editor/widgets/ImageWidget';
+import { livePreviewWidgets } from '../../../../src/editor/widgets/livePreviewWidgets';
 import { MathWidget } from '../../../../src/editor/widgets/MathWidget';
 import { AudioWidget, VideoWidget } from '../../../../src/editor/widgets/mediaWidgets';
 import { NoteEmbedWidget } from '../../../../src/editor/widgets/NoteEmbedWidget';
 import { TableWidget } from '../../../../src/editor/widgets/TableWidget';
-import { TaskCheckboxWidget } from '../../../../src/editor/widgets/TaskCheckboxWidget';
 import { UrlChipWidget } from '../../../../src/editor/widgets/UrlChipWidget';
 import { cleanHtml } from '../../../../src/shared/html/cleanHtml';
+import { EditorSample } from '../EditorSample';
 import { humAddress } from '../hum';
 import { NoteSample } from '../NoteSample';
 import { hills } from '../pictures';
@@ -145,11 +147,16 @@ function Formulas() {
   return <NoteSample lines={formulaLines} />;
 }
 
-const taskLines = [
-  [new TaskCheckboxWidget(true), 'Cut back the raspberries'],
-  [new TaskCheckboxWidget(false), 'Wrap the fig before the 20th, trunk and all, and don’t forget the pots by the gate'],
+const tasks = `- [x] Cut back the raspberries
+- [ ] Wrap the fig before the 20th, trunk and all, and don’t forget the pots by the gate
+  - [ ] string
+  - [x] more string`;
+const place = { path: 'Sample.md', resolve, onNavigate: () => {} };
+const taskExtensions = [
+  livePreviewDecorations(place),
+  livePreviewWidgets({ ...place, renderNote: () => soil, mountEmbed: () => null }),
 ];
 
 function Tasks() {
-  return <NoteSample lines={taskLines} />;
+  return <EditorSample editable doc={tasks} extensions={taskExtensions} />;
 }
