@@ -25,8 +25,11 @@ interface Piece {
   readonly isText: boolean;
 }
 
+const turnedBlock = /^<(?:h\d|p|ul|ol|blockquote|details|div class="orvu-(?:callout|table-box)")/;
+
 /** The blocks of a note as HTML, one after the other. */
 export class BlockHtml {
+  private readonly hasTurnedWords: boolean;
   private ends: ReadonlyMap<string, number> | null = null;
   private headings = 0;
   private depth = 0;
@@ -35,7 +38,9 @@ export class BlockHtml {
     private readonly text: string,
     private readonly inline: InlineHtml,
     private readonly drawings: Drawings,
-  ) {}
+  ) {
+    this.hasTurnedWords = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/.test(text);
+  }
 
   /** A whole note. */
   note(root: SyntaxNode): string {
@@ -67,9 +72,15 @@ export class BlockHtml {
     const { openElements } = this.inline;
     const { length } = openElements;
     this.depth++;
-    const html = parts.map((part) => this.part(part, isTight)).join('');
+    const html = parts.map((part) => this.turned(part, this.part(part, isTight))).join('');
     this.depth--;
     return html + closeElements(openElements, length);
+  }
+
+  /** In a text with words from right to left, each outermost block runs as it begins. */
+  private turned({ block }: NotePart, html: string): string {
+    const isTurned = this.depth === 1 && this.hasTurnedWords && block.name !== 'HTMLBlock';
+    return isTurned ? html.replace(turnedBlock, '$& dir="auto"') : html;
   }
 
   private part({ block, name, list }: NotePart, isTight: boolean): string {
