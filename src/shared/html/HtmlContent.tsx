@@ -15,9 +15,13 @@ export function HtmlContent({ html, ...attributes }: HtmlContentProps) {
   return <div {...attributes} ref={element} />;
 }
 
-/** Puts cleaned HTML into an element that no component draws, such as a widget of the editor. */
+/**
+ * Puts cleaned HTML into an element that no component draws, such as a widget of the editor. It may look like any part of
+ * the app, also like those that lie over the page, but stays within the element.
+ */
 export function showHtml(element: HTMLElement, html: CleanHtml): void {
   element.innerHTML = html;
+  element.dataset.orvuHtml = '';
   element.addEventListener('submit', keepPage);
 }
 

@@ -38,7 +38,8 @@ function newSprite(): SVGSVGElement {
   created.setAttribute('aria-hidden', 'true');
   created.style.display = 'none';
   created.innerHTML = Object.entries(builtinIconSymbols).map(builtinSymbol).join('');
-  document.body.append(created);
+  // Before all notes: of two glyphs with the same id, the first is drawn.
+  document.body.prepend(created);
   return created;
 }
 
