@@ -10,7 +10,7 @@ import type { InlineHtml } from './InlineHtml';
 import { isOnlyName, type ListPart, type NotePart, nameOfItem, outermostParts, partsIn } from './noteParts';
 import { deepestNesting } from './parseNote';
 import { tableHtml } from './tableHtml';
-import { closeElements, lastEnds, writtenHtml } from './writtenHtml';
+import { closeElements, endsWithParent, lastEnds, writtenHtml } from './writtenHtml';
 
 /** What stands among the blocks of a note but isn't written in it. Null for what has no drawing of its own. */
 export interface Drawings {
@@ -25,7 +25,7 @@ interface Piece {
   readonly isText: boolean;
 }
 
-const turnedBlock = /^<(?:h\d|p|ul|ol|blockquote|details|div class="orvu-(?:callout|table-box)")/;
+const turnedBlock = /^<(?:(?:h\d|p|ul|ol|blockquote|details)\b|div class="orvu-(?:callout|table-box)")/;
 
 /** The blocks of a note as HTML, one after the other. */
 export class BlockHtml {
@@ -219,7 +219,8 @@ export class BlockHtml {
     const html = writtenHtml(this.inline.sourceOf(block), openElements);
     if (openElements.length <= length) return html;
     this.ends ??= lastEnds(this.text);
-    const endless = openElements.findIndex((name, at) => at >= length && (this.ends?.get(name) ?? -1) < block.to);
+    const hasEnd = (name: string) => (this.ends?.get(name) ?? -1) >= block.to;
+    const endless = openElements.findIndex((name, at) => at >= length && !hasEnd(name) && !endsWithParent(name, at));
     return endless < 0 ? html : html + closeElements(openElements, endless);
   }
 

@@ -74,7 +74,10 @@ test.each([
   // Math on lines of its own
   ['a\n$$\nx < y\n$$\nb', '<p>a</p><div class="orvu-math-block">x &lt; y</div><p>b</p>'],
   // From right to left
-  ['# خبز\n\n- ماء\n\nTea', '<h1 dir="auto" id="خبز">خبز</h1><ul dir="auto"><li>ماء</li></ul><p dir="auto">Tea</p>'],
+  [
+    '# خبز\n\n- ماء\n\n    Tea',
+    '<h1 dir="auto" id="خبز">خبز</h1><ul dir="auto"><li>ماء</li></ul><pre><code>Tea</code></pre>',
+  ],
   // Windows, and a byte-order mark
   [
     '\uFEFF# A\r\n\r\nb\r\nc  \r\nd\r\n\r\n```\r\ne\r\nf\r\n```\r\n',

@@ -2,10 +2,10 @@ const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
 
 /** Until its end, a browser takes all that follows for text: without one, the rest of the note would vanish in it. */
 const swallowing = words('title textarea style script xmp iframe noembed noframes noscript plaintext');
-/** These need no end, or end by themselves. */
-const endless = words(
-  'area base br col embed hr img input link meta source track wbr p li dt dd tr td th thead tbody tfoot option',
-);
+/** These have no end. A second one of a paragraph would begin another. */
+const endless = words('area base br col embed hr img input link meta source track wbr p');
+/** These may be left open inside another element. */
+const endingWithParent = words('li dt dd tr td th thead tbody tfoot option');
 
 const piece = /<!--.*?(?:-->|$)|<![a-z][^<>]*>|<(\/?)([a-z][\w-]*)(?:[^<>"']|"[^"]*"|'[^']*')*>|</gis;
 
@@ -32,6 +32,11 @@ export function writtenHtml(html: string, open: string[]): string {
     open.push(name);
     return tag;
   });
+}
+
+/** Whether an element needs no end of its own. `depth`: how many others it lies in. */
+export function endsWithParent(name: string, depth: number): boolean {
+  return depth > 0 && endingWithParent.has(name);
 }
 
 /** Where each element is ended for the last time. */
