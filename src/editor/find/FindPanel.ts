@@ -10,8 +10,8 @@ import {
 } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import { type EditorView, type Panel, runScopeHandlers, type ViewUpdate } from '@codemirror/view';
+import { actOnPress, iconElement, makeIconButton } from '../iconButton';
 import { findMatchLabel } from './findMatches';
-import { actOnPress, iconElement, makeIconButton } from './iconButton';
 
 type Option = 'caseSensitive' | 'regexp' | 'wholeWord';
 

@@ -1,7 +1,7 @@
 import { type Extension, Prec } from '@codemirror/state';
 import { type EditorView, keymap, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { insideWindow } from '../../shared/insideWindow';
-import { actOnPress, iconElement } from '../find/iconButton';
+import { makeIconButton } from '../iconButton';
 import { ensureBodyCaret } from '../noteEditor/bodyCaret';
 import { formatState } from './formatState';
 import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
@@ -33,14 +33,7 @@ export interface StylerOptions {
 const gap = 8;
 
 function stylerButton(label: string, icon: string, action: () => void): HTMLButtonElement {
-  const button = document.createElement('button');
-  button.type = 'button';
-  button.className = 'orvu-styler-btn';
-  button.title = label;
-  button.ariaLabel = label;
-  button.append(iconElement(icon));
-  actOnPress(button, action);
-  return button;
+  return makeIconButton(icon, label, action, 'orvu-styler-btn');
 }
 
 /** The bar over the selected text of one editor. It lies outside of it, where nothing cuts it off. */

@@ -3,7 +3,7 @@ import type { EditorState, Text } from '@codemirror/state';
 import { type EditorView, WidgetType } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { actOnPress, iconElement } from '../find/iconButton';
+import { makeIconButton } from '../iconButton';
 
 /** Where the line with the closing marks of a code block begins; null for a block that is still open. */
 export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
@@ -44,21 +44,11 @@ export class FenceTools extends WidgetType {
       lang.append(this.lang);
       element.append(lang);
     }
-    element.append(copyButton(() => fenceBodyForCopy(view.state, view.posAtDOM(element))));
+    const copy = () => {
+      const code = fenceBodyForCopy(view.state, view.posAtDOM(element));
+      if (code !== null) void copyToClipboard(code);
+    };
+    element.append(makeIconButton('copy', 'Copy code', copy, 'orvu-btn mod-sm mod-ghost mod-icon orvu-fence-copy'));
     return element;
   }
-}
-
-function copyButton(text: () => string | null): HTMLElement {
-  const button = document.createElement('button');
-  button.type = 'button';
-  button.className = 'orvu-btn mod-sm mod-ghost mod-icon orvu-fence-copy';
-  button.title = 'Copy code';
-  button.ariaLabel = 'Copy code';
-  button.append(iconElement('copy'));
-  actOnPress(button, () => {
-    const code = text();
-    if (code !== null) void copyToClipboard(code);
-  });
-  return button;
 }

@@ -1,4 +1,5 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
+import { actOnPress } from '../iconButton';
 import { footnoteIndex, footnoteKey } from './footnotes';
 
 /*
@@ -148,11 +149,7 @@ export class FootnoteRef extends WidgetType {
     element.role = 'link';
     element.title = this.definition ?? 'No definition';
     element.append(this.id);
-    element.addEventListener('mousedown', (event) => {
-      if (event.button !== 0) return;
-      event.preventDefault();
-      showFootnote(view, this.id);
-    });
+    actOnPress(element, () => showFootnote(view, this.id));
     return element;
   }
 }

@@ -1,6 +1,6 @@
-import { iconMarkup } from '../../shared/icons/iconSprite';
+import { iconMarkup } from '../shared/icons/iconSprite';
 
-/** A glyph as an element, for panels that are built by hand. */
+/** A glyph as an element, for what an editor draws without components. */
 export function iconElement(name: string): Node {
   const template = document.createElement('template');
   template.innerHTML = iconMarkup(name);
@@ -20,11 +20,16 @@ export function actOnPress(button: HTMLElement, action: () => void): void {
   });
 }
 
-/** A button with nothing but a glyph, beside an editor. */
-export function makeIconButton(icon: string, title: string, action: () => void): HTMLButtonElement {
+/** A button with nothing but a glyph, in an editor or beside one. */
+export function makeIconButton(
+  icon: string,
+  title: string,
+  action: () => void,
+  className = 'orvu-btn mod-icon mod-ghost',
+): HTMLButtonElement {
   const button = document.createElement('button');
   button.type = 'button';
-  button.className = 'orvu-btn mod-icon mod-ghost';
+  button.className = className;
   button.title = title;
   button.ariaLabel = title;
   button.append(iconElement(icon));
