@@ -1,3 +1,4 @@
+import { parseImageSize } from '../../../src/editor/dialect/imageSize';
 import { escapeHtml } from '../escapeHtml';
 import { nameOf, splitName } from '../vaultPath';
 import { attributeText } from './writtenText';
@@ -39,12 +40,12 @@ export function webPictureHtml(address: string, words: Caption): string | null {
 
 /** The caption may be a size: "320", "320x200". */
 function pictureHtml(address: string, { caption, title }: Caption): string {
-  const [, width, height] = /^\s*0*([1-9]\d*)\s*(?:x\s*0*([1-9]\d*)\s*)?$/i.exec(caption) ?? [];
-  const attributes = [`alt="${width ? '' : caption}"`];
+  const size = parseImageSize(caption);
+  const attributes = [`alt="${size ? '' : caption}"`];
   if (title) attributes.push(`title="${title}"`);
-  if (width) attributes.push(`width="${width}"`);
+  if (size) attributes.push(`width="${size.w}"`);
   // Both together count more than the picture's own proportions, also where the text is narrower than the picture.
-  if (width && height) attributes.push(`height="${height}" style="--ratio: ${Number(width) / Number(height)}"`);
+  if (size?.h) attributes.push(`height="${size.h}" style="--ratio: ${size.w / size.h}"`);
   return `<img class="orvu-asset" src="${address}" ${attributes.join(' ')}>`;
 }
 

@@ -75,7 +75,7 @@ test.each([
   ['a\n$$\nx < y\n$$\nb', '<p>a</p><div class="orvu-math-block">x &lt; y</div><p>b</p>'],
   // From right to left
   [
-    '# خبز\n\n- ماء\n\n    Tea',
+    '# خبز\n\n- ماء\n\n~~~\nTea',
     '<h1 dir="auto" id="خبز">خبز</h1><ul dir="auto"><li>ماء</li></ul><pre><code>Tea</code></pre>',
   ],
   // Windows, and a byte-order mark
