@@ -1,4 +1,5 @@
 import type { SyntaxNode } from '../dialect/noteParser';
+import { cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
 import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLink } from './inlineMarkdown';
 import { SourceWidget } from './SourceWidget';
@@ -10,8 +11,6 @@ interface TableRow {
   readonly header: boolean;
   readonly cells: readonly InlinePart[];
 }
-
-type Alignment = 'left' | 'center' | 'right' | '';
 
 /** A table of a note, read when it is drawn. */
 export class TableWidget extends SourceWidget {
@@ -40,7 +39,7 @@ export class TableWidget extends SourceWidget {
       this.links.set(target, path);
       return path;
     });
-    const alignments = tableAlignments(this.table, this.source);
+    const alignments = tableAlignments(this.table.topNode, this.source);
     const table = document.createElement('table');
     table.className = 'orvu-table';
     const headers = rows.filter(({ header }) => header);
@@ -58,7 +57,7 @@ export class TableWidget extends SourceWidget {
 function drawSection(
   name: 'thead' | 'tbody',
   rows: readonly TableRow[],
-  alignments: readonly Alignment[],
+  alignments: readonly TableAlignment[],
 ): HTMLElement {
   const section = document.createElement(name);
   for (const { cells } of rows) {
@@ -84,34 +83,3 @@ function tableRows({ topNode }: TableTree, source: string, resolve: ResolveLink)
 }
 
 const emptyCell: InlinePart = { tag: null, cls: null, href: null, target: null, kids: [] };
-
-/** The cells of a row; null for an empty one, which has no node of its own. */
-function cellsOf(row: SyntaxNode): (SyntaxNode | null)[] {
-  const cells: (SyntaxNode | null)[] = [];
-  let current: SyntaxNode | null = null;
-  for (let child = row.firstChild; child; child = child.nextSibling) {
-    if (child.name === 'TableCell') current = child;
-    else if (child.from > row.from) {
-      cells.push(current);
-      current = null;
-    }
-  }
-  return current ? [...cells, current] : cells;
-}
-
-/** How the columns are set, by the row of dashes below the heads. */
-function tableAlignments({ topNode }: TableTree, source: string): readonly Alignment[] {
-  const dashes = topNode.getChild('TableDelimiter');
-  if (!dashes) return [];
-  const cells = source
-    .slice(dashes.from, dashes.to)
-    .trim()
-    .replace(/^\||\|$/g, '')
-    .split('|');
-  return cells.map((cell) => alignmentOf(cell.trim()));
-}
-
-function alignmentOf(dashes: string): Alignment {
-  if (dashes.endsWith(':')) return dashes.startsWith(':') ? 'center' : 'right';
-  return dashes.startsWith(':') ? 'left' : '';
-}
