@@ -16,9 +16,9 @@ const mostAtOnce = 4;
 const announceDelay = 100;
 const retryDelay = 60_000;
 
-const known = new Map<string, LinkPreviewInfo>();
+const linkPreviewCache = new Map<string, LinkPreviewInfo>();
 /** Sent to the host; each address once, unless the request itself failed. */
-const asked = new Set<string>();
+const linkPreviewPending = new Set<string>();
 const waiting = new Set<string>();
 let underWay = 0;
 let isAnnouncing = false;
@@ -28,12 +28,12 @@ export const linkPreviewGen = signal(0);
 
 /** What is known of an address so far, or null. Asks nobody. */
 export function linkPreviewOf(url: string): LinkPreviewInfo | null {
-  return known.get(url) ?? null;
+  return linkPreviewCache.get(url) ?? null;
 }
 
 /** Asks the host about an address that is being shown, once, unless the user wants no previews. */
 export function requestLinkPreview(url: string): void {
-  if (!preferences.peek().linkPreviews || asked.has(url)) return;
+  if (!preferences.peek().linkPreviews || linkPreviewPending.has(url)) return;
   waiting.delete(url);
   waiting.add(url);
   askNext();
@@ -45,7 +45,7 @@ function askNext(): void {
   const url = [...waiting].at(-1);
   if (url === undefined || underWay >= mostAtOnce) return;
   waiting.delete(url);
-  asked.add(url);
+  linkPreviewPending.add(url);
   underWay += 1;
   void ask(url).finally(() => {
     underWay -= 1;
@@ -56,11 +56,11 @@ function askNext(): void {
 async function ask(url: string): Promise<void> {
   try {
     const preview = await linkPreview(url);
-    known.set(url, preview ? readPreview(preview) : noPreview(url));
+    linkPreviewCache.set(url, preview ? readPreview(preview) : noPreview(url));
     announce();
   } catch {
     // The host was busy or away, which says nothing of the page: it is asked again when the link is next drawn.
-    setTimeout(() => asked.delete(url), retryDelay);
+    setTimeout(() => linkPreviewPending.delete(url), retryDelay);
   }
 }
 

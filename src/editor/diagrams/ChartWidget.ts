@@ -8,7 +8,8 @@ import { widgetClass } from '../preview/previewClasses';
 import { SourceWidget } from '../widgets/SourceWidget';
 import { blockActionBar } from './blockActionBar';
 
-const chartHtmlCache = new BoundedCache<string, CleanHtml>(32);
+const chartCacheLimit = 32;
+const chartHtmlCache = new BoundedCache<string, CleanHtml>(chartCacheLimit);
 
 /** A chart as HTML, asked for once until the vault changes. Fails with the host's text. */
 export function cachedChartHtml(source: string, notePath: string): CleanHtml {

@@ -10,7 +10,6 @@ const eventsOfBar = ['pointerdown', 'mousedown', 'touchstart', 'click', 'keydown
 
 /** What can be done with a drawn fence, in the corner of its widget. `source` is what stands between the fence's marks. */
 export function blockActionBar(view: EditorView, source: string, widget: HTMLElement): HTMLElement {
-  const text = source.replace(/\r(?=\n|$)/g, '');
   const bar = document.createElement('div');
   bar.className = widgetClass.fenceBar;
   bar.role = 'group';
@@ -18,8 +17,8 @@ export function blockActionBar(view: EditorView, source: string, widget: HTMLEle
   for (const event of eventsOfBar) bar.addEventListener(event, (happened) => happened.stopPropagation());
   bar.append(
     barButton('Edit', () => editFence(view, widget)),
-    barButton('Copy', () => void copyToClipboard(svgWithInlineStyles(widget) ?? text)),
-    moreButton(() => menuEntries(view, text, widget)),
+    barButton('Copy', () => void copyToClipboard(svgWithInlineStyles(widget) ?? source)),
+    moreButton(() => menuEntries(view, source, widget)),
   );
   return bar;
 }

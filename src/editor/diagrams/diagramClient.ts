@@ -86,13 +86,13 @@ async function pause(): Promise<void> {
   await new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestIdleWaitMs }));
 }
 
-let renderedCallback = () => {};
+let diagramRenderedCallback = () => {};
 
 /** Sets the one function that is called when the host has got a drawing that it lacked. */
 export function setDiagramRenderedCallback(callback: () => void): void {
-  renderedCallback = callback;
+  diagramRenderedCallback = callback;
 }
 
 export function diagramRendered(): void {
-  renderedCallback();
+  diagramRenderedCallback();
 }

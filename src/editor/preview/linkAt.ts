@@ -1,6 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import { stripFragment } from '../../shared/text/linkText';
+import { linkedAddress } from '../../shared/text/webAddress';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import type { PreviewOptions } from './livePreview';
@@ -32,9 +33,7 @@ export function addressAt(state: EditorState, position: number): string | null {
   const url = node?.name === 'URL' ? node : node?.getChild('URL');
   if (!url) return null;
   const text = state.sliceDoc(url.from, url.to).replace(/^<|>$/g, '');
-  if (node?.name === 'Link') return text;
-  // "www.example.org" and "someone@example.org" are written without a scheme.
-  return text.replace(/^(?=www\.)/i, 'https://').replace(/^(?=[^:/]+@)/, 'mailto:');
+  return node?.name === 'Link' ? text : linkedAddress(text);
 }
 
 const markdownLink = new Set(['Link']);

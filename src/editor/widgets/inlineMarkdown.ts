@@ -1,6 +1,6 @@
 import { isLinkAddress } from '../../shared/html/cleanAddress';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
-import { isAbsoluteUrl } from '../../shared/text/webAddress';
+import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 
@@ -78,7 +78,7 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
       case 'Image':
         return readLink(child);
       case 'URL':
-        return [webLink(addressOf(textOf(child)), [textOf(child)])];
+        return [webLink(linkedAddress(textOf(child)), [textOf(child)])];
       case 'Escape':
         return [textOf(child).slice(1)];
       case 'Entity':
@@ -110,7 +110,7 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     const address = textOf(url).replace(/^<|>$/g, '');
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
-    return [isAbsoluteUrl(address) ? webLink(addressOf(address), kids) : fileLink(decodeLinkPath(address), kids)];
+    return [isAbsoluteUrl(address) ? webLink(linkedAddress(address), kids) : fileLink(decodeLinkPath(address), kids)];
   }
 
   function fileLink(link: string, kids: readonly InlineKid[]): InlinePart {
@@ -143,13 +143,6 @@ function withoutLinks(kid: InlineKid): InlineKid {
 /** In a cell, "|" is written "\|" everywhere, even in code. */
 function cellText(text: string): string {
   return text.replaceAll('\\|', '|');
-}
-
-/** What "www.example.org", "//example.org" and "me@example.org" lead to. */
-function addressOf(text: string): string {
-  if (text.startsWith('//')) return `https:${text}`;
-  if (isAbsoluteUrl(text)) return text;
-  return /^www\./i.test(text) ? `https://${text}` : `mailto:${text}`;
 }
 
 function decodeEntity(text: string): string {

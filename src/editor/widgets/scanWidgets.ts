@@ -1,7 +1,7 @@
 import type { EditorState, Text } from '@codemirror/state';
 import { EditorView, type WidgetType } from '@codemirror/view';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
-import { isAbsoluteUrl } from '../../shared/text/webAddress';
+import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
 import { ChartWidget } from '../diagrams/ChartWidget';
 import { DiagramWidget } from '../diagrams/DiagramWidget';
@@ -165,8 +165,7 @@ function readAddress(node: SyntaxNode, source: string): Make | null {
   const { urlAppearance } = preferences.peek();
   if (urlAppearance === 'plain' || ownersOfAddresses.has(node.parent?.name ?? '')) return null;
   if (!/^(?:https?:\/\/|www\.)/i.test(source)) return null;
-  const address = /^www\./i.test(source) ? `https://${source}` : source;
-  return (block) => new UrlChipWidget(address, block && urlAppearance === 'card');
+  return (block) => new UrlChipWidget(linkedAddress(source), block && urlAppearance === 'card');
 }
 
 /** Where a construct stands, counted in the whole text. One with whole lines for itself also has their last blanks. */

@@ -5,6 +5,13 @@ export function isAbsoluteUrl(text: string): boolean {
   return text.startsWith('//') || scheme.test(text);
 }
 
+/** Where an address leads that stands in a text as people write it: "www.example.org", "//example.org", "me@example.org". */
+export function linkedAddress(text: string): string {
+  if (text.startsWith('//')) return `https:${text}`;
+  if (isAbsoluteUrl(text)) return text;
+  return /^www\./i.test(text) ? `https://${text}` : `mailto:${text}`;
+}
+
 /** The host of an address without "www."; the text itself when it has none. */
 export function urlHost(text: string): string {
   try {
