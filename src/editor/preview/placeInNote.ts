@@ -1,5 +1,7 @@
 import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import { toast } from '../../shared/toast/toast';
 import { headingSlug } from '../dialect/headingSlug';
 import { markdownNodeNames } from '../dialect/nodeNames';
 
@@ -7,7 +9,7 @@ const headingName = /^(?:ATX|Setext)Heading/;
 const parseMs = 100;
 
 /** Where the heading or the block begins that a link names: "Clay" or "^worms". Null when the note has none. */
-export function placeInNote(state: EditorState, anchor: string): number | null {
+function placeInNote(state: EditorState, anchor: string): number | null {
   const tree = ensureSyntaxTree(state, state.doc.length, parseMs) ?? syntaxTree(state);
   const slug = headingSlug(anchor);
   let place: number | null = null;
@@ -21,4 +23,15 @@ export function placeInNote(state: EditorState, anchor: string): number | null {
     },
   });
   return place;
+}
+
+/** Takes the caret to the heading or block that a link of the note names. */
+export function showPlaceInNote(view: EditorView, anchor: string): void {
+  const place = placeInNote(view.state, anchor);
+  if (place === null) {
+    toast(`This note has no “${anchor}”`);
+    return;
+  }
+  const effects = EditorView.scrollIntoView(place, { y: 'start' });
+  view.dispatch({ selection: { anchor: place }, effects, userEvent: 'select' });
 }

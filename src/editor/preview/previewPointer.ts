@@ -1,8 +1,7 @@
-import { type DecorationSet, EditorView } from '@codemirror/view';
+import type { DecorationSet, EditorView } from '@codemirror/view';
 import { openMenu } from '../../shared/menu/menuState';
 import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
-import { isAbsoluteUrl } from '../../shared/text/webAddress';
-import { toast } from '../../shared/toast/toast';
+import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
@@ -11,7 +10,7 @@ import { setCalloutType } from '../format/blockTypes';
 import { snapOutOfAtomicRange } from './lineRanges';
 import { addressAt, appLinkAt, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
-import { placeInNote } from './placeInNote';
+import { showPlaceInNote } from './placeInNote';
 
 const primaryButton = 0;
 
@@ -48,7 +47,7 @@ function followLink(view: EditorView, position: number, press: TextPress, option
   const { event, isTouch } = press;
   const mods = heldKeys(event);
   const go = (target: string, create: boolean, external = false) => {
-    if (!external && stripFragment(target) === '') showPlace(view, linkAnchor(target));
+    if (!external && stripFragment(target) === '') showPlaceInNote(view, linkAnchor(target));
     else options.onNavigate(target, { create, external, mods });
     return true;
   };
@@ -60,19 +59,9 @@ function followLink(view: EditorView, position: number, press: TextPress, option
   // A finger follows, and holds on to write. A mouse writes, and follows with a key held.
   const address = isTouch || mods.mod ? addressAt(state, position) : null;
   if (address === null) return false;
-  if (isAbsoluteUrl(address)) return go(address, false, true);
+  if (isAbsoluteUrl(address)) return go(linkedAddress(address), false, true);
   const target = decodeLinkPath(address);
   return go(target, options.resolve(stripFragment(target)) === null);
-}
-
-function showPlace(view: EditorView, anchor: string): void {
-  const place = placeInNote(view.state, anchor);
-  if (place === null) {
-    toast(`This note has no “${anchor}”`);
-    return;
-  }
-  const effects = EditorView.scrollIntoView(place, { y: 'start' });
-  view.dispatch({ selection: { anchor: place }, effects, userEvent: 'select' });
 }
 
 function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent): LinkNavigation['mods'] {

@@ -138,3 +138,30 @@ test('check boxes are switched by press and by key, and keep the focus', async (
   expect(editor.state.doc.line(3).text).toBe('- [x] two');
   destroy();
 });
+
+test('a press on a drawn table follows its links, also within the note, and shows the source beside them', async () => {
+  const onNavigate = vi.fn();
+  const doc = 'text\n\n| [[Plan]] | [[#End]] |\n| --- | --- |\n| cell | |\n\n## End';
+  const { view: editor, destroy } = createEditor({
+    doc,
+    editable: true,
+    extensions: livePreviewWidgets({
+      path: 'a.md',
+      resolve: (target) => target && `${target}.md`,
+      onNavigate,
+      mountEmbed: () => null,
+      renderNote: () => cleanHtml(''),
+    }),
+    parent: document.body,
+  });
+  const caretLine = () => editor.state.doc.lineAt(editor.state.selection.main.head).text;
+  const mods = { mod: false, alt: false, shift: false };
+  await userEvent.click(page.getByRole('link', { name: 'Plan' }));
+  expect(onNavigate.mock.calls).toEqual([['Plan.md', { create: false, external: false, mods }]]);
+  await userEvent.click(page.getByText('#End'));
+  expect(caretLine()).toBe('## End');
+  await userEvent.click(page.getByRole('cell', { name: 'cell' }));
+  expect(caretLine()).toContain('[[Plan]]');
+  expect(onNavigate).toHaveBeenCalledOnce();
+  destroy();
+});

@@ -1,16 +1,18 @@
 import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import { decodeLinkPath } from '../../shared/text/linkText';
+import { decodeLinkPath, linkAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
 import type { PreviewOptions } from '../preview/livePreview';
+import { showPlaceInNote } from '../preview/placeInNote';
 import { widgetClass } from '../preview/previewClasses';
 import { toggleTaskMark } from './TaskCheckboxWidget';
 
 const noteAddress = 'orvu://note/';
 
 /** Opens what a link in a widget leads to. False for one that leads nowhere, or to a place in the same drawing. */
-function followLink(link: HTMLAnchorElement, event: MouseEvent, { path, onNavigate }: PreviewOptions): boolean {
+function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView, options: PreviewOptions): boolean {
+  const { path, onNavigate } = options;
   const { altKey: alt, shiftKey: shift } = event;
   const mods = { mod: event.metaKey || event.ctrlKey || event.button === 1, alt, shift };
   const go = (target: string, { create = false, external = false } = {}) => {
@@ -18,7 +20,12 @@ function followLink(link: HTMLAnchorElement, event: MouseEvent, { path, onNaviga
     return true;
   };
   const address = link.getAttribute('href') ?? '';
-  if (link.classList.contains('orvu-unresolved')) return go(link.dataset.target || link.textContent, { create: true });
+  const { target = '' } = link.dataset;
+  if (link.classList.contains('orvu-unresolved')) return go(target || link.textContent, { create: true });
+  if (address === '' && target.startsWith('#')) {
+    showPlaceInNote(view, linkAnchor(target));
+    return true;
+  }
   if (address.startsWith(noteAddress)) return go(decodeLinkPath(address.slice(noteAddress.length)));
   if (address.startsWith('orvu://')) return openAppLink(address, path);
   if (isAbsoluteUrl(address)) return go(address, { external: true });
@@ -38,10 +45,10 @@ export function widgetPointer(options: PreviewOptions): Extension {
   /** A press has followed the link already when its click comes. Keys and screen readers only click. */
   let pressed: Element | null = null;
 
-  const click = (event: MouseEvent) => {
+  const click = (event: MouseEvent, view: EditorView) => {
     const link = linkAt(event);
     if (!link) return false;
-    if (link !== pressed && event.button < 2) followLink(link, event, options);
+    if (link !== pressed && event.button < 2) followLink(link, event, view, options);
     pressed = null;
     event.preventDefault();
     return true;
@@ -53,7 +60,7 @@ export function widgetPointer(options: PreviewOptions): Extension {
       if (!(target instanceof Element) || button > 1) return false;
       const link = linkAt(event);
       pressed = link;
-      const isHandled = link ? followLink(link, event, options) : button === 0 && press(target, view);
+      const isHandled = link ? followLink(link, event, view, options) : button === 0 && press(target, view);
       if (isHandled) event.preventDefault();
       return isHandled;
     },
