@@ -7,7 +7,7 @@ import { folderOf, joined } from '../vaultPath';
 import { ChartProblem } from './chartProblem';
 import { readCsv } from './readCsv';
 
-export const chartTypes = ['bar', 'line', 'area', 'pie', 'donut'] as const;
+const chartTypes = ['bar', 'line', 'area', 'pie', 'donut'] as const;
 export type ChartType = (typeof chartTypes)[number];
 
 /** Whether it shows the shares of a whole: one column, and a colour for each row. */

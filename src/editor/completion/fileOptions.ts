@@ -1,17 +1,17 @@
 import type { autocompletion, Completion, CompletionResult } from '@codemirror/autocomplete';
 import { baseName, dirName } from '../../bridge/paths';
-import type { TextRange } from '../../shared/text/fuzzyScore';
+import type { MatchedRange } from '../../shared/text/fuzzyScore';
 import type { RankedCompletion } from './rankCompletions';
 
 /** An option whose label is a path. The name is shown first, and the folder behind it. */
 interface FileOption extends Completion {
   readonly folder: string;
-  readonly folderMarks: readonly TextRange[];
+  readonly folderMarks: readonly MatchedRange[];
 }
 
 /** Shows a result as files. */
 export function showAsFiles(result: CompletionResult, ranked: readonly RankedCompletion[]): CompletionResult {
-  const nameMarks = new Map<Completion, readonly TextRange[]>();
+  const nameMarks = new Map<Completion, readonly MatchedRange[]>();
   const options = result.options.map((option, index): FileOption => {
     const { label } = option;
     const marks = ranked[index]?.marks ?? [];
@@ -24,9 +24,9 @@ export function showAsFiles(result: CompletionResult, ranked: readonly RankedCom
 }
 
 /** What lies in a part of the text, counted from its start. */
-function cutRanges(ranges: readonly TextRange[], from: number, to: number): readonly TextRange[] {
+function cutRanges(ranges: readonly MatchedRange[], from: number, to: number): readonly MatchedRange[] {
   return ranges
-    .map(([start, end]): TextRange => [Math.max(start, from) - from, Math.min(end, to) - from])
+    .map(([start, end]): MatchedRange => [Math.max(start, from) - from, Math.min(end, to) - from])
     .filter(([start, end]) => start < end);
 }
 

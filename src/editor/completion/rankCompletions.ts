@@ -1,6 +1,6 @@
 import type { Completion, CompletionResult } from '@codemirror/autocomplete';
 import type { EditorState } from '@codemirror/state';
-import { type FuzzyText, fuzzyBest, fuzzyScore, fuzzyText, type TextRange } from '../../shared/text/fuzzyScore';
+import { type FuzzyText, fuzzyBest, fuzzyScore, fuzzyText, type MatchedRange } from '../../shared/text/fuzzyScore';
 
 /** More than anybody reads. */
 export const maxCompletionOptions = 60;
@@ -16,7 +16,7 @@ export interface CompletionItem {
 export interface RankedCompletion extends CompletionItem {
   readonly score: number;
   /** What matched of the label. */
-  readonly marks: readonly TextRange[];
+  readonly marks: readonly MatchedRange[];
 }
 
 /** Lists that are offered again at the next letter are made ready once. */
@@ -57,7 +57,7 @@ export function completionResult(
   makeApply?: (label: string) => Completion['apply'],
 ): CompletionResult | null {
   if (ranked.length === 0) return null;
-  const marks = new Map<Completion, readonly TextRange[]>();
+  const marks = new Map<Completion, readonly MatchedRange[]>();
   const options = ranked.slice(0, maxCompletionOptions).map((item) => {
     const option: Completion = { label: item.label, detail: item.detail, apply: makeApply?.(item.label) };
     marks.set(option, item.marks);

@@ -14,14 +14,14 @@ class FoldMark extends RangeValue {
 const foldMark = new FoldMark();
 
 /** Text that a fold hides, and the start of the line that stays. */
-export interface HiddenText extends TextRange {
+export interface FoldedText extends TextRange {
   readonly head: number;
 }
 
 export interface Folds {
   readonly folded: RangeSet<FoldMark>;
   /** In the order of their marks. A fold inside a fold is listed, too. */
-  readonly hidden: readonly HiddenText[];
+  readonly hidden: readonly FoldedText[];
   readonly deco: DecorationSet;
 }
 
@@ -38,10 +38,10 @@ const marksAt = (heads: readonly number[]) => RangeSet.of(heads.map((head) => fo
  * What the marks hide. Those whose line can't be folded any more are dropped. Where the text is still to be parsed, what
  * was hidden `before` stays so: a letter typed above must not open it for a moment.
  */
-export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, before: readonly HiddenText[] = []): Folds {
+export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, before: readonly FoldedText[] = []): Folds {
   const hiddenBefore = new Map(before.map((text) => [text.head, text]));
   const heads: number[] = [];
-  const hidden: HiddenText[] = [];
+  const hidden: FoldedText[] = [];
   let asGiven = true;
   let last = -1;
   for (const mark = marks.iter(); mark.value; mark.next()) {
@@ -58,7 +58,7 @@ export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, befo
 }
 
 /** A fold inside a fold hides nothing more. */
-function hiding(hidden: readonly HiddenText[]): DecorationSet {
+function hiding(hidden: readonly FoldedText[]): DecorationSet {
   let end = -1;
   const outer = hidden.filter(({ from, to }) => {
     if (from <= end) return false;
@@ -107,7 +107,7 @@ function marksAfter(marks: RangeSet<FoldMark>, tr: Transaction): RangeSet<FoldMa
 }
 
 /** What was hidden and goes on beyond the parsed text, as it lies after an edit. */
-function stillUnparsed(hidden: readonly HiddenText[], { state, changes }: Transaction): HiddenText[] {
+function stillUnparsed(hidden: readonly FoldedText[], { state, changes }: Transaction): FoldedText[] {
   const { doc } = state;
   const parsed = syntaxTree(state).length;
   if (parsed >= doc.length) return [];

@@ -3,22 +3,18 @@ import type { EditorView } from '@codemirror/view';
 import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
 import type { SlashItem } from '../completion/slashItems';
+import type { TextRange } from '../preview/lineRanges';
 import { writtenLine } from '../setup/writtenLine';
 import { insertEdit } from './commandEdit';
 import { inlineMarkEdit } from './inlineMarks';
 
-interface Place {
-  readonly from: number;
-  readonly to: number;
-}
-
 /** Where something is inserted: at the caret for null, at a position, or in place of a range. */
-export type InsertTarget = number | Place | null;
+export type InsertTarget = number | TextRange | null;
 
 /** How many items of the slash menu are remembered. */
 export const insertRecentsLimit = 6;
 
-function placeOf({ selection }: EditorState, target: InsertTarget): Place {
+function placeOf({ selection }: EditorState, target: InsertTarget): TextRange {
   if (target !== null && typeof target !== 'number') return target;
   const at = target ?? selection.main.head;
   return { from: at, to: at };
@@ -68,7 +64,7 @@ function withPath({ text, caret }: SlashItem, path: string): { readonly text: st
 }
 
 /** Both steps are one edit, and so one undo brings the typed command back. */
-function insertMark(view: EditorView, mark: string, { from, to }: Place): boolean {
+function insertMark(view: EditorView, mark: string, { from, to }: TextRange): boolean {
   const removal = { changes: { from, to } };
   const edit = inlineMarkEdit(view.state.update(removal).state, mark);
   view.dispatch(removal, { ...edit, sequential: true });
@@ -82,7 +78,7 @@ function nextFootnoteNumber(text: string): number {
 }
 
 /** A reference here, and at the end of the note the line that says what it refers to, with the caret in it. */
-function insertFootnote(view: EditorView, place: Place): boolean {
+function insertFootnote(view: EditorView, place: TextRange): boolean {
   const { state } = view;
   const label = `[^${nextFootnoteNumber(state.doc.toString())}]`;
   const changes = state.changes([
@@ -95,7 +91,7 @@ function insertFootnote(view: EditorView, place: Place): boolean {
 }
 
 /** Names the line, so that links can lead to it. */
-function insertBlockId(view: EditorView, place: Place): boolean {
+function insertBlockId(view: EditorView, place: TextRange): boolean {
   const { state } = view;
   const { to: end } = writtenLine(state.doc, state.doc.lineAt(place.to));
   const changes = state.changes([place, { from: end, insert: ` ^${randomShortId()}` }]);

@@ -1,17 +1,17 @@
 /** A part of a text. Its end doesn't count in. */
-export type TextRange = readonly [from: number, to: number];
+export type MatchedRange = readonly [from: number, to: number];
 
 /** How well a text answers to what was typed, and where. */
 export interface FuzzyMatch {
   /** Larger is better. */
   readonly score: number;
   /** What matched, in text order. */
-  readonly ranges: readonly TextRange[];
+  readonly ranges: readonly MatchedRange[];
 }
 
 /** Null when the text doesn't hold the letters of the query in their order. Capitals don't matter. */
 export function fuzzyScore(query: string, text: string): FuzzyMatch | null {
-  const ranges: TextRange[] = [];
+  const ranges: MatchedRange[] = [];
   const score = match(lowerCase(query), fuzzyText(text), ranges);
   return score === null ? null : { score, ranges };
 }
@@ -74,7 +74,7 @@ function lowerCase(text: string): string {
 }
 
 /** The score, or null. Matched ranges are added to `ranges` where someone wants them. */
-function match(query: string, { lower, nameFrom }: FuzzyText, ranges: TextRange[] | null): number | null {
+function match(query: string, { lower, nameFrom }: FuzzyText, ranges: MatchedRange[] | null): number | null {
   if (query === '') return 0;
   const { length } = query;
   const inName = lower.indexOf(query, nameFrom);
@@ -92,7 +92,7 @@ function match(query: string, { lower, nameFrom }: FuzzyText, ranges: TextRange[
   return matchLetters(query, lower, nameFrom, ranges);
 }
 
-function matchLetters(query: string, lower: string, nameFrom: number, ranges: TextRange[] | null): number | null {
+function matchLetters(query: string, lower: string, nameFrom: number, ranges: MatchedRange[] | null): number | null {
   let score = 0;
   let end = 0;
   let rangeFrom = 0;
