@@ -30,13 +30,13 @@ const foldCommands: ReadonlyMap<string, Command> = new Map([
   ['toggleFold', foldAtCursor],
 ]);
 
-const inlineMarks = { bold: '**', italic: '*', strike: '~~', code: '`', highlight: '==' };
-const blockKinds: readonly BlockKind[] = ['h1', 'h2', 'h3', 'paragraph', 'bullet', 'ordered', 'task', 'quote'];
+const inlineMarkCommands = { bold: '**', italic: '*', strike: '~~', code: '`', highlight: '==' };
+const blockKindCommands: readonly BlockKind[] = ['h1', 'h2', 'h3', 'paragraph', 'bullet', 'ordered', 'task', 'quote'];
 
 /** They change the text at the caret, and never run in the properties. */
 const formatCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
-  ...Object.entries(inlineMarks).map(([name, mark]) => [name, markCommand(mark)] as const),
-  ...blockKinds.map((kind) => [kind, blockCommand(kind)] as const),
+  ...Object.entries(inlineMarkCommands).map(([name, mark]) => [name, markCommand(mark)] as const),
+  ...blockKindCommands.map((kind) => [kind, blockCommand(kind)] as const),
   ['indent', (view) => indentLines(view, false)],
   ['outdent', (view) => indentLines(view, true)],
   ['link', always(insertLink)],
