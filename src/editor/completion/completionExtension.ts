@@ -7,7 +7,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { fileOptionLook } from './fileOptions';
-import { completeFrontmatter, frontmatterAt } from './frontmatterCompletion';
+import { completeFrontmatter, frontmatterRange } from './frontmatterCompletion';
 import { completeSlash } from './slashCompletion';
 import { completeTag } from './tagCompletion';
 import { completeWikilink } from './wikilinkCompletion';
@@ -53,7 +53,7 @@ export function isInsideCodeNode(state: EditorState, position: number, side: -1 
 export function noteCompletionSource(context: CompletionContext) {
   return (request: CompletionRequest): CompletionResult | null => {
     const { state, pos } = request;
-    const properties = frontmatterAt(state, pos);
+    const properties = frontmatterRange(state, pos);
     if (!properties && isInsideCodeNode(state, pos, -1)) return null;
     const link = completeWikilink(request, context);
     if (link) return link;

@@ -21,7 +21,7 @@ interface LineRange {
 }
 
 /** The lines of the properties that the position stands in, or null. Without a closing line they go on for a while. */
-export function frontmatterAt(state: EditorState, position: number): LineRange | null {
+export function frontmatterRange(state: EditorState, position: number): LineRange | null {
   const { doc } = state;
   const at = doc.lineAt(position).number;
   const end = Math.min(doc.lines, frontmatterScanLines + 1);

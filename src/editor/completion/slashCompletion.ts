@@ -28,7 +28,7 @@ export function completeSlash(request: CompletionRequest, { slash }: CompletionC
   const query = typed.text.slice(typed.text.indexOf('/') + 1);
   const ranked =
     query === '' ? rankCompletions('', orderByInsertRecents(offered)) : rankCompletions(query, offered, haystacks);
-  return completionResult(request.pos - query.length - 1, request.pos, ranked, applySlashItem);
+  return completionResult(request.pos - query.length - 1, request.pos, ranked, slashItemApplier);
 }
 
 /** What was inserted lately comes first, the rest keeps its order. */
@@ -37,7 +37,7 @@ export function orderByInsertRecents(items: readonly SlashItem[]): readonly Slas
   return [...new Set([...recent, ...items])];
 }
 
-function applySlashItem(label: string) {
+function slashItemApplier(label: string) {
   return (view: EditorView, option: Completion, from: number, to: number): void => {
     const item = offered.find((candidate) => candidate.label === label);
     if (!item) return;
