@@ -2,7 +2,7 @@ import '../../design/tokens.css';
 import '../../design/sheets/components.css';
 import '../../design/sheets/content.css';
 import { EditorView } from '@codemirror/view';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { humAddress } from '../../../host/app/gallery/hum';
 import { hills } from '../../../host/app/gallery/pictures';
@@ -13,7 +13,7 @@ import { parseImageSize } from '../dialect/imageSize';
 import { createEditor } from '../setup/createEditor';
 import { HtmlWidget } from './HtmlWidget';
 import { ImageWidget } from './ImageWidget';
-import { livePreviewWidgets } from './livePreviewWidgets';
+import { livePreviewWidgets, type WidgetOptions } from './livePreviewWidgets';
 import { AudioWidget } from './mediaWidgets';
 import { NoteEmbedWidget } from './NoteEmbedWidget';
 
@@ -108,21 +108,28 @@ test('nothing in a component runs', () => {
   expect(drawn.innerHTML).toBe('<orvu-card><b>a</b></orvu-card>');
 });
 
-test('check boxes are switched by press and by key, and keep the focus', async () => {
+/** An editor that draws what a note holds. */
+function open(doc: string, options: Partial<WidgetOptions> = {}): EditorView {
   const nothing = () => null;
-  const options = {
-    path: 'a.md',
-    resolve: nothing,
-    onNavigate: nothing,
-    mountEmbed: nothing,
-    renderNote: () => cleanHtml(''),
-  };
   const { view: editor, destroy } = createEditor({
-    doc: 'text\n- [ ] one\n- [x] two',
+    doc,
     editable: true,
-    extensions: livePreviewWidgets(options),
+    extensions: livePreviewWidgets({
+      path: 'a.md',
+      resolve: nothing,
+      onNavigate: nothing,
+      mountEmbed: nothing,
+      renderNote: () => cleanHtml(''),
+      ...options,
+    }),
     parent: document.body,
   });
+  onTestFinished(destroy);
+  return editor;
+}
+
+test('check boxes are switched by press and by key, and keep the focus', async () => {
+  const editor = open('text\n- [ ] one\n- [x] two');
   const [one, two] = [page.getByRole('checkbox', { name: 'Task' }).first(), page.getByRole('checkbox').last()];
   await userEvent.click(one);
   expect(editor.state.doc.line(2).text).toBe('- [x] one');
@@ -136,23 +143,13 @@ test('check boxes are switched by press and by key, and keep the focus', async (
   await expect.element(two).toHaveFocus();
   await userEvent.keyboard(' ');
   expect(editor.state.doc.line(3).text).toBe('- [x] two');
-  destroy();
 });
 
 test('a press on a drawn table follows its links, also within the note, and shows the source beside them', async () => {
   const onNavigate = vi.fn();
-  const doc = 'text\n\n| [[Plan]] | [[#End]] |\n| --- | --- |\n| cell | |\n\n## End';
-  const { view: editor, destroy } = createEditor({
-    doc,
-    editable: true,
-    extensions: livePreviewWidgets({
-      path: 'a.md',
-      resolve: (target) => target && `${target}.md`,
-      onNavigate,
-      mountEmbed: () => null,
-      renderNote: () => cleanHtml(''),
-    }),
-    parent: document.body,
+  const editor = open('text\n\n| [[Plan]] | [[#End]] |\n| --- | --- |\n| cell | |\n\n## End', {
+    resolve: (target) => target && `${target}.md`,
+    onNavigate,
   });
   const caretLine = () => editor.state.doc.lineAt(editor.state.selection.main.head).text;
   const mods = { mod: false, alt: false, shift: false };
@@ -163,5 +160,4 @@ test('a press on a drawn table follows its links, also within the note, and show
   await userEvent.click(page.getByRole('cell', { name: 'cell' }));
   expect(caretLine()).toContain('[[Plan]]');
   expect(onNavigate).toHaveBeenCalledOnce();
-  destroy();
 });
