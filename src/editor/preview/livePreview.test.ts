@@ -107,6 +107,21 @@ test.each(['\n', '\r\n'])(
   },
 );
 
+test.each([
+  ['right below it', '# a\n|'],
+  ['after a blank line', '# a\n\n|'],
+  ['right below it, before other text', '# a\n|\n\nb'],
+  ['after a blank line, before other text', '# a\n\n|\n\nb'],
+])('the first letter that follows a heading moves no line: %s', async (_, source) => {
+  const caret = source.indexOf('|');
+  const view = open(source.replace('|', ''));
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-h1')).not.toBeNull());
+  const tops = () => [...view.contentDOM.children].map((line) => line.getBoundingClientRect().top);
+  const before = tops();
+  view.dispatch({ changes: { from: caret, insert: 'x' }, selection: { anchor: caret + 1 }, userEvent: 'input.type' });
+  expect(tops()).toEqual(before);
+});
+
 test('a letter redraws its own line and no other', async () => {
   await showTallPage();
   const view = open(everything);
@@ -157,9 +172,11 @@ const resolve = (target: string) => (target.startsWith('Missing') ? null : targe
 test.each([
   // Headings
   ['# One #', ['{#}One #› | h1']],
-  ['Two\n---', ['Two | h2', '---']],
+  ['Two\n---', ['Two | h2', '--- | underline']],
+  ['# a\n\nb\n## c\n\n\nd', ['{#}a | h1', 'heading-gap', 'b', '{##}c | h2', '', '', 'd']],
   ['> # Quoted', ['{>}#›Quoted | quote-line h1']],
   // Marks
+  ['\\*a <b>', ['(\\)*a (<b>)']],
   ['***both*** `code`', ['‹***both***› ‹`code`›']],
   ['text ^id', ['text ^id›']],
   // Links

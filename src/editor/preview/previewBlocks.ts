@@ -22,13 +22,29 @@ function addFoldSign(pass: PreviewPass, kind: 'heading' | 'callout', folded: boo
   if (sign) pass.add(sign, at);
 }
 
+/**
+ * The blank line between a heading and its text is low, so that both stand together. Of two, the first is one that somebody
+ * is about to write on: it keeps its height, or all that follows would move with the first letter. The end of the text
+ * counts as one.
+ */
+function joinToText(pass: PreviewPass, headingEnd: number): void {
+  const { doc } = pass;
+  const first = doc.lineAt(headingEnd).number + 1;
+  const isBlank = (line: number) => line === doc.lines + 1 || (line <= doc.lines && !doc.line(line).text.trim());
+  let count = 0;
+  while (count < 3 && isBlank(first + count)) count += 1;
+  if (first <= doc.lines && (count === 1 || count === 3)) pass.addClass(doc.line(first).from, 'orvu-heading-gap');
+}
+
 const heading =
   (lineClass: string): NodeLook =>
   (pass, node) => {
+    const isTopLevel = node.node.parent?.parent === null;
+    if (isTopLevel) joinToText(pass, node.to);
+    if (node.name.startsWith('Setext')) pass.addClass(pass.lineAt(node.to).from, 'orvu-underline');
     if (!pass.startsHere(node)) return;
     const line = pass.lineAt(node.from);
     pass.addClass(line.from, lineClass);
-    const isTopLevel = node.node.parent?.parent === null;
     if (!isTopLevel) return;
     const folded = isFolded(pass.state, line.from);
     addFoldSign(pass, 'heading', folded, line.from);

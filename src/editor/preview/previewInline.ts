@@ -11,6 +11,7 @@ import { FootnoteRef, type MarkSide } from './markWidgets';
 import { markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 
+const meta = Decoration.mark({ class: markClasses.meta });
 const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
 const referenceSource = Decoration.mark({ class: 'orvu-fn-src' });
 const highlight = Decoration.mark({ class: 'orvu-highlight' });
@@ -121,6 +122,8 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   LinkReference: linkReference,
   ListItem: listItem,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
+  Escape: (pass, { from }) => pass.add(meta, from, from + 1),
+  HTMLTag: (pass, { from, to }) => pass.add(meta, from, to),
   // Around all of it: bold words inside make several pieces of the text.
   [markdownNodeNames.highlight]: (pass, node) => pass.add(highlight, node.from, node.to),
 };

@@ -75,9 +75,11 @@ export class PreviewPass {
     this.visible = visible;
     this.callouts.length = 0;
     syntaxTree(this.state).iterate({
-      from: visible.from,
+      // A heading has its say in how high the line below it is.
+      from: Math.max(0, visible.from - 1),
       to: visible.to,
       enter: (node) => {
+        if (node.to < visible.from && !node.name.includes('Heading')) return false;
         const mark = marks.get(node.name);
         if (!mark) this.constructStart = node.from;
         (mark ?? constructs.get(node.name))?.(this, node);

@@ -70,7 +70,7 @@ function image({ path, alias, block }: EmbeddedFile): WidgetType {
 }
 
 function notice({ target, block }: EmbeddedFile): WidgetType {
-  return new EmbedNoticeWidget(embedClass.missing, 'This file can’t be shown inside a note', target, block);
+  return new EmbedNoticeWidget(embedClass.missing, 'no preview', target, block);
 }
 
 /** The widget that shows a file of the vault in a note. */
