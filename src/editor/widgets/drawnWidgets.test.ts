@@ -50,6 +50,10 @@ test('a picture that loads again has its place at once, and one that is gone say
 
   draw(new ImageWidget('data:,', '', null, null, 'shed.png', true));
   await expect.element(page.getByText('image not found: shed.png')).toBeVisible();
+
+  const onTheWeb = 'http://pictures.invalid/a.png';
+  draw(new ImageWidget(onTheWeb, 'A shed', null, null, onTheWeb, true));
+  await expect.element(page.getByRole('link', { name: 'A shed' })).toHaveAttribute('href', onTheWeb);
 });
 
 test('a recording is played, and moved to another place', async () => {
