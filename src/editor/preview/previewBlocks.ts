@@ -127,6 +127,11 @@ function rule(pass: PreviewPass, node: PassedNode): void {
 /** Columns that are written with blanks stand below each other only in even letters. */
 const evenLetters: NodeLook = (pass, node) => pass.addClasses(node, 'orvu-even-line');
 
+function table(pass: PreviewPass, node: PassedNode): void {
+  pass.tableEnd = node.to;
+  evenLetters(pass, node);
+}
+
 const [h1, h2, h3, h4, h5, h6] = lineClasses.headings;
 
 export const blockLooks: Readonly<Record<string, NodeLook>> = {
@@ -141,7 +146,7 @@ export const blockLooks: Readonly<Record<string, NodeLook>> = {
   Blockquote: quote,
   FencedCode: fence,
   HorizontalRule: rule,
-  Table: evenLetters,
+  Table: table,
   CodeBlock: evenLetters,
   [markdownNodeNames.frontmatter]: frontmatter,
 };

@@ -1,6 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { type AsidePlace, asides } from './asides';
 import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
@@ -33,6 +34,8 @@ interface Callout {
   readonly nestedClass: string | null;
 }
 
+const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
+
 const hidden = Decoration.replace({ widget: new HiddenText() });
 
 /** One walk over the visible parts of a note, and what it has found so far. */
@@ -46,6 +49,8 @@ export class PreviewPass {
   constructStart = -1;
   /** Where the last code block ends. */
   fenceEnd = -1;
+  /** Where the last table ends. While its source is shown, nothing is drawn in it. */
+  tableEnd = -1;
   /** Where the last link ends whose brackets stay text. */
   plainMarksEnd = -1;
   /** The callouts around the walk, the innermost last. */
@@ -80,11 +85,24 @@ export class PreviewPass {
       to: visible.to,
       enter: (node) => {
         if (node.to < visible.from && !node.name.includes('Heading')) return false;
+        if (pictures.has(node.name) && this.isDrawn(node)) return false;
         const mark = marks.get(node.name);
         if (!mark) this.constructStart = node.from;
         (mark ?? constructs.get(node.name))?.(this, node);
+        return true;
       },
     });
+  }
+
+  /**
+   * Whether a widget stands in the place of a picture. None of its marks is shown then, nor joined to one beside it, which
+   * would be covered with them.
+   */
+  private isDrawn({ to, node }: PassedNode): boolean {
+    if (to <= this.tableEnd || (node.name === 'Image' && !node.getChild('URL'))) return false;
+    const line = this.lineAt(to);
+    const isLast = /^[ \t\r]*$/.test(line.text.slice(to - line.from));
+    return this.revealed.size === 0 || !this.isTouched({ from: node.from, to: isLast ? line.to : to });
   }
 
   finish(): PreviewDecorations {
@@ -183,6 +201,10 @@ export class PreviewPass {
     }
     if (to === from) return;
     this.addFrame(asides[place][this.holdsSelection(opener) ? 'open' : 'closed'], from, to);
+  }
+
+  private isTouched({ from, to }: TextRange): boolean {
+    return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
   }
 
   private holdsSelection({ from, to }: TextRange): boolean {
