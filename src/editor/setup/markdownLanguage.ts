@@ -1,4 +1,4 @@
-import { commonmarkLanguage, markdownKeymap, pasteURLAsLink } from '@codemirror/lang-markdown';
+import { commonmarkLanguage, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
   Language,
@@ -13,6 +13,7 @@ import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { noteParser } from '../dialect/noteParser';
 import { lineDirections } from './lineDirections';
+import { markdownKeys } from './markdownKeys';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -35,9 +36,9 @@ const parser = noteParser.configure([
 
 const language = new Language(data, parser, [], 'markdown');
 
-/** Notes: Markdown with the app's dialect. Enter goes on with a list or quote, Backspace takes its mark away. */
+/** Notes: Markdown with the app's dialect. */
 export const markdownLanguage = new LanguageSupport(language, [
-  Prec.high(keymap.of([...markdownKeymap])),
+  Prec.high(keymap.of(markdownKeys)),
   // An apostrophe is a letter here, and has no partner.
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
