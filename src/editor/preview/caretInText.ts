@@ -1,42 +1,50 @@
-import { syntaxTree } from '@codemirror/language';
 import { EditorState, type Line } from '@codemirror/state';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
+import { openingMarks } from '../setup/openingMarks';
+import { beyondMarks, textEnd } from './hiddenMarks';
 import { blanksAfter, moveCarets } from './lineRanges';
 
-const openingMarks = new Set(['HeaderMark', 'QuoteMark', 'ListMark', 'TaskMarker']);
-
-/** Where the marks that open a line are over, with the blanks behind them: "## ", "> - [ ] ". */
-function openingMarksEnd(state: EditorState, line: Line): number {
-  let end = line.from;
-  for (;;) {
-    const start = blanksAfter(line, end);
-    const mark = syntaxTree(state).resolveInner(start, 1);
-    if (!openingMarks.has(mark.name) || mark.from !== start || mark.to > line.to) return end;
-    end = blanksAfter(line, mark.to);
-  }
-}
-
-/** The same with the mark of a callout's kind, where a title follows it. */
+/** Where the title of a callout begins behind the mark of its kind; for other lines where their text does. */
 function titleStart(line: Line, marksEnd: number): number {
   const callout = parseNestedCalloutHeader(line.text);
   const start = callout ? blanksAfter(line, line.from + callout.header.headerEnd) : marksEnd;
   return line.text.slice(start - line.from).trim() ? start : marksEnd;
 }
 
+/** What brings a caret to a place. */
+interface Arrival {
+  /** Where it was. */
+  readonly before: number;
+  readonly by: 'press' | 'edge' | 'step';
+}
+
+function placeInText(state: EditorState, caret: number, { before, by }: Arrival): number {
+  const line = state.doc.lineAt(caret);
+  const marksEnd = openingMarks(state, line).end;
+  const start = titleStart(line, marksEnd);
+  if (caret <= marksEnd) {
+    if (by === 'press' || before < line.from || before > start) return start;
+    return caret === line.from && before === marksEnd ? caret : marksEnd;
+  }
+  if (by === 'step' && before >= line.from && before <= line.to) return caret;
+  if (beyondMarks(state, caret, -1) === start) return start;
+  const end = textEnd(state, line);
+  return caret > end || beyondMarks(state, caret, 1) === end ? end : caret;
+}
+
+/** The event of keys that lead to the edge of a line. */
+export const selectEdge = 'select.edge';
+
 /**
- * The marks that open a line take no room, so the place before them looks like the one behind them. There, a letter would
- * make plain text of a list item. A caret that comes to the line therefore goes to its text; one step further back leads
- * before the marks, as it takes to put a line above.
+ * Marks take no room, so the place before them looks like the one behind them. Before those that open a line, a letter
+ * would make plain text of a list item; within those that end it, what is written on would belong to the link. A caret
+ * that comes to a line therefore goes to its text, and one that comes to its end behind all marks. One step further back
+ * leads before the marks that open the line, as it takes to put another one above.
  */
 export const caretInText = EditorState.transactionFilter.of((tr) => {
   if (!tr.selection || tr.docChanged || !tr.isUserEvent('select')) return tr;
   const before = tr.startState.selection.main.head;
-  const selection = moveCarets(tr.selection, (caret) => {
-    const line = tr.startState.doc.lineAt(caret);
-    const end = openingMarksEnd(tr.startState, line);
-    if (caret > end) return caret;
-    if (tr.isUserEvent('select.pointer')) return titleStart(line, end);
-    return caret === 0 || (caret === line.from && before === end) ? caret : end;
-  });
+  const by = tr.isUserEvent('select.pointer') ? 'press' : tr.isUserEvent(selectEdge) ? 'edge' : 'step';
+  const selection = moveCarets(tr.selection, (caret) => placeInText(tr.startState, caret, { before, by }));
   return selection ? [tr, { selection }] : tr;
 });

@@ -5,6 +5,7 @@ import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
 import { hasRevisionEffect } from '../widgets/previewRevisions';
 import { caretInText } from './caretInText';
+import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
 import { titleField } from './titleField';
@@ -107,5 +108,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [titleField, foldField, caretInText, plugin];
+  return [titleField, foldField, caretInText, markKeys, plugin];
 }

@@ -1,0 +1,46 @@
+import { runScopeHandlers } from '@codemirror/view';
+import { expect, onTestFinished, test } from 'vitest';
+import { createEditor } from '../setup/createEditor';
+import { livePreviewDecorations } from './livePreview';
+
+/** What becomes of a text when a key is pressed. "¦" is the caret, two of them hold what is selected. */
+function press(before: string, key: string, lineEnd: string): string {
+  const [start = '', selected = '', ...rest] = before.replaceAll('\n', lineEnd).split('¦');
+  const end = rest.length > 0 ? rest.join('') : selected;
+  const { view, destroy } = createEditor({
+    doc: rest.length > 0 ? start + selected + end : start + end,
+    editable: true,
+    parent: document.body,
+    extensions: livePreviewDecorations({ path: 'Note.md', resolve: () => null, onNavigate: () => {} }),
+  });
+  onTestFinished(destroy);
+  view.dispatch({ selection: { anchor: start.length, head: start.length + (rest.length > 0 ? selected.length : 0) } });
+  runScopeHandlers(view, new KeyboardEvent('keydown', { key }), 'editor');
+  const text = view.state.doc.toString();
+  const { head } = view.state.selection.main;
+  return `${text.slice(0, head)}¦${text.slice(head)}`.replaceAll(lineEnd, '\n');
+}
+
+test.each([
+  ['a second Enter ends a list, with a free line between', '- a\n- ¦', 'Enter', '- a\n\n¦'],
+  ['one in a quote, too', '> - [ ] a\n> - [ ] ¦', 'Enter', '> - [ ] a\n>\n> ¦'],
+  ['an inner list goes on with the outer one', '- a\n  - b\n  - ¦', 'Enter', '- a\n  - b\n- ¦'],
+  ['Enter before a heading makes room above it', 'a\n## ¦b', 'Enter', 'a\n\n## ¦b'],
+  ['Enter beside a link leaves it whole', 'a [[b¦]] c', 'Enter', 'a [[b]]\n¦c'],
+  ['and a line its name', 'a¦ ^id', 'Enter', 'a ^id\n¦'],
+  ['Backspace takes away an empty item', '- a\n  - ¦', 'Backspace', '- a\n¦'],
+  ['the mark of an item, whose text goes on with the one above', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n  ¦b'],
+  ['and then the line end', '- a\n  ¦b', 'Backspace', '- a¦b'],
+  ['in a quote at once', '> a\n> ¦b', 'Backspace', '> a¦b'],
+  ['the kind of a callout', '> [!tip]- ¦a\n> b', 'Backspace', '> ¦a\n> b'],
+  ['a rule above', 'a\n\n---\n¦b', 'Backspace', 'a\n\n¦b'],
+  ['Backspace deletes the letter that is seen', 'a **bc**¦ d', 'Backspace', 'a **b¦** d'],
+  ['behind an address, too', '[ab](https://x.org "c")¦', 'Backspace', '[a¦](https://x.org "c")'],
+  ['and before words with an address', 'ab[[c|¦d]]', 'Backspace', 'a¦[[c|d]]'],
+  ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a **¦c**'],
+  ['marks that hold nothing go together', 'a ==¦== b', 'Backspace', 'a ¦ b'],
+  ['as do those of selected words', 'a ***¦bc¦***', 'Backspace', 'a ¦'],
+])('%s', (_, before, key, after) => {
+  expect(press(before, key, '\n')).toBe(after);
+  expect(press(before, key, '\r\n')).toBe(after);
+});
