@@ -1,6 +1,6 @@
 import { host } from '../../host/testing/pageHost';
 import '../design/sheets/design-components.css';
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { installHostClipboard } from '../bridge/hostClipboard';
 import { normaliseColour } from '../diagram/palette';
@@ -52,6 +52,29 @@ test('a mistake is told above the source, and gone with it', async () => {
   await userEvent.keyboard('{ArrowDown}{End} Reap{Control>}{Home}{/Control}');
   // Nothing is drawn while someone writes.
   await expect.poll(words, { timeout: 10_000 }).toEqual(['SowReap']);
+});
+
+test('a diagram runs nothing, whatever it asks for, and leads to the web only', async () => {
+  const attacked = vi.fn();
+  const frame = (await loadDiagramFrame()).contentWindow;
+  for (const place of [window, frame]) Object.assign(place ?? {}, { attacked });
+  const source = `%%{init: {"securityLevel": "loose", "htmlLabels": true, "flowchart": {"htmlLabels": true}}}%%
+flowchart LR
+  A["<img src=x onerror=attacked()>"] --> B --> C
+  click A call attacked()
+  click B "javascript:attacked()"
+  click C "https://a.example/"`;
+  host.files.write('e.md', `# E\n\n${fence(source)}\n`);
+  await openText('e.md');
+  await expect.poll(() => words().length, { timeout: 10_000 }).toBe(1);
+  for (const part of document.querySelectorAll('.orvu-diagram-light svg *')) {
+    part.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+  }
+  const opened = host.events.all
+    .filter(({ name }) => name === 'navigate')
+    .map(({ payload }) => JSON.stringify(payload));
+  expect(new Set(opened)).toEqual(new Set(['{"target":"https://a.example/","kind":"web"}']));
+  expect(attacked).not.toHaveBeenCalled();
 });
 
 test('diagrams can be drawn ahead of time; what can’t be drawn is left out', async () => {

@@ -12,6 +12,7 @@ import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startIcons } from './iconFiles';
+import { startKeepingPage } from './keepPage';
 import { OverlayHosts } from './OverlayHosts';
 import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
@@ -37,6 +38,7 @@ const startFunctions: readonly (() => void)[] = [
   startOverlayEvents,
   startTouchEvents,
   startKeepingCursorInView,
+  startKeepingPage,
   startSavingOnLeave,
   startFetchingScreens,
 ];

@@ -29,6 +29,9 @@ export function cleanHtml(html: string): CleanHtml {
   return root.innerHTML as CleanHtml;
 }
 
+/** What every element has, or gets from the text editor around it. */
+const isOwnProperty = (name: string) => name in Element.prototype || /^cm[A-Z]/.test(name);
+
 /**
  * A form answers to the names of its fields before all else: with one called "firstChild" it would hide what it holds, and
  * with "parentNode" nobody would find the way out of it.
@@ -36,7 +39,7 @@ export function cleanHtml(html: string): CleanHtml {
 function freeForms(root: Element): void {
   for (const field of root.querySelectorAll('button, fieldset, img, input, object, output, select, textarea')) {
     for (const attribute of ['id', 'name']) {
-      if ((field.getAttribute(attribute) ?? '') in Element.prototype) field.removeAttribute(attribute);
+      if (isOwnProperty(field.getAttribute(attribute) ?? '')) field.removeAttribute(attribute);
     }
   }
 }
