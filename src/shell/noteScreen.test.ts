@@ -72,6 +72,17 @@ test('a note is found again where it was left, however often', async () => {
   expect(JSON.parse(view).topOffset).toBeCloseTo(JSON.parse(left).topOffset, 0);
 });
 
+test('a note looks finished wherever its caret was left, until somebody comes to write', async () => {
+  host.files.write('Tea.md', '# Tea\n\n| a |\n| - |\n| b |');
+  const view = JSON.stringify({ scrollTop: 0, topPos: 7, topOffset: 0, anchor: 8, head: 8 });
+  await openText('Tea.md', 'markdown', view);
+  await expect.element(page.getByRole('table')).toBeInTheDocument();
+  expect(JSON.parse(orvuContent.viewState()).anchor).toBe(8);
+  await userEvent.keyboard('{Tab}');
+  await expect.element(textbox()).toHaveFocus();
+  await expect.element(page.getByRole('table')).not.toBeInTheDocument();
+});
+
 test('a conflict leaves both versions, and "Keep mine" puts the own one over the file', async () => {
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');

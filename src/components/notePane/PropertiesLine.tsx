@@ -1,4 +1,5 @@
 import type { EditorView } from '@codemirror/view';
+import { ownSelection } from '../../editor/preview/showsSource';
 import { titleField, titleRevision } from '../../editor/preview/titleField';
 import { Icon } from '../../shared/icons/Icon';
 
@@ -11,7 +12,7 @@ export function PropertiesLine({ view }: { readonly view: EditorView }) {
   const toggle = () => {
     // Properties are shown while the caret is in them.
     const caret = revealed ? Math.min(frontmatter.to + 1, view.state.doc.length) : frontmatter.from + 1;
-    view.dispatch({ selection: { anchor: caret } });
+    view.dispatch({ selection: { anchor: caret }, annotations: ownSelection.of(true) });
   };
   return (
     <button type="button" class="orvu-props-line" aria-expanded={revealed} onClick={toggle}>

@@ -1,6 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
+import { ownSelection } from '../preview/showsSource';
 import { bodyStart, titleField } from '../preview/titleField';
 
 /**
@@ -19,6 +20,8 @@ export function ensureBodyCaret(view: EditorView): boolean {
   const isInProperties = first?.name === markdownNodeNames.frontmatter && caret <= first.to;
   if (isInProperties && (!frontmatter || revealed)) return false;
   const isInTitle = heading !== null && caret >= heading.from && caret <= heading.to;
-  if (isInProperties || isInTitle) view.dispatch({ selection: { anchor: bodyStart(state) } });
+  if (isInProperties || isInTitle) {
+    view.dispatch({ selection: { anchor: bodyStart(state) }, annotations: ownSelection.of(true) });
+  }
   return true;
 }

@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { isPlainObject, range, whole } from '../../shared/recordRules';
+import { ownSelection } from '../preview/showsSource';
 
 /** How a note was left. */
 export interface ScrollMemory {
@@ -60,7 +61,10 @@ export function restoreScrollPosition(view: EditorView, scroller: HTMLElement, m
   }
   const restore = () => {
     const end = view.state.doc.length;
-    view.dispatch({ selection: { anchor: Math.min(memory.anchor, end), head: Math.min(memory.head, end) } });
+    view.dispatch({
+      selection: { anchor: Math.min(memory.anchor, end), head: Math.min(memory.head, end) },
+      annotations: ownSelection.of(true),
+    });
     scrollLineToTop(view, scroller, Math.min(memory.topPos, end), memory.topOffset);
   };
   restore();

@@ -296,7 +296,7 @@ test('a link is no longer dashed when its note has come into the vault', async (
   const files = new Set<string>();
   const view = open('[[New]] [[New#a|b]]', { resolve: (target) => (files.has(target) ? target : null) });
   const dashed = () => [...view.dom.querySelectorAll('.orvu-link-unresolved')].map((link) => link.textContent);
-  await expect.poll(dashed).toEqual(['New', 'New#a']);
+  await expect.poll(dashed).toEqual(['New', 'b']);
   files.add('New');
   view.dispatch({ effects: previewRevision.of('vault') });
   expect(dashed()).toEqual([]);

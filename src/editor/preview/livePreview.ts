@@ -8,6 +8,7 @@ import { caretInText } from './caretInText';
 import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
+import { noticeWriter, showsSource } from './showsSource';
 import { titleField } from './titleField';
 
 /** What the preview of a note has to know of the note and its place. */
@@ -82,7 +83,7 @@ function changesText({ docChanged, viewportChanged, startState, state }: ViewUpd
     docChanged ||
     viewportChanged ||
     syntaxTree(startState) !== syntaxTree(state) ||
-    startState.facet(EditorView.editable) !== state.facet(EditorView.editable) ||
+    showsSource(startState) !== showsSource(state) ||
     startState.field(foldField, false) !== state.field(foldField, false)
   );
 }
@@ -108,5 +109,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [titleField, foldField, caretInText, markKeys, plugin];
+  return [noticeWriter, titleField, foldField, caretInText, markKeys, plugin];
 }

@@ -1,6 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
-import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { type AsidePlace, asides } from './asides';
@@ -11,6 +11,7 @@ import { HiddenText } from './markWidgets';
 import { blockLooks } from './previewBlocks';
 import { lineClasses } from './previewClasses';
 import { inlineLooks, markLooks } from './previewInline';
+import { showsSource } from './showsSource';
 import { SourceMarks } from './sourceMarks';
 
 export interface PreviewDecorations {
@@ -237,7 +238,7 @@ export class PreviewPass {
 /** The visible lines whose source is shown: those that the selection touches, in a text that can be edited. */
 function revealedLines({ state, visibleRanges }: EditorView): ReadonlySet<number> {
   const lines = new Set<number>();
-  if (!state.facet(EditorView.editable)) return lines;
+  if (!showsSource(state)) return lines;
   for (const selected of state.selection.ranges) {
     for (const visible of visibleRanges) {
       const starts = lineStartsInOverlap(state.doc, selected.from, selected.to, visible.from, visible.to);

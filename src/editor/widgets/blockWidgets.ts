@@ -2,6 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec, type Range, StateField, type Transaction } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
+import { showsSource } from '../preview/showsSource';
 import { BlockWidgetHost, hostTheme } from './BlockWidgetHost';
 import { fillerOf, fitFillers, type KeptPlace } from './keptPlaces';
 import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';
@@ -63,7 +64,7 @@ function movedPlaces(places: readonly KeptPlace[], { newDoc, changes }: Transact
 /** The places that the selection touches: known ones, and those that it has come to. */
 function touchedPlaces(known: readonly KeptPlace[], all: DecorationSet, state: EditorState, isEdit: boolean) {
   const places = known.filter(({ from, to }) => selectionTouches(state, from, to));
-  if (!state.facet(EditorView.editable)) return places;
+  if (!showsSource(state)) return places;
   const starts = new Set(places.map(({ from }) => from));
   for (const range of state.selection.ranges) {
     all.between(range.from, range.to, (from, to, decoration) => {
@@ -101,8 +102,7 @@ export function blockWidgets(read: ReadWidgets): Extension {
     update(value, tr) {
       const tree = syntaxTree(tr.state);
       const isRead = tree === value.tree && !tr.docChanged;
-      const isEditable = (state: EditorState) => state.facet(EditorView.editable);
-      if (isRead && !tr.selection && isEditable(tr.state) === isEditable(tr.startState)) return value;
+      if (isRead && !tr.selection && showsSource(tr.state) === showsSource(tr.startState)) return value;
       const all = isRead ? value.all : readChanges(value, tr, read);
       const known = tr.docChanged ? movedPlaces(value.places, tr) : value.places;
       const places = touchedPlaces(known, all, tr.state, tr.docChanged);

@@ -2,6 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec, type Range } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
+import { showsSource } from '../preview/showsSource';
 import { refreshBlockWidgets } from './BlockWidgetHost';
 import { GuardedWidget } from './GuardedWidget';
 import { hasRevisionEffect, registerPreviewView, unregisterPreviewView } from './previewRevisions';
@@ -34,8 +35,8 @@ export function inlineWidgets(read: ReadWidgets): Extension {
       if (docChanged) {
         this.heldLines = new Map([...this.heldLines].map(([from, height]) => [changes.mapPos(from, -1), height]));
       }
-      const isRead = syntaxTree(state) === syntaxTree(startState);
-      if (docChanged || viewportChanged || selectionSet || isRevised || !isRead) this.draw();
+      const isSame = syntaxTree(state) === syntaxTree(startState) && showsSource(state) === showsSource(startState);
+      if (docChanged || viewportChanged || selectionSet || isRevised || !isSame) this.draw();
     }
 
     destroy(): void {

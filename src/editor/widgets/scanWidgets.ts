@@ -1,5 +1,5 @@
 import type { EditorState, Text } from '@codemirror/state';
-import { EditorView, type WidgetType } from '@codemirror/view';
+import type { WidgetType } from '@codemirror/view';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
@@ -9,6 +9,7 @@ import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import type { TextRange } from '../preview/lineRanges';
 import { embedClass } from '../preview/previewClasses';
+import { showsSource } from '../preview/showsSource';
 import { EmbedNoticeWidget } from './EmbedNoticeWidget';
 import { fenceViewWidget } from './EmbedViewWidget';
 import { embedWidgetFor } from './embedWidgetFor';
@@ -40,11 +41,9 @@ export interface WidgetSpec {
   readonly make: (editable: boolean) => WidgetType;
 }
 
-/** Whether the selection touches a range of a text that can be edited: its source is shown then. */
+/** Whether the selection touches a range of a text that somebody writes on: its source is shown then. */
 export function selectionTouches(state: EditorState, from: number, to: number): boolean {
-  return (
-    state.facet(EditorView.editable) && state.selection.ranges.some((range) => range.from <= to && range.to >= from)
-  );
+  return showsSource(state) && state.selection.ranges.some((range) => range.from <= to && range.to >= from);
 }
 
 /** Whether a text reads just so between two positions. */
