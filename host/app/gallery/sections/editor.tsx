@@ -7,11 +7,82 @@ import { StillScreen } from '../StillScreen';
 import type { GallerySection } from '../section';
 
 export const editorSections: readonly GallerySection[] = [
+  { title: 'In a note: headings and words', Samples: Words },
+  { title: 'In a note: lists and quotes', Samples: Lists },
+  { title: 'In a note: callouts', Samples: Callouts },
+  { title: 'In a note: code', Samples: Code },
   { title: 'In a note: folds', Samples: Folds },
   { title: 'Over selected text', Samples: Formats },
 ];
 
 const preview = livePreviewDecorations({ path: 'Sample.md', resolve: (target) => target, onNavigate: () => {} });
+
+const words = String.raw`# What the garden taught me, in a title of two rows
+
+**Bold** for what matters, *italics* for what I mean, ~~struck out~~ for courgettes, ==marked== for tomorrow, ${'`code`'} for machines.
+
+## The second size
+### The third
+#### The fourth
+##### The fifth
+###### The sixth
+
+With a line under it
+---
+To [[Compost]], to [[Soil notes|other words]], to the [hut](https://hut.example), to a #tag, a [label][hut] and a footnote.[^1] Not \*this\*, and H<sub>2</sub>O.
+
+***
+
+[hut]: https://hut.example "Eight beds"
+[^1]: Down here, where the small print lives.`;
+
+function Words() {
+  return <EditorSample editable doc={words} extensions={preview} />;
+}
+
+const lists = `- Tea
+- Things to go with tea, which are more than fit into one row
+  - bread
+    - with butter
+
+9. Lift
+10. Push
+
+> The trouble with a shed is that it gives you hope.
+> - Says who?`;
+
+function Lists() {
+  return <EditorSample editable doc={lists} extensions={preview} />;
+}
+
+const kinds = ['note', 'tip', 'question', 'bug', 'pears'];
+const callouts = `${kinds.map((kind) => `> [!${kind}] A ${kind}\n> Water in the morning.`).join('\n\n')}
+
+> [!info] One with another inside
+> Before it
+> > [!warning] Inside
+> > Third step creaks.
+>
+> \`\`\`js
+> after.it();
+> \`\`\``;
+
+function Callouts() {
+  return <EditorSample editable doc={callouts} extensions={preview} />;
+}
+
+const code = `\`\`\`js
+// how long until the frost
+const nights = forecast.filter((night) => night.low <= 0);
+\`\`\`
+
+\`\`\`
+no language at all
+\`\`\``;
+
+function Code() {
+  return <EditorSample editable doc={code} extensions={preview} />;
+}
 
 const foldable = `Press the signs.
 
