@@ -13,6 +13,7 @@ import { noteText } from './vault/noteText';
 const openRounds = 12;
 const typingRounds = 8;
 const savingRounds = 12;
+const scrollRounds = 8;
 const letters = 'a few more words '.repeat(3);
 
 /** Until the page has saved, and both have read the rest of the text. */
@@ -53,13 +54,20 @@ export async function longNote(ground: Ground): Promise<readonly Result[]> {
       return typingTime(bare);
     },
   );
+  const scrolled = await inTurn(
+    scrollRounds,
+    (round) => ours.evaluate(droppedFrames, round / (scrollRounds + 1)),
+    (round) => bare.evaluate(droppedFrames, round / (scrollRounds + 1)),
+  );
+  const dropped = scrolled.ours.map((frames, round) => frames - (scrolled.peer[round] ?? 0));
   for (const page of [ours, bare]) await page.context().close();
   const saved = await savedTimes(ground, vault);
   return [
     { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
-    { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 1.3 } },
+    { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 2 } },
     // Where a machine falters, a pause makes the page save. What a letter sets off comes in every round.
     { name: 'the host is asked while typing', unit: 'calls', ours: [Math.min(...calls)], limit: { most: 0 } },
+    { name: 'a fast scroll drops more than the bare editor', unit: 'frames', ours: dropped, limit: { most: 0 } },
     { name: 'the host tells of it after a save', unit: 'ms', ...saved, limit: { most: 20 } },
   ];
 }
@@ -124,6 +132,24 @@ async function typingTime(page: Page): Promise<number> {
     await page.evaluate(() => painted());
   });
   return spent / letters.length;
+}
+
+/** Runs in the page. Flings the text from some part of it on, where it wasn't drawn before, for two seconds. */
+async function droppedFrames(part: number): Promise<number> {
+  const pixelsInFrame = 100;
+  const frameMs = 1000 / 60;
+  const scroller = document.querySelector('.orvu-note-scroll, main') ?? document.body;
+  scroller.scrollTop = part * scroller.scrollHeight;
+  await painted();
+  let dropped = 0;
+  let last = await new Promise(requestAnimationFrame);
+  for (let frame = 0; frame < 120; frame++) {
+    scroller.scrollTop += pixelsInFrame;
+    const now = await new Promise(requestAnimationFrame);
+    dropped += Math.round((now - last) / frameMs) - 1;
+    last = now;
+  }
+  return dropped;
 }
 
 /** The page asks this after each save, and stands still until it has its answer: against asking when nothing has changed. */

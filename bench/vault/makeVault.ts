@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SeededRandom } from '../../host/testing/seededRandom';
-import { noteText, word } from './noteText';
+import { noteText, picture, pictureNames, word } from './noteText';
 
 const notesInFolder = 40;
 const foldersInFolder = 8;
@@ -13,6 +13,7 @@ export function makeVault(folder: string, noteCount: number): readonly string[] 
     { length: noteCount },
     (_, index) => `${capitalised(word(random))} ${word(random)} ${index + 1}`,
   );
+  for (const name of pictureNames) writeFileSync(join(folder, name), picture);
   return names.map((name, index) => {
     const inside = folderPath(Math.floor(index / notesInFolder));
     if (index % notesInFolder === 0) mkdirSync(join(folder, inside), { recursive: true });

@@ -5,8 +5,15 @@ const words =
     ' ',
   );
 
+/** Lie beside the notes, which show them. */
+export const pictureNames = Array.from({ length: 100 }, (_, index) => `Picture ${index + 1}.svg`);
+export const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="320" height="200"><path d="M0 200 160 0l160 200z"/></svg>`;
+
 /** The parts of a note, each as often as it stands here. */
-const parts = [paragraph, paragraph, paragraph, paragraph, list, list, tasks, quote, code] as const;
+const parts = [
+  ...[paragraph, paragraph, paragraph, paragraph, paragraph, paragraph, paragraph, paragraph],
+  ...[list, list, list, tasks, tasks, quote, callout, code, table, formula, embeddedPicture],
+] as const;
 
 /** A note as people write them, of at least so many characters. `links` are names of other notes. */
 export function noteText(random: SeededRandom, title: string, links: readonly string[], length: number): string {
@@ -38,6 +45,23 @@ function quote(random: SeededRandom, links: readonly string[]): string {
   return `> ${sentence(random, 14, links)}`;
 }
 
+function callout(random: SeededRandom, links: readonly string[]): string {
+  return `> [!${random.pick(['tip', 'note', 'warning'])}] ${word(random)}\n> ${sentence(random, 12, links)}`;
+}
+
+function table(random: SeededRandom, links: readonly string[]): string {
+  const row = () => `| ${word(random)} | ${sentence(random, 3, links)} | ${random.below(100)} |`;
+  return [row(), '| --- | --- | --: |', ...repeat(2 + random.below(5), row)].join('\n');
+}
+
+function formula(random: SeededRandom): string {
+  return `$$\n${word(random)} = \\frac{${random.below(100)}}{x}\n$$`;
+}
+
+function embeddedPicture(random: SeededRandom): string {
+  return `![[${pictureNames[random.below(pictureNames.length)]}]]`;
+}
+
 function code(random: SeededRandom): string {
   return `\`\`\`\n${word(random)} = ${word(random)}(${random.below(100)})\n\`\`\``;
 }
@@ -58,6 +82,9 @@ function marked(random: SeededRandom, links: readonly string[]): string {
     `#${text}`,
     `[[${link}]]`,
     `[${text}](https://${text}.example)`,
+    `https://${text}.example/${text}`,
+    `$${text}^2$`,
+    `==${text}==`,
   ]);
 }
 

@@ -29,6 +29,7 @@ export const hostTheme = EditorView.baseTheme({
 class DrawnBlock {
   private widget: GuardedWidget;
   private content: HTMLElement;
+  private height = 0;
 
   constructor(
     readonly view: EditorView,
@@ -64,6 +65,14 @@ class DrawnBlock {
     return true;
   }
 
+  /** The editor measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
+  resized(height: number): void {
+    if (height === this.height || height === 0) return;
+    if (this.height > 0) this.view.requestMeasure();
+    this.height = height;
+    heights.set(this.host.spec.source, height);
+  }
+
   keepsEvent(event: Event): boolean {
     return this.widget.ignoreEvent(event);
   }
@@ -82,13 +91,7 @@ export function refreshBlockWidgets(view: EditorView): void {
 }
 
 const sizes = new ResizeObserver((entries) => {
-  for (const { target, borderBoxSize } of entries) {
-    const block = blocks.get(target);
-    const height = borderBoxSize[0]?.blockSize;
-    if (!block || !height || height === block.host.height) continue;
-    heights.set(block.host.spec.source, height);
-    block.view.requestMeasure();
-  }
+  for (const { target, borderBoxSize } of entries) blocks.get(target)?.resized(borderBoxSize[0]?.blockSize ?? 0);
 });
 
 /**
