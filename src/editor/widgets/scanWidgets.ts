@@ -85,9 +85,12 @@ function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Ma
   if (!url) return null;
   const address = source.slice(url.from - node.from, url.to - node.from).replace(/^<|>$/g, '');
   const alt = source.slice(2, source.indexOf(']('));
-  if (isAbsoluteUrl(address)) return (block) => new ImageWidget(address, alt, null, null, address, block);
+  if (isAbsoluteUrl(address)) return (block) => new ImageWidget(address, alt, null, null, nameOf(address), block);
   return makeEmbed(decodeLinkPath(address), alt, address, options);
 }
+
+/** What a picture is called that can't be shown. One that is written out in the note may be a million letters long. */
+const nameOf = (address: string) => address.replace(/^(data:[^,;]*).*$/is, '$1');
 
 function readEmbed(_: SyntaxNode, source: string, options: WidgetOptions): Make {
   const inner = source.slice(3, -2);
