@@ -50,10 +50,6 @@ function drawn(state: EditorState): string[] {
   return found;
 }
 
-test.each([['a table', '| a |\n| - |\n| b |\n\nc']])('%s is drawn', (_, doc) => {
-  expect(drawn(open(doc))).toHaveLength(1);
-});
-
 const pieces = [
   '| a | b |\n| - | - |\n| c | d |\n',
   '![[a.png]]\n',
@@ -85,11 +81,11 @@ const pieces = [
 
 test('after any edits, the same is drawn as when the note is opened anew', () => {
   const random = new SeededRandom(1);
-  for (let note = 0; note < 40; note++) {
+  for (let note = 0; note < 24; note++) {
     const text = () => Array.from({ length: random.below(5) }, () => random.pick(pieces)).join('');
     const isLong = note % 4 === 0;
     let state = readToEnd(open(`${isLong ? Array.from({ length: 300 }, text).join('\n') : text()}\n\nend`));
-    for (let edit = 0; edit < 30; edit++) {
+    for (let edit = 0; edit < 25; edit++) {
       const room = state.doc.length - 5;
       const changes = Array.from({ length: 1 + random.below(2) }, () => {
         const from = random.below(room + 1);

@@ -2,7 +2,6 @@ import type { WidgetType } from '@codemirror/view';
 import { type FileKind, fileExtensionOf, fileKind, isMarkdownPath } from '../../bridge/fileKind';
 import { fileUrl } from '../../bridge/fileUrl';
 import { baseName } from '../../bridge/paths';
-import { preferences } from '../../state/settings/preferences';
 import { imageUrl } from '../../state/thumbnails';
 import { parseImageSize } from '../dialect/imageSize';
 import { embedClass } from '../preview/previewClasses';
@@ -47,19 +46,23 @@ const widgets: Readonly<Record<FileKind, MakeWidget>> = {
   code: notice,
 };
 
-/** A whole note may be written on in its place. An editor follows its file by itself, and outlives any change of it. */
+/** Embedded notes that are editors now, with the revision of the vault that they were made at. */
+const openEditors = new Map<string, number>();
+
+/** A whole note may be written on in its place. An editor follows its file by itself, and outlives changes of the vault. */
 function note({ path, anchor, target, block, editable }: EmbeddedFile, options: WidgetOptions): WidgetType {
-  const isWhole = block && anchor === null && isMarkdownPath(path) && path !== options.path;
-  const mount = isWhole && editable && preferences.peek().embedEditing ? options.mountEmbed : null;
-  return new NoteEmbedWidget(
-    path,
-    anchor,
-    target,
-    block,
-    mount ? 0 : previewRevisions.vault,
-    options.renderNote,
-    mount,
-  );
+  const gen = openEditors.get(path) ?? previewRevisions.vault;
+  const mount = (element: HTMLElement) => {
+    const release = options.mountEmbed(element, path);
+    if (!release) return null;
+    openEditors.set(path, gen);
+    return () => {
+      openEditors.delete(path);
+      release();
+    };
+  };
+  const mayMount = editable && block && anchor === null && isMarkdownPath(path) && path !== options.path;
+  return new NoteEmbedWidget(path, anchor, target, block, gen, options.renderNote, mayMount ? mount : null);
 }
 
 /** Files of an unknown kind count as pictures: the browser may know more kinds than we do. */

@@ -12,7 +12,7 @@ export interface KeptPlace extends TextRange {
 }
 
 /** A drawing below its source may shrink to this part of its size: nobody could read a smaller one. */
-const leastScale = 0.5;
+const leastScale = 0.4;
 const usualLineHeight = 26;
 
 /** Fills a kept place below the source. */

@@ -1,4 +1,4 @@
-import type { Extension } from '@codemirror/state';
+import { type Extension, Prec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { decodeLinkPath, linkAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
@@ -54,7 +54,7 @@ export function widgetPointer(options: PreviewOptions): Extension {
     return true;
   };
 
-  return EditorView.domEventHandlers({
+  const handlers = EditorView.domEventHandlers({
     mousedown(event, view) {
       const { target, button } = event;
       if (!(target instanceof Element) || button > 1) return false;
@@ -67,6 +67,8 @@ export function widgetPointer(options: PreviewOptions): Extension {
     click,
     auxclick: click,
   });
+  // The preview reads a press by its place in the text, and a widget covers much of that.
+  return Prec.high(handlers);
 }
 
 function press(target: Element, view: EditorView): boolean {

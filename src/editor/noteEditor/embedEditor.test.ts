@@ -1,0 +1,75 @@
+import '../../design/tokens.css';
+import '../../design/sheets/content.css';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../../../host/testing/pageHost';
+import { loadVault } from '../../bridge/vaultChanges';
+import { setVaultSettings } from '../../bridge/vaultSettings';
+import { deliverWatchEvents } from '../../bridge/vaultStore';
+import { currentToast } from '../../shared/toast/toast';
+import { patchPreferences } from '../../state/settings/preferences';
+import { startRenderedNotes } from '../../state/vault/renderedNotes';
+import { openText } from '../autosave/openText';
+import { editableCompartment } from '../setup/compartments';
+import { createEditor, editableExtensions } from '../setup/createEditor';
+import { embedEditorMounter } from './embedEditor';
+import { noteExtensions } from './noteExtensions';
+
+beforeAll(async () => {
+  setVaultSettings(host.initOptions());
+  host.onPush('applyWatchEvents', (events) => deliverWatchEvents(JSON.stringify(events)));
+  startRenderedNotes();
+  await loadVault();
+});
+
+/** Opens a note that has another one in it, and answers the text box of that one. */
+function open(path: string) {
+  const opened = openText(path);
+  const { view, destroy } = createEditor({
+    doc: opened.text,
+    editable: true,
+    parent: document.body,
+    extensions: noteExtensions({ path, opened }, embedEditorMounter()),
+  });
+  onTestFinished(destroy);
+  return { view, inner: page.getByRole('textbox').nth(1) };
+}
+
+test('an embedded note is written on in its place, and keeps its editor when the vault changes', async () => {
+  host.files.write('Tea.md', 'Green\n\n![[Milk]]');
+  host.files.write('Milk.md', 'White');
+  host.files.write('Day.md', 'Today:\n\n![[Tea]]\n\nend');
+  patchPreferences({ embedEditing: true });
+  const { view, inner } = open('Day.md');
+  await expect.element(inner).toHaveTextContent(/^Green/);
+  const element = inner.element();
+  const written = host.written('Tea.md');
+  await userEvent.click(inner.getByText('Green'));
+  await userEvent.keyboard('{Home}Very ');
+  expect(await written).toMatch(/^Very Green/);
+  host.files.write('Milk.md', 'Oats');
+  await expect.element(page.getByText('Oats')).toBeVisible();
+  await userEvent.keyboard('much ');
+  expect([inner.element(), view.state.doc.toString()]).toEqual([element, 'Today:\n\n![[Tea]]\n\nend']);
+  await expect.poll(() => host.files.read('Tea.md')).toMatch(/^Very much Green/);
+
+  host.files.write('Tea.md', 'Black');
+  await userEvent.keyboard('more ');
+  await expect.poll(() => currentToast.value?.title).toBe('Tea.md isn’t saved');
+  expect(host.files.read('Tea.md')).toBe('Black');
+  currentToast.value?.action?.run();
+  expect(host.files.read('Tea.md')).toMatch(/^Very much more Green/);
+
+  view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(false)) });
+  await expect.element(inner).not.toBeInTheDocument();
+  await expect.element(page.getByText('Very much more Green')).toBeVisible();
+});
+
+test('embedded notes are only read unless the user wants to write on them', async () => {
+  host.files.write('Tea.md', 'Green');
+  host.files.write('Day.md', 'Today:\n\n![[Tea]]\n\nend');
+  patchPreferences({ embedEditing: false });
+  const { inner } = open('Day.md');
+  await expect.element(page.getByText('Green')).toBeVisible();
+  expect(inner.query()).toBeNull();
+});

@@ -1,0 +1,260 @@
+import '../../design/tokens.css';
+import '../../design/sheets/layout.css';
+import '../../design/sheets/components.css';
+import '../../design/sheets/content.css';
+import type { EditorView } from '@codemirror/view';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../../../host/testing/pageHost';
+import { setVaultSettings } from '../../bridge/vaultSettings';
+import { cleanHtml } from '../../shared/html/cleanHtml';
+import { registerAppLink } from '../../state/appLinks';
+import { livePreviewDecorations } from '../preview/livePreview';
+import { createEditor } from '../setup/createEditor';
+import { type EmbedView, registerEmbedView } from './embedViews';
+import { livePreviewWidgets, type WidgetOptions } from './livePreviewWidgets';
+import { bumpPreviewRevision } from './previewRevisions';
+
+// The pictures of the demo vault.
+setVaultSettings(host.initOptions({ assetOrigin: location.origin, vaultRoot: '/demo-vault/attachments' }));
+
+interface Options extends Partial<WidgetOptions> {
+  readonly editable?: boolean;
+}
+
+function open(doc: string, { editable = true, ...options }: Options = {}): EditorView {
+  const place: WidgetOptions = {
+    path: 'Note.md',
+    resolve: (target) => (target.startsWith('Missing') ? null : target),
+    onNavigate: () => {},
+    renderNote: (path) => cleanHtml(`<p>Text of ${path}</p>`),
+    mountEmbed: () => null,
+    ...options,
+  };
+  const extensions = [livePreviewDecorations(place), livePreviewWidgets(place)];
+  const { view, destroy } = createEditor({ doc, editable, parent: document.body, extensions });
+  onTestFinished(destroy);
+  return view;
+}
+
+const table = '| a | b |\n| - | - |\n| c | d |';
+
+test.each([
+  [`‹${table}›`, '.orvu-w-block > .orvu-w-table td'],
+  ['‹![[a.png|30]]›', '.orvu-w-block > .orvu-w-img.is-block > img[width="30"][alt=""]'],
+  ['‹![[a.png|A shed]]  ›', '.orvu-w-block img[alt="A shed"]'],
+  ['‹![30x20](a%20b.png)›', '.orvu-w-block img[src$="/a%20b.png"][width="30"][height="20"]'],
+  ['‹![](100%.png)›', '.orvu-w-block img[src$="/100%25.png"]'],
+  ['‹![[Missing]]›', '.orvu-w-block > .orvu-embed-unresolved'],
+  ['‹![[Doc.md]]›', '.orvu-w-block > .orvu-embed > p'],
+  ['‹![[rain.ogg]]›', '.orvu-w-block > .orvu-voice-embed'],
+  ['‹![[film.mp4]]›', '.orvu-w-block video'],
+  ['‹![[Seeds.csv]]›', '.orvu-w-block > .orvu-embed-missing'],
+  ['‹$$x$$›', '.orvu-w-block > .orvu-math-block'],
+  ['‹$$\nx\n$$›', '.orvu-w-block > .orvu-math-block'],
+  ['‹<orvu-card a="b">c</orvu-card>›', '.orvu-w-block > .orvu-w-component'],
+  ['see ‹![[a.png|30]]› there', '.cm-line > .orvu-w-img:not(.is-block)'],
+  ['a ‹$x$› b', '.cm-line .orvu-math'],
+  ['a ‹$$x$$› b', '.cm-line .orvu-math-block'],
+  ['- ‹[x]› done', '.cm-line input.orvu-w-task:checked'],
+  ['at ‹https://example.org/a› it is', 'a.orvu-url-chip[href="https://example.org/a"]'],
+  ['‹www.example.org›', 'a.orvu-url-chip[href="https://www.example.org"]'],
+  ['> ‹| a | b |\n> | - | - |\n> | c | d |›', '.orvu-quote-line .orvu-w-table td'],
+])('%j is drawn until the caret touches it', async (source, selector) => {
+  for (const text of [`${source}\n\nend`, `${source}\n\nend`.replaceAll('\n', '\r\n')]) {
+    const doc = text.replace(/[‹›]/g, '');
+    const view = open(doc);
+    const isDrawn = () => view.contentDOM.querySelector(selector) !== null;
+    for (const caret of [text.indexOf('‹'), text.indexOf('›') - 1]) {
+      view.dispatch({ selection: { anchor: doc.length } });
+      await vi.waitFor(() => expect(isDrawn()).toBe(true));
+      view.dispatch({ selection: { anchor: caret } });
+      expect(isDrawn()).toBe(false);
+    }
+  }
+});
+
+test.each([
+  ['```Mermaid\ngraph TD\n```', '.orvu-w-diagram'],
+  ['- one\n  ~~~chart\n  type: pie\n  ~~~', '.orvu-w-chart'],
+])('%j stays drawn below its source until that is changed', async (source, selector) => {
+  const view = open(`${source}\n\nend`);
+  const drawn = () => view.contentDOM.querySelector(selector);
+  await vi.waitFor(() => expect(drawn()).not.toBeNull());
+  view.dispatch({ selection: { anchor: source.length } });
+  expect(view.contentDOM.textContent).toContain(source.split('\n').at(-2));
+  const last = view.domAtPos(source.length - 5).node.parentElement;
+  expect(drawn() && last?.compareDocumentPosition(drawn() ?? last)).toBe(Node.DOCUMENT_POSITION_FOLLOWING);
+  await userEvent.type(view.contentDOM, 'x');
+  expect(drawn()).toBeNull();
+});
+
+const everyBlock = `First
+
+${table}
+
+| a | b |
+| - | - |
+
+![[bread.webp|200x120]]
+
+![[Doc.md]]
+
+$$
+x
+$$
+
+<orvu-card a="b">c</orvu-card>
+
+with ![[bread.webp|200x120]] in it
+
+- one
+- ![[bread.webp|200x120]]
+
+> ${table.replaceAll('\n', '\n> ')}
+
+\`\`\`mermaid
+graph TD
+\`\`\`
+
+![[Missing]]
+
+last`;
+
+test('arrow keys lead through every drawn construct, and all other lines stay where they are', async () => {
+  await page.viewport(390, 2500);
+  onTestFinished(() => page.viewport(390, 844));
+  host.answer('diagramHtml', () => '<figure style="height: 300px"></figure>');
+  const view = open(everyBlock);
+  await vi.waitFor(() => expect(view.contentDOM.querySelectorAll('img[height="120"]')).toHaveLength(3));
+  await Promise.all([...view.contentDOM.querySelectorAll<HTMLImageElement>('img[src]')].map((image) => image.decode()));
+  await document.fonts.ready;
+  view.focus();
+  const { doc } = view.state;
+
+  /** Where each line or drawing stands, by its first letter. */
+  const tops = () => {
+    view.coordsAtPos(0);
+    const shown = [...view.contentDOM.children].filter((child) => !child.matches('.orvu-w-place'));
+    return new Map(shown.map((child) => [view.posAtDOM(child), Math.round(child.getBoundingClientRect().top)]));
+  };
+  for (const [key, first, last] of [
+    ['ArrowDown', 0, doc.lines],
+    ['ArrowUp', doc.length, 1],
+  ] as const) {
+    view.dispatch({ selection: { anchor: first } });
+    const visited = new Set<number>();
+    let before = tops();
+    for (let steps = 0; steps < 100 && !visited.has(last); steps++) {
+      visited.add(doc.lineAt(view.state.selection.main.head).number);
+      await userEvent.keyboard(`{${key}}`);
+      const after = tops();
+      for (const [place, top] of before) {
+        expect(after.get(place) ?? top, `${key} to ${view.state.selection.main.head}, line at ${place}`).toBe(top);
+      }
+      before = after;
+    }
+    expect(visited.size).toBe(doc.lines);
+  }
+});
+
+test('what fails in a widget shows in its place, and the text can still be written', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => void vi.restoreAllMocks());
+  const broken = () => {
+    throw new Error('The index is broken');
+  };
+  const view = open('![[a.png]]\n\nsee ![[b.png]]\n\nend', { resolve: broken });
+  await vi.waitFor(() => expect(view.contentDOM.textContent?.match(/The index is broken/g)).toHaveLength(2));
+  view.dispatch({ selection: { anchor: view.state.doc.length } });
+  view.focus();
+  await userEvent.keyboard('!');
+  expect(view.state.doc.toString()).toMatch(/end!$/);
+});
+
+test('drawings follow the vault, in one go for all changes of a moment, and stay as they are otherwise', async () => {
+  const files = new Map([['Doc', 'old']]);
+  const view = open(`![[Doc]]\n\n![[New]]\n\n![[bread.webp|20]]\n\n| a |\n| - |\n| [[New]] |\n\nsee ![[New]]\n\nend`, {
+    resolve: (target) =>
+      target.endsWith('webp') || files.has(target) ? `${target}.md`.replace('webp.md', 'webp') : null,
+    renderNote: (path) => cleanHtml(`<p>${files.get(path.slice(0, -3))}</p>`),
+  });
+  view.dispatch({ selection: { anchor: view.state.doc.length } });
+  await vi.waitFor(() => expect(view.contentDOM.querySelectorAll('.orvu-embed-unresolved')).toHaveLength(2));
+  const drawn = () => [...view.contentDOM.querySelectorAll('.orvu-embed, .orvu-w-img, .orvu-w-table')];
+  const dispatch = vi.spyOn(view, 'dispatch');
+  const before = drawn();
+  bumpPreviewRevision('vault');
+  await Promise.resolve();
+  expect(drawn()).toEqual(before);
+
+  files.set('New', 'new');
+  bumpPreviewRevision('vault');
+  bumpPreviewRevision('links');
+  bumpPreviewRevision('vault');
+  await Promise.resolve();
+  expect(dispatch).toHaveBeenCalledTimes(2);
+  const [doc, fresh, image, table, inLine] = drawn();
+  expect([doc, image]).toEqual([before[0], before[2]]);
+  expect([fresh, inLine].map((embed) => embed?.textContent)).toEqual(['new', 'new']);
+  expect(table?.querySelector('a')?.matches('.orvu-unresolved')).toBe(false);
+});
+
+test('a feature shows its files and fences in notes, and takes a changed fence over', async () => {
+  const ended = vi.fn();
+  const view: EmbedView = {
+    isLive: true,
+    draw(element, { path, text, anchor, notePath }) {
+      element.textContent = `${path} ${text} ${anchor} ${notePath}`;
+      return ended;
+    },
+    redraw(element, { text }) {
+      element.textContent = `again ${text}`;
+      return true;
+    },
+  };
+  registerEmbedView(view, { files: ['shelf'], fences: ['shelf'] });
+  const editor = open('![[a.shelf#b]]\n\n```shelf\nbooks\n```\n\nend');
+  await expect.element(page.getByText('a.shelf b Note.md')).toBeVisible();
+  await expect.element(page.getByText('null books null Note.md')).toBeVisible();
+  const from = editor.state.doc.toString().indexOf('books');
+  editor.dispatch({ changes: { from, to: from + 5, insert: 'tea' } });
+  await expect.element(page.getByText('again tea')).toBeVisible();
+  expect(ended).not.toHaveBeenCalled();
+  editor.destroy();
+  expect(ended).toHaveBeenCalledTimes(2);
+});
+
+test('links in drawings open, boxes are ticked, and a table shows its source', async () => {
+  const onNavigate = vi.fn<WidgetOptions['onNavigate']>();
+  const openMail = vi.fn(() => true);
+  registerAppLink('orvu://mail/', openMail);
+  const links = '[[Tea#Green]] | [[Missing]] | [w](https://w.org) | [m](orvu://mail/1) |';
+  const view = open(`| ${links}\n| - | - | - | - |\n| words |\n\n- [ ] boil\n- [X] pour\n\nend`, { onNavigate });
+  await expect.element(page.getByRole('checkbox').first()).toBeVisible();
+  const caret = view.state.selection.main.head;
+
+  await userEvent.click(page.getByRole('link', { name: 'Tea#Green' }));
+  await userEvent.click(page.getByText('Missing'), { modifiers: ['Control'] });
+  page
+    .getByRole('link', { name: 'w', exact: true })
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+  await userEvent.click(page.getByRole('link', { name: 'm', exact: true }));
+  const mods = { mod: false, alt: false, shift: false };
+  expect(onNavigate.mock.calls).toEqual([
+    ['Tea#Green', { create: false, external: false, mods }],
+    ['Missing', { create: true, external: false, mods: { ...mods, mod: true } }],
+    ['https://w.org', { create: false, external: true, mods }],
+  ]);
+  expect(openMail).toHaveBeenCalledExactlyOnceWith('orvu://mail/1', 'Note.md');
+
+  await userEvent.click(page.getByRole('checkbox').first());
+  await userEvent.click(page.getByRole('checkbox').nth(1));
+  expect(view.state.doc.toString()).toContain('- [x] boil\n- [ ] pour');
+  expect([view.state.selection.main.head, view.hasFocus]).toEqual([caret, false]);
+
+  await userEvent.click(page.getByText('words'));
+  expect(view.contentDOM.querySelector('.orvu-w-table')).toBeNull();
+  expect(view.hasFocus).toBe(true);
+});
