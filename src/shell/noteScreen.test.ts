@@ -248,6 +248,16 @@ test('a note runs as wide as it asks to, else as the user likes', async () => {
   await expect.poll(width).toBe('wide');
 });
 
+test('nothing in a note makes it wider than the screen', async () => {
+  const long = 'somewhere-'.repeat(12);
+  const wide = [`https://${long}.example`, `| ${long} | b |\n|---|---|`, `\`${long}\``, `Title\n${'='.repeat(99)}`];
+  host.files.write('Wide.md', `\n\n${wide.join('\n\n')}`);
+  await openText('Wide.md');
+  await expect.element(page.getByRole('table')).toBeInTheDocument();
+  const scroller = document.querySelector('.orvu-note-scroll');
+  expect(scroller?.scrollWidth).toBe(scroller?.clientWidth);
+});
+
 test('the keyboard corrects words as the user likes', async () => {
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');
