@@ -188,6 +188,7 @@ test.each([
   ['- [ ] [[Tasks/TASK-12]]', ['[][ ]‹[[TASK-12]]› | li li-d1']],
   // Lists
   ['- a\n  b\n  - c\n    - d', ['[•]a | li li-d1', 'b | li li-d1', '[◦]c | li li-d2', '[▪]d | li li-d3']],
+  ['- a\n\n  b\n\nc', ['[•]a | li li-d1', '', 'b | li-more li-d1', '', 'c']],
   [
     Array.from({ length: 8 }, (_, depth) => `${'  '.repeat(depth)}- ${depth + 1}`).join('\n'),
     Array.from(

@@ -102,11 +102,15 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
   const isTask = text?.name === 'Task';
   const end = text && (isTask || text.name === 'Paragraph') ? text.to : mark.to;
   const line = pass.lineAt(mark.from);
-  for (const lineStart of pass.visibleLines({ from: line.from, to: end })) {
-    pass.addClass(lineStart, 'orvu-li');
-    pass.addClass(lineStart, `orvu-li-d${depth}`);
-    if (lineStart !== line.from) pass.hideBlanks(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
-  }
+  const indent = (range: TextRange, name: string) => {
+    for (const lineStart of pass.visibleLines(range)) {
+      pass.addClass(lineStart, name);
+      pass.addClass(lineStart, `orvu-li-d${depth}`);
+      if (lineStart !== line.from) pass.hideBlanks(lineStart, blanksAfter(pass.lineAt(lineStart), lineStart));
+    }
+  };
+  indent({ from: line.from, to: end }, 'orvu-li');
+  for (const paragraph of item.getChildren('Paragraph')) if (paragraph.from > end) indent(paragraph, 'orvu-li-more');
   if (!pass.startsHere(mark)) return;
   const box = isTask ? text.firstChild : null;
   if (box) showTaskBox(pass, box);
