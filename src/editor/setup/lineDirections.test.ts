@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { createEditor } from './createEditor';
 import { runsFromRight } from './lineDirections';
 
 test.each([
@@ -9,7 +10,20 @@ test.each([
   ['> [!tip]- Note', false],
   ['[[Compost|سماد]] and more', true],
   ['[رابط](https://example.org)', true],
-  ['', false],
+  ['> - [ ] ', null],
 ])('%j runs from the right: %s', (line, expected) => {
   expect(runsFromRight(line)).toBe(expected);
+});
+
+test('a line without words runs like the text above it', () => {
+  const doc = 'שלום\n>\n\nhello\n';
+  const { view, destroy } = createEditor({ doc, editable: true, parent: document.body });
+  onTestFinished(destroy);
+  expect(Array.from(view.contentDOM.children, (line) => line.getAttribute('dir'))).toEqual([
+    'rtl',
+    'rtl',
+    'rtl',
+    null,
+    null,
+  ]);
 });

@@ -1,4 +1,4 @@
-import { type Extension, RangeSetBuilder } from '@codemirror/state';
+import { type EditorState, type Extension, type Line, RangeSetBuilder } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { visibleLines } from './visibleLines';
 
@@ -6,17 +6,31 @@ import { visibleLines } from './visibleLines';
 const openingMarks = /^(?:[^\p{L}[]|\[\[[^\]|]*\||\[!?[\w\s-]?\]|\[![\w-]+\]|\[)*/u;
 const rightToLeft = /^[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** A line runs as its first word does. Marks count for nothing: they come and go with the caret. */
-export function runsFromRight(line: string): boolean {
-  return rightToLeft.test(line.slice(0, 500).replace(openingMarks, ''));
+/**
+ * A line runs as its first word does; null for one without words. Marks count for nothing: they come and go with the caret.
+ */
+export function runsFromRight(line: string): boolean | null {
+  const words = line.slice(0, 500).replace(openingMarks, '');
+  return words === '' ? null : rightToLeft.test(words);
+}
+
+/** How the text runs above a line. Blank lines are few where it matters. */
+function runsFromRightAbove({ doc }: EditorState, { number }: Line): boolean {
+  for (let above = number - 1; above > 0 && above > number - 10; above -= 1) {
+    const direction = runsFromRight(doc.line(above).text);
+    if (direction !== null) return direction;
+  }
+  return false;
 }
 
 const fromRight = Decoration.line({ attributes: { dir: 'rtl' } });
 
 function decorate(view: EditorView): DecorationSet {
   const lines = new RangeSetBuilder<Decoration>();
-  for (const { from, text } of visibleLines(view)) {
-    if (runsFromRight(text)) lines.add(from, from, fromRight);
+  let isFromRight: boolean | null = null;
+  for (const line of visibleLines(view)) {
+    isFromRight = runsFromRight(line.text) ?? isFromRight ?? runsFromRightAbove(view.state, line);
+    if (isFromRight) lines.add(line.from, line.from, fromRight);
   }
   return lines.finish();
 }
@@ -36,5 +50,5 @@ const turnLines = ViewPlugin.fromClass(
   { decorations: (plugin) => plugin.decorations },
 );
 
-/** Each line runs in the direction of its own script. */
+/** Each line runs in the direction of its own script, and one without words like the text above it. */
 export const lineDirections: Extension = [turnLines, EditorView.perLineTextDirection.of(true)];
