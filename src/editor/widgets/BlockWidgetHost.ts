@@ -2,6 +2,7 @@ import { EditorView, WidgetType } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
 import { widgetClass } from '../preview/previewClasses';
 import { GuardedWidget } from './GuardedWidget';
+import { type Growth, holdText } from './holdText';
 import type { WidgetSpec } from './scanWidgets';
 
 /** Heights that constructs were last drawn with, by their source: the text stays where it is when they come back. */
@@ -65,12 +66,14 @@ class DrawnBlock {
     return true;
   }
 
-  /** The editor measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
-  resized(height: number): void {
-    if (height === this.height || height === 0) return;
-    if (this.height > 0) this.view.requestMeasure();
+  /** Takes notice of its height, and answers by how much it has changed since it was drawn. */
+  measure(): number {
+    // Behind the marks of a quote or a list item, it takes what its line does.
+    const { height } = (this.box.closest('.cm-line') ?? this.box).getBoundingClientRect();
+    const before = this.height || height;
     this.height = height;
-    heights.set(this.host.spec.source, height);
+    if (height > 0) heights.set(this.host.spec.source, height);
+    return height - before;
   }
 
   keepsEvent(event: Event): boolean {
@@ -90,8 +93,15 @@ export function refreshBlockWidgets(view: EditorView): void {
   for (const block of blocksOf.get(view) ?? []) block.refresh();
 }
 
+/** The editor measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
 const sizes = new ResizeObserver((entries) => {
-  for (const { target, borderBoxSize } of entries) blocks.get(target)?.resized(borderBoxSize[0]?.blockSize ?? 0);
+  const growths = new Map<EditorView, Growth[]>();
+  for (const { target: element } of entries) {
+    const block = blocks.get(element);
+    const pixels = block?.measure();
+    if (block && pixels) growths.set(block.view, [...(growths.get(block.view) ?? []), { element, pixels }]);
+  }
+  for (const [view, found] of growths) holdText(view, found);
 });
 
 /**
@@ -135,12 +145,14 @@ export class BlockWidgetHost extends WidgetType {
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();
     blocksOf.set(view, known.add(block));
-    sizes.observe(box);
+    sizes.observe(box, { box: 'border-box' });
     return box;
   }
 
+  /** Only views of features take a changed source over. The editor offers every element that it has just let go. */
   override updateDOM(box: HTMLElement, _view: EditorView, from: this): boolean {
-    return from.spec.name === this.spec.name && (blocks.get(box)?.take(this) ?? false);
+    const isView = [this, from].every(({ spec }) => spec.name === 'FencedCode' && !spec.staysDrawn);
+    return isView && (blocks.get(box)?.take(this) ?? false);
   }
 
   override ignoreEvent(event: Event): boolean {

@@ -3,6 +3,7 @@ import type { CleanHtml } from '../../shared/html/cleanHtml';
 import type { PreviewOptions } from '../preview/livePreview';
 import { blockWidgets } from './blockWidgets';
 import { inlineWidgets } from './inlineWidgets';
+import { lookAhead } from './lookAhead';
 import { widgetReader } from './scanWidgets';
 import { widgetPointer } from './widgetPointer';
 
@@ -16,5 +17,5 @@ export interface WidgetOptions extends PreviewOptions {
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
 export function livePreviewWidgets(options: WidgetOptions): Extension {
   const read = widgetReader(options);
-  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options)];
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options.resolve)];
 }
