@@ -9,7 +9,8 @@ export interface Growth {
 const scrolls = (element: Element) =>
   element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY);
 
-function scrollerOf({ scrollDOM }: EditorView): Element | null {
+/** What scrolls when a text does. */
+export function scrollerOf({ scrollDOM }: EditorView): Element | null {
   let element: Element | null = scrollDOM;
   while (element && !scrolls(element)) element = element.parentElement;
   return element;

@@ -68,6 +68,7 @@ test.each([
     for (const caret of [text.indexOf('‹'), text.indexOf('›') - 1]) {
       view.dispatch({ selection: { anchor: doc.length } });
       await vi.waitFor(() => expect(isDrawn()).toBe(true));
+      expect(view.contentDOM.querySelector('.orvu-mk-in')).toBeNull();
       view.dispatch({ selection: { anchor: caret } });
       expect(isDrawn()).toBe(false);
     }
@@ -257,4 +258,15 @@ test('links in drawings open, boxes are ticked, and a table shows its source', a
   await userEvent.click(page.getByText('words'));
   expect(view.contentDOM.querySelector('.orvu-w-table')).toBeNull();
   expect(view.hasFocus).toBe(true);
+});
+
+test.each([
+  ['words', 0, '| one¦ |  |'],
+  ['none', 1, '| one | ¦ |'],
+])('a cell with %s is written on where it was pressed', async (_, column, row) => {
+  const view = open(`| a | b |\n| - | - |\n| one |  |\n\nend`);
+  await userEvent.click(page.getByRole('cell').nth(column));
+  const { head } = view.state.selection.main;
+  const line = view.state.doc.lineAt(head);
+  expect(`${line.text.slice(0, head - line.from)}¦${line.text.slice(head - line.from)}`).toBe(row);
 });

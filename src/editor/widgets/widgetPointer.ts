@@ -6,6 +6,7 @@ import { openAppLink } from '../../state/appLinks';
 import type { PreviewOptions } from '../preview/livePreview';
 import { showPlaceInNote } from '../preview/placeInNote';
 import { widgetClass } from '../preview/previewClasses';
+import { showSource } from './showSource';
 import { toggleTaskMark } from './TaskCheckboxWidget';
 
 const noteAddress = 'orvu://note/';
@@ -32,14 +33,6 @@ function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView
   return address !== '' && !address.startsWith('#') && go(decodeLinkPath(address));
 }
 
-/** Puts the caret into the source of a drawn construct, which is shown then. */
-function showSource(view: EditorView, drawn: Element): boolean {
-  if (!view.state.facet(EditorView.editable)) return false;
-  view.dispatch({ selection: { anchor: view.posAtDOM(drawn) }, userEvent: 'select.pointer' });
-  view.focus();
-  return true;
-}
-
 /** Has presses on widgets do what they are drawn for: links open, boxes are ticked, tables and components show their source. */
 export function widgetPointer(options: PreviewOptions): Extension {
   /** A press has followed the link already when its click comes. Keys and screen readers only click. */
@@ -60,7 +53,7 @@ export function widgetPointer(options: PreviewOptions): Extension {
       if (!(target instanceof Element) || button > 1) return false;
       const link = linkAt(event);
       pressed = link;
-      const isHandled = link ? followLink(link, event, view, options) : button === 0 && press(target, view);
+      const isHandled = link ? followLink(link, event, view, options) : button === 0 && press(target, event, view);
       if (isHandled) event.preventDefault();
       return isHandled;
     },
@@ -71,11 +64,14 @@ export function widgetPointer(options: PreviewOptions): Extension {
   return Prec.high(handlers);
 }
 
-function press(target: Element, view: EditorView): boolean {
+function press(target: Element, event: MouseEvent, view: EditorView): boolean {
   const box = target.closest(`input.${widgetClass.task}`);
   if (box) return toggleTaskMark(view, view.posAtDOM(box));
   const drawn = target.closest(`.${widgetClass.table}, .${widgetClass.component}`);
-  return drawn !== null && showSource(view, drawn);
+  if (drawn) return showSource(view, drawn, event);
+  // A finger on a picture sets no caret. Whoever only reads wants none.
+  const picture = view.hasFocus && target.closest(`.${widgetClass.img}`);
+  return picture ? showSource(view, picture, event) : false;
 }
 
 function linkAt({ target }: Event): HTMLAnchorElement | null {

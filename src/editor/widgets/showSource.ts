@@ -1,0 +1,50 @@
+import { syntaxTree } from '@codemirror/language';
+import type { EditorState } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import type { SyntaxNode } from '../dialect/noteParser';
+import { cellsOf } from '../dialect/tableParts';
+import { widgetClass } from '../preview/previewClasses';
+import { scrollerOf } from './holdText';
+
+function tableAt(state: EditorState, position: number): SyntaxNode | null {
+  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, 1);
+  while (node && node.name !== 'Table') node = node.parent;
+  return node;
+}
+
+/** Where someone writes on in a cell of a drawn table. */
+function endOfCell(state: EditorState, table: SyntaxNode, rowIndex: number, column: number): number | null {
+  const row = [...table.getChildren('TableHeader'), ...table.getChildren('TableRow')][rowIndex];
+  if (!row) return null;
+  const cell = cellsOf(row)[column];
+  if (cell) return cell.to;
+  const bars = row.getChildren('TableDelimiter');
+  const bar = bars[bars[0]?.from === row.from ? column : column - 1];
+  if (!bar) return row.to;
+  return bar.to + (state.sliceDoc(bar.to, bar.to + 1) === ' ' ? 1 : 0);
+}
+
+/** Where the cell of a table ends that was pressed. */
+function placeInTable({ state }: EditorView, start: number, cell: HTMLTableCellElement): number {
+  const table = tableAt(state, start);
+  const row = cell.parentElement instanceof HTMLTableRowElement ? cell.parentElement.rowIndex : 0;
+  return (table && endOfCell(state, table, row, cell.cellIndex)) ?? start;
+}
+
+/**
+ * Puts the caret into the source of a drawn construct, which is shown then: into the cell that was pressed, before or
+ * behind a picture. False where nobody may write.
+ */
+export function showSource(view: EditorView, drawn: Element, { target, clientX: x, clientY: y }: MouseEvent): boolean {
+  if (!view.state.facet(EditorView.editable)) return false;
+  const cell = target instanceof Element ? target.closest<HTMLTableCellElement>('td, th') : null;
+  const start = view.posAtDOM(drawn);
+  const isPicture = drawn.classList.contains(widgetClass.img);
+  const anchor = cell ? placeInTable(view, start, cell) : isPicture ? view.posAtCoords({ x, y }, false) : start;
+  // What was pressed stays under the finger.
+  const top = (cell ?? drawn).getBoundingClientRect().top - (scrollerOf(view)?.getBoundingClientRect().top ?? 0);
+  const effects = EditorView.scrollIntoView(anchor, top > 0 ? { y: 'start', yMargin: top } : {});
+  view.dispatch({ selection: { anchor }, effects, userEvent: 'select.pointer' });
+  view.focus();
+  return true;
+}
