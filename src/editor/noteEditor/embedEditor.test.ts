@@ -53,7 +53,7 @@ test('an embedded note is written on in its place, and keeps its editor when the
   expect([inner.element(), view.state.doc.toString()]).toEqual([element, 'Today:\n\n![[Tea]]\n\nend']);
   await expect.poll(() => host.files.read('Tea.md')).toMatch(/^Very much Green/);
 
-  host.files.write('Tea.md', 'Black');
+  host.before('write', () => host.files.write('Tea.md', 'Black'));
   await userEvent.keyboard('more ');
   await expect.poll(() => currentToast.value?.title).toBe('Tea.md isn’t saved');
   expect(host.files.read('Tea.md')).toBe('Black');

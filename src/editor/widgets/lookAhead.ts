@@ -33,23 +33,28 @@ function targetsIn({ state }: EditorView, from: number, to: number): string[] {
  */
 export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
   return ViewPlugin.define((view) => {
-    let waiting: string[] = [];
+    let waiting: string[] | null = [];
     let idle = 0;
-    const ask = (deadline: IdleDeadline) => {
+    const look = (deadline: IdleDeadline) => {
+      const { from, to } = view.viewport;
+      waiting ??= [
+        ...targetsIn(view, to, Math.min(to + reach, view.state.doc.length)),
+        ...targetsIn(view, Math.max(0, from - reach), from).reverse(),
+      ];
       idle = 0;
-      while (waiting.length > 0 && deadline.timeRemaining() > questionMs) resolve(waiting.shift() ?? '');
-      if (waiting.length > 0) idle = requestIdleCallback(ask);
+      try {
+        while (waiting.length > 0 && deadline.timeRemaining() > questionMs) resolve(waiting.shift() ?? '');
+      } catch {
+        // Told where the link is drawn.
+        waiting = [];
+      }
+      if (waiting.length > 0) idle = requestIdleCallback(look);
     };
     return {
       update({ viewportChanged, transactions }) {
         if (!viewportChanged || transactions.length > 0) return;
-        const { from, to } = view.viewport;
-        const end = view.state.doc.length;
-        waiting = [
-          ...targetsIn(view, to, Math.min(end, to + reach)),
-          ...targetsIn(view, Math.max(0, from - reach), from).reverse(),
-        ];
-        idle ||= requestIdleCallback(ask);
+        waiting = null;
+        idle ||= requestIdleCallback(look);
       },
       destroy: () => cancelIdleCallback(idle),
     };

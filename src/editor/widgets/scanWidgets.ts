@@ -126,12 +126,9 @@ function readTable(node: SyntaxNode, source: string, { resolve }: WidgetOptions)
 /** What a fence is said to hold. */
 function fenceWord(node: SyntaxNode, source: string): string {
   const info = node.getChild('CodeInfo');
-  return info
-    ? source
-        .slice(info.from - node.from, info.to - node.from)
-        .trim()
-        .toLowerCase()
-    : '';
+  if (!info) return '';
+  const word = source.slice(info.from - node.from, info.to - node.from);
+  return word.trim().toLowerCase();
 }
 
 function readFence(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
