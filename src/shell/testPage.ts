@@ -28,10 +28,21 @@ export async function typeAtStart(keys: string): Promise<void> {
   await userEvent.keyboard(`{Control>}{Home}{/Control}${keys}`);
 }
 
+/** Where an element is once it stands still: nobody taps a thing that moves. */
+async function restingPlace(element: Element): Promise<DOMRect> {
+  element.scrollIntoView({ block: 'nearest' });
+  for (let place = element.getBoundingClientRect(); ; ) {
+    for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
+    const next = element.getBoundingClientRect();
+    if (next.x === place.x && next.y === place.y) return next;
+    place = next;
+  }
+}
+
 /** A finger, where it would be in the page that holds the tested one. */
 export async function tap(element: Element): Promise<void> {
+  const { x, y, height } = await restingPlace(element);
   const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
-  const { x, y, height } = element.getBoundingClientRect();
   const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
   await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
