@@ -15,10 +15,13 @@ const marks = new Set<string>([
   markdownNodeNames.wikilinkMark,
 ]);
 
+/** Their marks are read as they are written. */
+const plainSource = new Set<string>(['FencedCode', 'Image', markdownNodeNames.embed]);
+
 /** What takes no room in the line around a mark. Null for marks that are text. */
 function hiddenAround(state: EditorState, mark: SyntaxNode): TextRange | null {
   const { parent } = mark;
-  if (!parent || !marks.has(mark.name) || parent.name === 'FencedCode') return null;
+  if (!parent || !marks.has(mark.name) || plainSource.has(parent.name)) return null;
   if (mark.name === 'LinkMark') {
     if (parent.getChild('URL')) return closingOfLink(mark, parent) ?? mark;
     if (footnoteReference(state.sliceDoc(parent.from, parent.to)) === null) return null;

@@ -25,6 +25,19 @@ export function wikilinkAt(
   return target.trim() ? { target, create: resolve(stripFragment(target)) === null } : null;
 }
 
+/** These are drawn in another form, unless the selection touches them. */
+const drawn = new Set<string>([markdownNodeNames.embed, 'Image', 'Autolink', 'URL']);
+const links = new Set<string>([...noteLinks, ...drawn, 'Link']);
+
+/** Whether somebody writes on the link at a position: the selection is in it. */
+export function isWrittenOn(state: EditorState, position: number): boolean {
+  const link = enclosing(state, position, links);
+  if (!link) return false;
+  const edge = drawn.has(link.name) ? 0 : 1;
+  const { from, to } = state.selection.main;
+  return from >= link.from + edge && to <= link.to - edge;
+}
+
 const addresses = new Set(['Link', 'Autolink', 'URL']);
 
 /** The address of the Markdown link at a position, or the one that stands there by itself. */

@@ -291,6 +291,11 @@ test('a press on a link follows it, and one beside it sets the caret', async () 
   view.contentDOM.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }));
   pressText(view, 'web');
   expect(followed()).toEqual(['https://example.org', { create: false, external: true, mods }]);
+  onNavigate.mockClear();
+  view.focus();
+  view.dispatch({ selection: { anchor: source.indexOf('reen') } });
+  pressText(view, 'Tea');
+  expect(onNavigate).not.toHaveBeenCalled();
 });
 
 test('a link is no longer dashed when its note has come into the vault', async () => {

@@ -47,10 +47,15 @@ function link(pass: PreviewPass, node: PassedNode): void {
   if (!pass.startsHere(node)) return;
   const syntax = node.node;
   const url = syntax.getChild('URL');
-  if (!url) pass.plainMarksEnd = node.to;
+  if (!url || node.name === 'Image') pass.plainMarksEnd = node.to;
   const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
   if (id !== null) showReference(pass, node, id);
   else if (url && node.name === 'Link') hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
+}
+
+/** A picture, or whatever else is drawn in its place: its source is seen alone, and reads best as it is written. */
+function embed(pass: PreviewPass, node: PassedNode): void {
+  pass.plainMarksEnd = node.to;
 }
 
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
@@ -125,6 +130,7 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   Image: link,
   LinkReference: linkReference,
   ListItem: listItem,
+  [markdownNodeNames.embed]: embed,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
   Escape: (pass, { from }) => pass.add(meta, from, from + 1),
   HTMLTag: (pass, { from, to }) => pass.add(meta, from, to),
@@ -145,6 +151,10 @@ const closingMark: NodeLook = (pass, node) => addInlineMark(pass, node, 'close')
 const inlineMark: NodeLook = (pass, node) =>
   addInlineMark(pass, node, node.from === pass.constructStart ? 'open' : 'close');
 
+const linkMark: NodeLook = (pass, node) => {
+  if (node.from >= pass.plainMarksEnd) inlineMark(pass, node);
+};
+
 function headerMark(pass: PreviewPass, node: PassedNode): void {
   const { from } = node;
   const opensLine = /^\uFEFF?[ \t]*$/.test(pass.doc.sliceString(pass.lineAt(from).from, from));
@@ -156,12 +166,10 @@ export const markLooks: Readonly<Record<string, NodeLook>> = {
   HeaderMark: headerMark,
   QuoteMark: railMark,
   CodeMark: (pass, node) => (node.to <= pass.fenceEnd ? railMark : inlineMark)(pass, node),
-  LinkMark: (pass, node) => {
-    if (node.from >= pass.plainMarksEnd) inlineMark(pass, node);
-  },
+  LinkMark: linkMark,
   EmphasisMark: inlineMark,
   StrikethroughMark: inlineMark,
   [markdownNodeNames.highlightMark]: inlineMark,
-  [markdownNodeNames.wikilinkMark]: inlineMark,
+  [markdownNodeNames.wikilinkMark]: linkMark,
   [markdownNodeNames.blockId]: closingMark,
 };

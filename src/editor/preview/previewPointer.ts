@@ -8,7 +8,7 @@ import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
 import { snapOutOfAtomicRange } from './lineRanges';
-import { addressAt, appLinkAt, wikilinkAt } from './linkAt';
+import { addressAt, appLinkAt, isWrittenOn, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
 import { showPlaceInNote } from './placeInNote';
 
@@ -25,7 +25,9 @@ export interface TextPress {
 export function pressText(view: EditorView, press: TextPress, options: PreviewOptions): boolean {
   const { event, atoms } = press;
   const position = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
-  if (isOverText(view, position, event.clientX) && followLink(view, position, press, options)) return true;
+  // A finger has no other way to get from one letter of a link to the next.
+  const isEdit = press.isTouch && view.hasFocus && isWrittenOn(view.state, position);
+  if (!isEdit && isOverText(view, position, event.clientX) && followLink(view, position, press, options)) return true;
   const place = event.button === primaryButton ? snapOutOfAtomicRange(atoms, position) : position;
   if (place === position) return false;
   view.dispatch({ selection: { anchor: place }, userEvent: 'select' });

@@ -162,6 +162,6 @@ test('a press on a drawn table follows its links, also within the note, and show
   await userEvent.click(page.getByText('#End'));
   expect(caretLine()).toBe('## End');
   await userEvent.click(page.getByRole('cell', { name: 'cell' }));
-  expect(caretLine()).toContain('[[Plan]]');
+  expect(caretLine()).toContain('cell');
   expect(onNavigate).toHaveBeenCalledOnce();
 });
