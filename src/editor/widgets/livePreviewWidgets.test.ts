@@ -159,6 +159,21 @@ test('arrow keys lead through every drawn construct, and all other lines stay wh
   }
 });
 
+test.each(['\n', '\r\n'])('no key writes a line into the drawing beside it, line ends %j', async (end) => {
+  const doc = ['a', '![[a.png]]', 'b'].join(end);
+  const view = open(doc);
+  await vi.waitFor(() => expect(view.contentDOM.querySelector('img')).not.toBeNull());
+  view.focus();
+  for (const [caret, key, place] of [
+    [doc.length - 1, 'Backspace', doc.indexOf(']]') + 2],
+    [1, 'Delete', doc.indexOf('![[')],
+  ] as const) {
+    view.dispatch({ selection: { anchor: caret } });
+    await userEvent.keyboard(`{${key}}`);
+    expect([view.state.doc.toString(), view.state.selection.main.head]).toEqual([doc, place]);
+  }
+});
+
 test('what fails in a widget shows in its place, and the text can still be written', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   onTestFinished(() => void vi.restoreAllMocks());

@@ -1,5 +1,6 @@
 import { EditorSelection, type EditorState, type Extension, Prec } from '@codemirror/state';
 import { type DecorationSet, type EditorView, keymap } from '@codemirror/view';
+import { writtenLine } from '../setup/writtenLine';
 import { BlockWidgetHost } from './BlockWidgetHost';
 
 /** Where the caret gets into what is drawn between two positions: at its first line from above, at its last from below. */
@@ -14,9 +15,22 @@ function entryBetween(state: EditorState, shown: DecorationSet, head: number, ne
   return entry;
 }
 
+/** The end of what is drawn above the line whose start a caret is at, or the start of what is drawn below its end. */
+function neighbourOf(state: EditorState, shown: DecorationSet, head: number, down: boolean): number | null {
+  const line = state.doc.lineAt(head);
+  const { to, text } = writtenLine(state.doc, line);
+  if (head !== (down ? to : line.from) || text.trim() === '') return null;
+  const edge = down ? line.to + 1 : line.from - 1;
+  let neighbour: number | null = null;
+  shown.between(edge, edge, (from, end, { spec }) => {
+    if (spec.widget instanceof BlockWidgetHost && (down ? from : end) === edge) neighbour = edge;
+  });
+  return neighbour;
+}
+
 /**
  * Has the arrow keys lead into drawn constructs, whose source comes in their place. The editor's own keys step over
- * whatever takes whole lines.
+ * whatever takes whole lines. So do those that delete, which would write a line into the drawing beside it.
  */
 export function widgetKeys(shownIn: (state: EditorState) => DecorationSet): Extension {
   const move = (down: boolean) => (view: EditorView) => {
@@ -32,8 +46,17 @@ export function widgetKeys(shownIn: (state: EditorState) => DecorationSet): Exte
     });
     return true;
   };
+  const deleteTowards = (down: boolean) => (view: EditorView) => {
+    const { main, ranges } = view.state.selection;
+    if (!main.empty || ranges.length > 1) return false;
+    const anchor = neighbourOf(view.state, shownIn(view.state), main.head, down);
+    if (anchor !== null) view.dispatch({ selection: { anchor }, scrollIntoView: true, userEvent: 'select' });
+    return anchor !== null;
+  };
   return Prec.high(
     keymap.of([
+      { key: 'Backspace', run: deleteTowards(false) },
+      { key: 'Delete', run: deleteTowards(true) },
       { key: 'ArrowDown', run: move(true) },
       { key: 'ArrowUp', run: move(false) },
     ]),
