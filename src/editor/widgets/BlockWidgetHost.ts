@@ -21,7 +21,7 @@ const mostKeptLines = 4;
 
 /** Looks of the box that the editor's measuring and the place of the text depend on. */
 export const hostTheme = EditorView.baseTheme({
-  [`.${widgetClass.block}`]: { minHeight: 'calc(var(--lines, 0) * 1lh)' },
+  [`.${widgetClass.block}, .orvu-w-in-text`]: { minHeight: 'calc(var(--lines, 0) * 1lh)' },
   // Behind the marks of a quote or a list item.
   '.orvu-w-in-text': { display: 'inline-block', width: '100%', verticalAlign: 'top' },
 });
