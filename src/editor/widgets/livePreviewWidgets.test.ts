@@ -58,6 +58,7 @@ test.each([
   ['a ‹$$x$$› b', '.cm-line .orvu-math-block'],
   ['- ‹[x]› done', '.cm-line input.orvu-w-task:checked'],
   ['at ‹https://example.org/a› it is', 'a.orvu-url-chip[href="https://example.org/a"]'],
+  ['at ‹<https://example.org/a>›, it is', 'a.orvu-url-chip[href="https://example.org/a"]'],
   ['‹www.example.org›', 'a.orvu-url-chip[href="https://www.example.org"]'],
   ['> ‹| a | b |\n> | - | - |\n> | c | d |›', '.orvu-quote-line .orvu-w-table td'],
 ])('%j is drawn until the caret touches it', async (source, selector) => {

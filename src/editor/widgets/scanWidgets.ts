@@ -77,8 +77,13 @@ const constructs: ReadonlyMap<string, Construct> = new Map<string, Construct>([
   ['FencedCode', { read: readFence, asksForLines: always, isPlainSource: true }],
   ['HTMLBlock', { read: readComponent, asksForLines: always }],
   ['Paragraph', { read: readComponent, asksForLines: always }],
-  ['URL', { read: readAddress, asksForLines: () => preferences.peek().urlAppearance === 'card' }],
+  ['Autolink', { read: (node, source) => readAddress(node, source.slice(1, -1)), asksForLines: showsCards }],
+  ['URL', { read: readAddress, asksForLines: showsCards }],
 ]);
+
+function showsCards(): boolean {
+  return preferences.peek().urlAppearance === 'card';
+}
 
 function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
   const url = node.getChild('URL');
@@ -164,7 +169,7 @@ function readAddress(node: SyntaxNode, source: string): Make | null {
   const { urlAppearance } = preferences.peek();
   if (urlAppearance === 'plain' || ownersOfAddresses.has(node.parent?.name ?? '')) return null;
   if (!/^(?:https?:\/\/|www\.)/i.test(source)) return null;
-  return (block) => new UrlChipWidget(linkedAddress(source), block && urlAppearance === 'card');
+  return (block) => new UrlChipWidget(linkedAddress(source), block && showsCards());
 }
 
 /** Where a construct stands, counted in the whole text. One with whole lines for itself also has their last blanks. */
