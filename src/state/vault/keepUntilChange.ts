@@ -3,15 +3,23 @@ import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
 import { schemaRevision } from './revisions';
 
+/** Follows everything that the host's index knows. */
+function wholeVault(): void {
+  vaultRevision.value;
+  vaultTree.value;
+  schemaRevision.value;
+}
+
 /**
- * Asks the host's index once for each key until the vault changes. Every call to the host blocks the page, and the
- * editor asks with each keystroke. A failure isn't kept.
+ * Asks the host's index once for each key until what `follow` reads has changed. Every call to the host blocks the page,
+ * and the editor asks with each keystroke. A failure isn't kept.
  */
-export function keepUntilChange<T extends object | string | null>(ask: (key: string) => T): (key: string) => T {
+export function keepUntilChange<T extends object | string | null>(
+  ask: (key: string) => T,
+  follow: () => unknown = wholeVault,
+): (key: string) => T {
   const answers = computed(() => {
-    vaultRevision.value;
-    vaultTree.value;
-    schemaRevision.value;
+    follow();
     return new Map<string, T>();
   });
   return (key) => {

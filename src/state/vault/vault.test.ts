@@ -19,7 +19,7 @@ beforeAll(async () => {
 
 const callsOf = (method: string) => host.calls.filter((call) => call.method === method).length;
 
-test('a link is looked up once, and again when the vault has changed', async () => {
+test('a link is looked up once, and again when files have come or gone', async () => {
   expect(resolveLinkTarget('[[Tea]]')).toBeNull();
   expect(resolveLinkTarget(' Tea#Green | my tea')).toBeNull();
   expect(resolveLinkTarget('[[#Green]]')).toBeNull();
@@ -27,6 +27,11 @@ test('a link is looked up once, and again when the vault has changed', async () 
   host.files.write('Drinks/Tea.md', '#hot');
   await expect.poll(() => resolveLinkTarget('[[Tea]]')).toBe('Drinks/Tea.md');
   expect(tagNames()).toEqual(['hot']);
+  host.files.write('Drinks/Tea.md', '#cold');
+  await expect.poll(tagNames).toEqual(['cold']);
+  const asked = callsOf('resolveTarget');
+  expect(resolveLinkTarget('[[Tea]]')).toBe('Drinks/Tea.md');
+  expect(callsOf('resolveTarget')).toBe(asked);
 });
 
 test('an edited note is rendered again, the others are kept', async () => {
