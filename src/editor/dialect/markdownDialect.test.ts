@@ -52,6 +52,8 @@ test.each([
   ['a ====', 'a ===='],
   ['==**a** [[b]]==', 'Highlight({==}StrongEmphasis({**}a{**}) Wikilink({[[}WikilinkTarget(b){]]}){==})'],
   ['==#a== ==b ^c==', 'Highlight({==}#a{==}) Highlight({==}b ^c{==})'],
+  // Blank lines of Windows files
+  ['<div>a\r\n \r\n*b*', 'HTMLBlock(<div>a\r)\n \r\nEmphasis({*}b{*})'],
   // Block ids
   ['text ^abc-1', 'text BlockId(^abc-1)'],
   ['text ^abc-1 \t\r\nmore', 'text BlockId(^abc-1) \t\r\nmore'],

@@ -11,6 +11,7 @@ import { Prec } from '@codemirror/state';
 import { keymap } from '@codemirror/view';
 import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
+import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { lineDirections } from './lineDirections';
 import { markdownKeys } from './markdownKeys';
@@ -29,10 +30,12 @@ function fenceParser(info: string): Language['parser'] | null {
 // commands know a Markdown text by the language data, so these are shared.
 const { data } = commonmarkLanguage;
 
-const parser = noteParser.configure([
-  { props: [languageDataProp.add({ Document: data }), indentNodeProp.add({ Document: () => null })] },
-  parseCode({ codeParser: fenceParser }),
-]);
+const parser = readBlankLines(
+  noteParser.configure([
+    { props: [languageDataProp.add({ Document: data }), indentNodeProp.add({ Document: () => null })] },
+    parseCode({ codeParser: fenceParser }),
+  ]),
+);
 
 const language = new Language(data, parser, [], 'markdown');
 
