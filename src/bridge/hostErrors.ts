@@ -8,6 +8,11 @@ export function errorText(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }
 
+/** A failure as people read it, without the kinds by which programs tell them apart. */
+export function withoutKinds(failure: string): string {
+  return failure.replace(/\bORVU_[A-Z_]+: /g, '');
+}
+
 const unsupportedBlock = /^ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of [^:]*: (.*)$/s;
 
 /** Why a property could not be written, without the path that the reader knows anyway. */

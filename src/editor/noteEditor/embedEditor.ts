@@ -1,5 +1,5 @@
 import type { EditorView } from '@codemirror/view';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { baseName } from '../../bridge/paths';
 import { toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
@@ -51,7 +51,7 @@ function savingOptions(path: string, opened: OpenedText, editor: () => EditorVie
     const action = isConflict
       ? { label: 'Keep mine', run: () => tellFailure(() => keepMine(editor())) }
       : { label: 'Save again', run: () => void flushEditor(editor()) };
-    toast(text, action, 'error', undefined, { title: `${baseName(path)} isn’t saved` });
+    toast(withoutKinds(text), action, 'error', undefined, { title: `${baseName(path)} isn’t saved` });
   };
   const tellFailure = (work: () => void) => {
     try {

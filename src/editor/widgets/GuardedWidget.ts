@@ -1,12 +1,12 @@
 import { type EditorView, WidgetType } from '@codemirror/view';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { embedClass } from '../preview/previewClasses';
 
 /** Says in a widget's place what went wrong in it. */
 function failureNotice(error: unknown): HTMLElement {
   const notice = document.createElement('span');
   notice.className = `${embedClass.embed} ${embedClass.missing} ${embedClass.notice}`;
-  notice.textContent = errorText(error);
+  notice.textContent = withoutKinds(errorText(error));
   return notice;
 }
 

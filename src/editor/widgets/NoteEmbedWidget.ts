@@ -1,5 +1,5 @@
 import type { EditorView } from '@codemirror/view';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { embedClass, widgetClass } from '../preview/previewClasses';
@@ -58,7 +58,7 @@ export class NoteEmbedWidget extends SourceWidget {
       document.implementation.createHTMLDocument('').adoptNode(box);
       showHtml(box, html);
     } catch (error) {
-      this.showNotice(box, errorText(error));
+      this.showNotice(box, withoutKinds(errorText(error)));
       return;
     }
     if (!this.anchor) return;
