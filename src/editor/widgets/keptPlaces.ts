@@ -1,4 +1,4 @@
-import type { EditorState, Extension, Range } from '@codemirror/state';
+import type { EditorState, Extension, Range, Text } from '@codemirror/state';
 import { Decoration, EditorView, ViewPlugin, WidgetType } from '@codemirror/view';
 import type { TextRange } from '../preview/lineRanges';
 import type { BlockWidgetHost } from './BlockWidgetHost';
@@ -68,9 +68,16 @@ function setRoom({ style }: HTMLElement, { height }: KeptPlace, room: number): v
 export function fillerOf({ doc }: EditorState, place: KeptPlace): Range<Decoration> | null {
   const last = doc.lineAt(place.to);
   if (last.to !== place.to || (place.height === null && !place.drawing)) return null;
-  const lines = last.number - doc.lineAt(place.from).number + 1;
-  return Decoration.widget({ widget: new PlaceFiller(place, lines), side: 1, block: true }).range(place.to);
+  const widget = new PlaceFiller(place, last.number - doc.lineAt(place.from).number + 1);
+  const position = fillerPosition(doc, place);
+  return Decoration.widget({ widget, side: position > place.to ? -1 : 1, block: true }).range(position);
 }
+
+/**
+ * Before the line below, if there is one. Whatever stands between the text of a line and its end makes the editor lose that
+ * end as soon as somebody writes on the line.
+ */
+const fillerPosition = (doc: Text, { to }: KeptPlace) => Math.min(to + 1, doc.length);
 
 /** Has each filler take just what its source leaves, before anyone sees it, and while someone writes in the source. */
 export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[]): Extension {
@@ -80,7 +87,7 @@ export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[
       const fillers = view.contentDOM.querySelectorAll<HTMLElement>(':scope > .orvu-w-place');
       return Array.from(fillers).flatMap((filler) => {
         const position = view.posAtDOM(filler);
-        const place = placesOf(view.state).find(({ to }) => to === position);
+        const place = placesOf(view.state).find((kept) => fillerPosition(view.state.doc, kept) === position);
         const source = place && lineAt(view, place.from);
         if (!source) return [];
         const { top, height } = filler.getBoundingClientRect();
