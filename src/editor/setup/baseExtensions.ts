@@ -11,6 +11,7 @@ import { editorHighlightStyle } from './highlightStyle';
 import { popupSpace } from './popupSpace';
 import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
+import { typeOver } from './typeOver';
 
 /** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
 export function localHistoryExtensions(): Extension {
@@ -27,6 +28,7 @@ export function baseExtensions(): Extension {
     drawSelection(),
     restingCaret,
     dropCursor(),
+    typeOver,
     showSpecialChars(),
     indentOnInput(),
     closeBrackets(),
