@@ -19,7 +19,7 @@ const marks = new Set<string>([
 const plainSource = new Set<string>(['FencedCode', 'Image', markdownNodeNames.embed]);
 
 /** What takes no room in the line around a mark. Null for marks that are text. */
-function hiddenAround(state: EditorState, mark: SyntaxNode): TextRange | null {
+export function hiddenAround(state: EditorState, mark: SyntaxNode): TextRange | null {
   const { parent } = mark;
   if (!parent || !marks.has(mark.name) || plainSource.has(parent.name)) return null;
   if (mark.name === 'LinkMark') {

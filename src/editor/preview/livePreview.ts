@@ -10,6 +10,7 @@ import { buildPreviewDecorations, type PreviewDecorations } from './previewPass'
 import { openCalloutMenu, pressText } from './previewPointer';
 import { noticeWriter, showsSource } from './showsSource';
 import { titleField } from './titleField';
+import { wholeMarks } from './wholeMarks';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -109,5 +110,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [noticeWriter, titleField, foldField, caretInText, markKeys, plugin];
+  return [noticeWriter, titleField, foldField, caretInText, markKeys, wholeMarks, plugin];
 }

@@ -1,8 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
-import { EditorSelection, EditorState, type Extension, Prec, type SelectionRange } from '@codemirror/state';
+import { EditorSelection, type EditorState, type Extension, Prec, type SelectionRange } from '@codemirror/state';
 import { type Command, Direction, type EditorView, type KeyBinding, keymap } from '@codemirror/view';
-import { markdownNodeNames } from '../dialect/nodeNames';
-import type { SyntaxNode } from '../dialect/noteParser';
 import { writtenLine } from '../setup/writtenLine';
 import { selectEdge } from './caretInText';
 import { beyondMarks, outsideMarks, textEnd } from './hiddenMarks';
@@ -91,35 +89,8 @@ const keys: readonly KeyBinding[] = [
   { mac: 'Cmd-ArrowRight', run: (view) => moveToEdge(view, runsToRight(view)) },
 ];
 
-const styles = new Set<string>([
-  'Emphasis',
-  'StrongEmphasis',
-  'Strikethrough',
-  'InlineCode',
-  markdownNodeNames.highlight,
-]);
-
-/** What a range is all the text of, from "**" to "**". The range itself where it is part of more. */
-function withMarks(state: EditorState, { from, to }: TextRange): TextRange {
-  let whole: TextRange = { from, to };
-  let node: SyntaxNode | null = syntaxTree(state).resolve(from, 1);
-  for (; node && node.to <= state.doc.lineAt(to).to; node = node.parent) {
-    const isWhole = node.firstChild?.to === whole.from && node.lastChild?.from === whole.to;
-    if (isWhole && styles.has(node.name)) whole = { from: node.from, to: node.to };
-  }
-  return whole;
-}
-
-/** Bold words and the like that are selected and deleted take their marks along. Left alone, "****" would be a rule. */
-const leaveNoMarks = EditorState.transactionFilter.of((tr) => {
-  const { from, to, empty } = tr.startState.selection.main;
-  if (empty || !tr.docChanged || !tr.isUserEvent('delete')) return tr;
-  const whole = withMarks(tr.startState, { from, to });
-  return whole.from === from ? tr : [tr, { changes: { from: whole.from, to: from + whole.to - to }, sequential: true }];
-});
-
 /**
  * Marks within a line take no room, and none of a writer's presses: keys do what they would do to the text that is seen.
  * Comes before all other keys.
  */
-export const markKeys: Extension = [Prec.highest(keymap.of(keys)), leaveNoMarks];
+export const markKeys: Extension = Prec.highest(keymap.of(keys));

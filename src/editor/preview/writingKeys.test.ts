@@ -1,10 +1,11 @@
-import { runScopeHandlers } from '@codemirror/view';
+import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { expect, onTestFinished, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { createEditor } from '../setup/createEditor';
 import { livePreviewDecorations } from './livePreview';
 
-/** What becomes of a text when a key is pressed. "¦" is the caret, two of them hold what is selected. */
-function press(before: string, key: string, lineEnd: string): string {
+/** Opens a text where "¦" is the caret, or two of them hold what is selected. */
+function open(before: string, lineEnd: string): EditorView {
   const [start = '', selected = '', ...rest] = before.replaceAll('\n', lineEnd).split('¦');
   const end = rest.length > 0 ? rest.join('') : selected;
   const { view, destroy } = createEditor({
@@ -15,7 +16,14 @@ function press(before: string, key: string, lineEnd: string): string {
   });
   onTestFinished(destroy);
   view.dispatch({ selection: { anchor: start.length, head: start.length + (rest.length > 0 ? selected.length : 0) } });
-  runScopeHandlers(view, new KeyboardEvent('keydown', { key }), 'editor');
+  return view;
+}
+
+/** What becomes of a text when a key is pressed. */
+function press(before: string, key: string, lineEnd: string): string {
+  const view = open(before, lineEnd);
+  if (key.length === 1) view.dispatch(view.state.replaceSelection(key), { userEvent: 'input.type' });
+  else runScopeHandlers(view, new KeyboardEvent('keydown', { key }), 'editor');
   const text = view.state.doc.toString();
   const { head } = view.state.selection.main;
   return `${text.slice(0, head)}¦${text.slice(head)}`.replaceAll(lineEnd, '\n');
@@ -40,7 +48,40 @@ test.each([
   ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a **¦c**'],
   ['marks that hold nothing go together', 'a ==¦== b', 'Backspace', 'a ¦ b'],
   ['as do those of selected words', 'a ***¦bc¦***', 'Backspace', 'a ¦'],
+  ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
+  ['what is left of them stays bold', 'a¦b **c¦d**', 'Backspace', 'a¦**d**'],
+  ['and a link', 'a [b¦c](d.md) e¦f', 'g', 'a [bg¦](d.md)f'],
 ])('%s', (_, before, key, after) => {
   expect(press(before, key, '\n')).toBe(after);
   expect(press(before, key, '\r\n')).toBe(after);
+});
+
+test.each([
+  ['a word without its marks', '**¦a¦**', 'a'],
+  ['more with both halves of them', '**a ¦b** c¦', '**b** c'],
+  ['nothing of marks beside it', '**a¦** b ¦[c](d.md)', ' b '],
+  ['the mark of the first item', 'a\n- [ ] ¦b\n- [ ] c¦', '- [ ] b\n- [ ] c'],
+])('a copy has %s', (_, text, copy) => {
+  const clipboardData = new DataTransfer();
+  const copied = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true });
+  const view = open(text, '\r\n');
+  view.focus();
+  view.contentDOM.dispatchEvent(copied);
+  expect(clipboardData.getData('text/plain')).toBe(copy);
+});
+
+test('items that are pasted into an empty one follow it', () => {
+  const view = open('- a\n- ¦', '\n');
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', '- b\n- c');
+  const pasted = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  view.contentDOM.dispatchEvent(pasted);
+  expect(view.state.doc.toString()).toBe('- a\n- b\n- c');
+});
+
+test('what is typed over drawn marks stays in its line', async () => {
+  const view = open('- ¦a **b¦** c', '\n');
+  view.focus();
+  await userEvent.keyboard('d');
+  expect(view.state.doc.toString()).toBe('- d c');
 });
