@@ -228,7 +228,7 @@ test.each([
 
 test('the source of every selected line is shown, and none in a text that is only read', async () => {
   const source = '> [!tip] a\n[b](c.md)\n[[d|e]] x[^1]\n---\n```js\n```';
-  const shown = ['{>}([!tip]) a', '‹[b](›c.md)›', '‹[[d|›e]]› x‹[^1]›', '---', '{```}js[js]', '{```}'];
+  const shown = ['{>}([!tip]) a', '‹[b](›c.md)', '‹[[d|e]]› x‹[^1]›', '---', '{```}js[js]', '{```}'];
   const texts = (lines: readonly string[]) => lines.map((line) => line.split(' | ', 1)[0]);
   const view = open(source);
   view.dispatch({ selection: { anchor: 4, head: source.length - 1 } });

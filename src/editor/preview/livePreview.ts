@@ -7,7 +7,7 @@ import { hasRevisionEffect } from '../widgets/previewRevisions';
 import { caretInText } from './caretInText';
 import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
-import { openCalloutMenu, pressText } from './previewPointer';
+import { openCalloutMenu, pressCard, pressText } from './previewPointer';
 import { noticeWriter, showsSource } from './showsSource';
 import { titleField } from './titleField';
 import { wholeMarks } from './wholeMarks';
@@ -38,7 +38,7 @@ class LivePreview implements PluginValue {
     this.decorations = buildPreviewDecorations(view, options);
     this.page = view.dom.ownerDocument;
     this.page.addEventListener('mouseup', this.endDrag);
-    view.contentDOM.addEventListener('mousedown', leaveCardToBrowser, { capture: true });
+    view.contentDOM.addEventListener('mousedown', this.pressCard, { capture: true });
   }
 
   update(update: ViewUpdate): void {
@@ -54,7 +54,7 @@ class LivePreview implements PluginValue {
 
   destroy(): void {
     this.page.removeEventListener('mouseup', this.endDrag);
-    this.view.contentDOM.removeEventListener('mousedown', leaveCardToBrowser, { capture: true });
+    this.view.contentDOM.removeEventListener('mousedown', this.pressCard, { capture: true });
   }
 
   press(event: MouseEvent): boolean {
@@ -66,16 +66,13 @@ class LivePreview implements PluginValue {
     return false;
   }
 
+  private readonly pressCard = (event: MouseEvent): void => pressCard(this.view, event);
+
   private readonly endDrag = (): void => {
     if (!this.dragging) return;
     this.dragging = false;
     this.view.dispatch({ effects: livePreviewRefresh.of(null) });
   };
-}
-
-/** Text on a card of its own lies over other lines. The editor, which goes by heights, would put the caret into these. */
-function leaveCardToBrowser(event: MouseEvent): void {
-  if (event.target instanceof Element && event.target.closest('.orvu-aside-text.is-open')) event.stopPropagation();
 }
 
 /** Whether more than the selection has changed. */

@@ -27,7 +27,7 @@ function markElement(className: string, text: string): HTMLElement {
 }
 
 /** The caret stands at one edge of the element, as high as the text around it. */
-function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
+export function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
   const rect = element.getBoundingClientRect();
   return { left: rect[edge], right: rect[edge], top: rect.top, bottom: rect.bottom };
 }

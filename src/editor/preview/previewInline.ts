@@ -95,7 +95,7 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
 /** "[ ]", where no check box is drawn in its place. It hangs before the text, too. */
 function showTaskBox(pass: PreviewPass, { from, to }: TextRange): void {
   pass.addOpeningFrame(taskBox, from, to);
-  pass.hideBlanks(to, blanksAfter(pass.lineAt(to), to));
+  pass.hideBlanks(to, pass.textAfter(to));
 }
 
 function listItem(pass: PreviewPass, node: PassedNode): void {
@@ -122,7 +122,7 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
   const label = pass.textOf(mark);
   const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
   const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
-  pass.addOpening(cachedListGlyphDecoration(glyph, label), from, blanksAfter(line, mark.to));
+  pass.addOpening(cachedListGlyphDecoration(glyph, label), from, pass.textAfter(mark.to));
 }
 
 export const inlineLooks: Readonly<Record<string, NodeLook>> = {

@@ -3,7 +3,7 @@ import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { type AsidePlace, asides } from './asides';
+import { Aside, type AsidePlace, asideText } from './asides';
 import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
 import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from './lineRanges';
 import type { PreviewOptions } from './livePreview';
@@ -109,7 +109,7 @@ export class PreviewPass {
   finish(): PreviewDecorations {
     for (const { from, to, rail, side, opensText } of this.marks.found) {
       const decoration = cachedReplaceDecoration(this.doc.sliceString(from, to), rail, side);
-      if (opensText) this.addOpening(decoration, from, blanksAfter(this.lineAt(to), to));
+      if (opensText) this.addOpening(decoration, from, this.textAfter(to));
       else this.addAtom(decoration, from, to);
     }
     for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
@@ -201,11 +201,30 @@ export class PreviewPass {
       return;
     }
     if (to === from) return;
-    this.addFrame(asides[place][this.holdsSelection(opener) ? 'open' : 'closed'], from, to);
+    const isOpen = this.holdsSelection(opener);
+    const isWrittenOn = place === 'inLine' || this.holdsEnd({ from, to: Math.min(hiddenTo, opener.to) });
+    if (isWrittenOn) this.addFrame(asideText(place, isOpen), from, to);
+    else {
+      const text = this.textOf({ from, to: isOpen ? hiddenTo : to });
+      this.add(Decoration.replace({ widget: new Aside(text, place, isOpen) }), from, to);
+    }
+  }
+
+  /** Where the text begins behind a mark that opens it. Blanks that somebody writes before belong to the text. */
+  textAfter(mark: number): number {
+    const start = blanksAfter(this.lineAt(mark), mark);
+    const { head, empty } = this.state.selection.main;
+    return empty && head > mark && head < start ? head : start;
   }
 
   private isTouched({ from, to }: TextRange): boolean {
     return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
+  }
+
+  /** Whether a selection begins or ends in a range. */
+  private holdsEnd({ from, to }: TextRange): boolean {
+    const isIn = (place: number) => place >= from && place <= to;
+    return this.state.selection.ranges.some(({ anchor, head }) => isIn(anchor) || isIn(head));
   }
 
   private holdsSelection({ from, to }: TextRange): boolean {

@@ -71,6 +71,28 @@ function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent): L
   return { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey };
 }
 
+/** The letter of an element that a point is nearest to. */
+function letterAt(element: Element, { clientX, clientY }: MouseEvent): number {
+  const { length } = element.textContent;
+  const place = element.ownerDocument.caretRangeFromPoint(clientX, clientY);
+  return place && element.contains(place.startContainer) ? Math.min(place.startOffset, length) : length;
+}
+
+/**
+ * Text on a card of its own lies over other lines. The editor, which goes by heights, would put the caret into these. It
+ * is a picture of the text until the caret comes to it.
+ */
+export function pressCard(view: EditorView, event: MouseEvent): void {
+  const card = event.target instanceof Element ? event.target.closest('.orvu-aside-text.is-open') : null;
+  if (!card) return;
+  event.stopPropagation();
+  if (!card.closest('[contenteditable="false"]')) return;
+  event.preventDefault();
+  const anchor = view.posAtDOM(card) + letterAt(card, event);
+  view.dispatch({ selection: { anchor }, userEvent: 'select' });
+  view.focus();
+}
+
 /** On the header of a callout: the menu that changes its kind. */
 export function openCalloutMenu(event: MouseEvent, view: EditorView): boolean {
   const header = event.target instanceof Element ? event.target.closest('.orvu-callout-head') : null;

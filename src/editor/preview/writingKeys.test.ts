@@ -1,6 +1,8 @@
+import '../../design/tokens.css';
+import '../../design/sheets/content.css';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
-import { expect, onTestFinished, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, userEvent } from 'vitest/browser';
 import { createEditor } from '../setup/createEditor';
 import { livePreviewDecorations } from './livePreview';
 
@@ -84,4 +86,24 @@ test('what is typed over drawn marks stays in its line', async () => {
   view.focus();
   await userEvent.keyboard('d');
   expect(view.state.doc.toString()).toBe('- d c');
+});
+
+test.each([
+  ['an empty task', '- [ ] ¦'],
+  ['a blank that is left of a deleted word', '- ¦ a'],
+  ['a name behind another one', '[[a|¦b]] c'],
+  ['words behind a link', '[a](b.md)¦c'],
+])('a keyboard composes at %s', async (_, text) => {
+  const view = open(text, '\n');
+  view.focus();
+  for (const composed of ['x', 'xy', 'xyz']) {
+    await cdp().send('Input.imeSetComposition', {
+      text: composed,
+      selectionStart: composed.length,
+      selectionEnd: composed.length,
+    });
+    await vi.waitFor(() => expect(view.state.doc.toString()).toBe(text.replace('¦', composed)));
+  }
+  await cdp().send('Input.insertText', { text: 'xyz' });
+  expect(view.state.doc.toString()).toBe(text.replace('¦', 'xyz'));
 });

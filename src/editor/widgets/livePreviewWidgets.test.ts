@@ -4,7 +4,7 @@ import '../../design/sheets/components.css';
 import '../../design/sheets/content.css';
 import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../../host/testing/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
@@ -285,4 +285,16 @@ test.each([
   const { head } = view.state.selection.main;
   const line = view.state.doc.lineAt(head);
   expect(`${line.text.slice(0, head - line.from)}¦${line.text.slice(head - line.from)}`).toBe(row);
+});
+
+test('a keyboard that composes in a callout leaves what is drawn below it alone', async () => {
+  const rest = `a\n\n${table}\n\nend`;
+  const view = open(`> [!tip] ${rest}`);
+  await vi.waitFor(() => expect(view.contentDOM.querySelector('.orvu-w-table')).not.toBeNull());
+  view.focus();
+  view.dispatch({ selection: { anchor: 9 } });
+  for (const text of ['x', 'xy', 'xyz']) {
+    await cdp().send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+    await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`> [!tip] ${text}${rest}`));
+  }
 });
