@@ -3,6 +3,7 @@ import { EditorState, type Extension } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
 import { baseExtensions } from './baseExtensions';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
+import { keepLineBreaks } from './keepLineBreaks';
 import { markdownLanguage } from './markdownLanguage';
 import { setDocHandlers } from './setDocHandler';
 
@@ -43,6 +44,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
       ],
     }),
   });
+  keepLineBreaks(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
 }

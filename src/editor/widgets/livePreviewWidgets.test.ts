@@ -298,3 +298,14 @@ test('a keyboard that composes in a callout leaves what is drawn below it alone'
     await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`> [!tip] ${text}${rest}`));
   }
 });
+
+test('a text that a browser has rewritten keeps the lines below drawings', async () => {
+  const doc = `a\n\n${table}\n\n![[a.png]]\nend`;
+  const view = open(doc);
+  await vi.waitFor(() => expect(view.contentDOM.querySelector('img')).not.toBeNull());
+  const { firstElementChild: first, lastElementChild: last } = view.contentDOM;
+  first?.replaceWith(first);
+  last?.replaceWith(last);
+  first?.append('b');
+  await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`ab${doc.slice(1)}`));
+});
