@@ -7,8 +7,8 @@ import { footnoteIndex, footnoteKey } from './footnotes';
  * seen, which stands aside and takes no room.
  */
 
-/** Whether a mark stands before or behind the text that it marks. */
-export type MarkSide = 'open' | 'close';
+/** Whether a mark stands before or behind the text that it marks, or behind an address that follows that text. */
+export type MarkSide = 'open' | 'close' | 'behind';
 
 function textElement(className: string, text: string): HTMLElement {
   const element = document.createElement('span');

@@ -61,7 +61,9 @@ function embed(pass: PreviewPass, node: PassedNode): void {
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
   const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
   const lineEnd = pass.lineAt(from).to;
-  if (!isEmpty && to <= lineEnd) pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', inside(node), to);
+  if (isEmpty || to > lineEnd) return;
+  if (pass.isRevealed(from)) pass.marks.setAddressAside(node);
+  pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', inside(node), to);
 }
 
 /** Whoever writes right before or behind a link doesn't write on it. */
