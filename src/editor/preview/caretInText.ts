@@ -1,3 +1,4 @@
+import { syntaxTree } from '@codemirror/language';
 import { EditorState, type Line } from '@codemirror/state';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { openingMarks } from '../setup/openingMarks';
@@ -11,6 +12,14 @@ function titleStart(line: Line, marksEnd: number): number {
   return line.text.slice(start - line.from).trim() ? start : marksEnd;
 }
 
+/** Where the marks that open a line are over. Those of a code block in a quote or list are drawn as one with its marks. */
+function openingEnd(state: EditorState, line: Line): number {
+  const { end } = openingMarks(state, line);
+  const fence = end > line.from ? syntaxTree(state).resolveInner(end, 1) : null;
+  const isFence = fence?.name === 'CodeMark' && fence.parent?.name === 'FencedCode' && fence.from === end;
+  return isFence ? blanksAfter(line, fence.to) : end;
+}
+
 /** What brings a caret to a place. */
 interface Arrival {
   /** Where it was. */
@@ -20,7 +29,7 @@ interface Arrival {
 
 function placeInText(state: EditorState, caret: number, { before, by }: Arrival): number {
   const line = state.doc.lineAt(caret);
-  const marksEnd = openingMarks(state, line).end;
+  const marksEnd = openingEnd(state, line);
   const start = titleStart(line, marksEnd);
   if (caret <= marksEnd) {
     if (by === 'press' || before < line.from || before > start) return start;
