@@ -1,7 +1,8 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { currentEditorView } from '../editor/currentEditor';
+import { patchPreferences } from '../state/settings/preferences';
 import { orvuContent } from './orvuContent';
 import { openText, startPage, textbox } from './testPage';
 
@@ -94,4 +95,15 @@ test('the keyboard formats, too', async () => {
   await userEvent.click(textbox());
   await userEvent.keyboard('{Control>}{End}{/Control}{Control>}i{/Control}b');
   expect(text()).toBe('a *b|*');
+});
+
+test('while somebody writes on an embedded note, commands are for that one', async () => {
+  host.files.write('Tea.md', 'green');
+  patchPreferences({ embedEditing: true });
+  onTestFinished(() => patchPreferences({ embedEditing: false }));
+  await open('|a\n\n![[Tea]]\n\nb');
+  await userEvent.click(page.getByText('green'));
+  expect(orvuContent.command('task')).toBe(true);
+  await expect.poll(() => host.files.read('Tea.md')).toBe('- [ ] green');
+  expect(text()).toBe('|a\n\n![[Tea]]\n\nb');
 });

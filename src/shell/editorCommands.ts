@@ -3,7 +3,7 @@ import { redo, undo } from '@codemirror/commands';
 import { openSearchPanel } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
+import { currentNoteEditor, writtenEditorView } from '../editor/currentEditor';
 import { foldAll, foldAtCursor, parseToEnd, unfoldAll } from '../editor/fold/foldCommands';
 import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
@@ -44,7 +44,7 @@ const formatCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
 
 /** Runs a command on the open text. False without one; an unknown name fails. */
 export function command(name: string): boolean {
-  const view = currentEditorView();
+  const view = writtenEditorView();
   if (!view) return false;
   const run = editorCommands.get(name);
   if (run) return run(view);

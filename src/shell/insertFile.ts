@@ -1,11 +1,11 @@
 import { insertFileItem } from '../editor/completion/slashCompletion';
 import { slashItems } from '../editor/completion/slashItems';
-import { currentEditorView } from '../editor/currentEditor';
+import { writtenEditorView } from '../editor/currentEditor';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
 
 /** Inserts a link to a file at the caret of the open text, or the picture itself. False when that can't be. */
 export function insertFile(path: string, isImage: boolean): boolean {
-  const view = currentEditorView();
+  const view = writtenEditorView();
   const item = slashItems.find(({ id }) => id === (isImage ? 'image' : 'filelink'));
   return !!view && !!item && ensureBodyCaret(view) && insertFileItem(view, item, path);
 }

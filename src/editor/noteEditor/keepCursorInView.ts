@@ -1,4 +1,4 @@
-import { currentEditorView } from '../currentEditor';
+import { writtenEditorView } from '../currentEditor';
 
 /**
  * The on-screen keyboard takes half of the page: the line that is written on stays in sight. It comes up with the tap that
@@ -10,6 +10,6 @@ export function keepCursorInView(): void {
 }
 
 function scrollToCursor(): void {
-  const view = currentEditorView();
+  const view = writtenEditorView();
   if (view?.hasFocus) view.dispatch({ scrollIntoView: true });
 }
