@@ -60,10 +60,10 @@ function embed(pass: PreviewPass, node: PassedNode): void {
 
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
   const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
-  const lineEnd = pass.lineAt(from).to;
-  if (isEmpty || to > lineEnd) return;
+  const line = pass.lineAt(from);
+  if (isEmpty || to > line.to) return;
   if (pass.isRevealed(from)) pass.marks.setAddressAside(node);
-  pass.setAside({ from, to: Math.min(node.to, lineEnd) }, 'afterMark', inside(node), to);
+  pass.setAside({ from, to: Math.min(node.to, line.to) }, 'afterMark', inside(node), blanksAfter(line, to));
 }
 
 /** Whoever writes right before or behind a link doesn't write on it. */
