@@ -15,6 +15,7 @@ test.each([
   ['one on the card of the address stays there', 'select.pointer', 'a [b](c)', 0, 7, 7],
   ['a press before a line leads out of what begins it', 'select.pointer', '- **a** b', 9, 4, 2],
   ['the name that links know a line by comes after its text', 'select.pointer', 'a ^id', 0, 5, 1],
+  ['as do the marks that close a heading', 'select.pointer', '# a #', 0, 4, 3],
   ['a step leads to the last letter of a link', 'select', 'a [[b]]', 4, 5, 5],
   ['plain text has no marks', 'select.pointer', '  a', 3, 0, 0],
   ['a line below a heading is none', 'select', 'a\n---', 5, 0, 0],

@@ -61,11 +61,11 @@ export function outsideMarks(state: EditorState, position: number): number {
   return mark ? outsideMarks(state, mark.to) : position;
 }
 
-/** Where the text of a line ends, before the name that links know the line by. */
+/** Where the text of a line ends, before the name that links know the line by, and the marks that close a heading. */
 export function textEnd(state: EditorState, line: Line): number {
   const { to } = writtenLine(state.doc, line);
-  const name = syntaxTree(state).resolveInner(to, -1);
-  if (name.name !== markdownNodeNames.blockId) return to;
-  const text = line.text.slice(0, name.from - line.from).trimEnd();
+  const mark = syntaxTree(state).resolveInner(to, -1);
+  if (mark.name !== markdownNodeNames.blockId && mark.name !== 'HeaderMark') return to;
+  const text = line.text.slice(0, mark.from - line.from).trimEnd();
   return text ? line.from + text.length : to;
 }

@@ -4,7 +4,7 @@ import { type Command, Direction, type EditorView, type KeyBinding, keymap } fro
 import { writtenLine } from '../setup/writtenLine';
 import { selectEdge } from './caretInText';
 import { beyondMarks, outsideMarks, textEnd } from './hiddenMarks';
-import type { TextRange } from './lineRanges';
+import { blanksAfter, type TextRange } from './lineRanges';
 
 /** The place of a single caret in a text that can be written on. */
 function caretOf({ readOnly, selection }: EditorState): number | null {
@@ -65,8 +65,11 @@ function edgeOf(view: EditorView, forward: boolean): SelectionRange {
   const { main } = view.state.selection;
   const card = cardAround(view, main.head);
   if (card) return EditorSelection.cursor(forward ? card.to : card.from);
-  const edge = view.moveToLineBoundary(main, forward);
-  return edge.head === main.head ? view.moveToLineBoundary(main, forward, false) : edge;
+  const row = view.moveToLineBoundary(main, forward);
+  const edge = row.head === main.head ? view.moveToLineBoundary(main, forward, false) : row;
+  const line = view.state.doc.lineAt(edge.head);
+  const text = blanksAfter(line, line.from);
+  return !forward && edge.head === line.from && main.head !== text ? EditorSelection.cursor(text) : edge;
 }
 
 function moveToEdge(view: EditorView, forward: boolean): boolean {

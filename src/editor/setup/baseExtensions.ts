@@ -18,6 +18,9 @@ export function localHistoryExtensions(): Extension {
   return [history(), keymap.of(historyKeymap)];
 }
 
+/** Whoever writes above the on-screen keyboard sees the next line, too. */
+const roomBelowCaret = EditorView.scrollMargins.of(({ defaultLineHeight }) => ({ bottom: defaultLineHeight }));
+
 /** What every text editor has, whatever it edits. */
 export function baseExtensions(): Extension {
   return [
@@ -27,6 +30,7 @@ export function baseExtensions(): Extension {
     EditorView.lineWrapping,
     drawSelection(),
     restingCaret,
+    roomBelowCaret,
     dropCursor(),
     typeOver,
     showSpecialChars(),
