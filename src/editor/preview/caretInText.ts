@@ -32,7 +32,9 @@ function placeInText(state: EditorState, caret: number, { before, by }: Arrival)
   const marksEnd = openingEnd(state, line);
   const start = titleStart(line, marksEnd);
   if (caret <= marksEnd) {
-    if (by === 'press' || before < line.from || before > start) return start;
+    // The kind of a callout stands on a card of its own.
+    const isOnCard = before >= marksEnd && before < start;
+    if (by === 'press' || (by === 'edge' && !isOnCard) || before < line.from || before > start) return start;
     return caret === line.from && before === marksEnd ? caret : marksEnd;
   }
   if (by === 'step' && before >= line.from && before <= line.to) return caret;

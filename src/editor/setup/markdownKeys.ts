@@ -79,7 +79,7 @@ function markRemoval(state: EditorState, caret: Caret): TransactionSpec | null {
   if (callout && end > head && head === blanksAfter(line, line.from + callout.header.headerEnd)) {
     return { changes: { from: line.from + line.text.indexOf('[!', callout.at), to: head } };
   }
-  if (head !== start && head !== blanksAfter(line, line.from)) return null;
+  if (head !== (marks.length > 0 ? start : blanksAfter(line, line.from))) return null;
 
   const mark = marks.at(-1);
   if (mark?.name === 'HeaderMark') return { changes: { from: mark.from, to: head } };
