@@ -29,7 +29,7 @@ const option = (name: string) => list.getByRole('option', { name, exact: true })
 
 async function tapOption(name: string): Promise<void> {
   await expect.element(option(name)).toBeVisible();
-  await tap(option(name).element());
+  await tap(option(name));
 }
 
 /** A finger that pulls what lies under it upwards. */
@@ -43,6 +43,8 @@ async function swipeUp(element: Element): Promise<void> {
     });
   await touch('touchStart', 0);
   for (let way = 15; way <= 150; way += 15) await touch('touchMove', way);
+  // A finger that rests before it lifts doesn't throw the list on, and the next tap isn't taken for stopping it.
+  for (let frame = 0; frame < 15; frame += 1) await new Promise(requestAnimationFrame);
   await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
@@ -68,10 +70,8 @@ test('a link is completed with the keyboard', async () => {
 test('a finger scrolls the menu and picks from it, while the keyboard stays up', async () => {
   await typeAtStart('/');
   await expect.element(option('Heading 1 #')).toBeVisible();
-  const settled = new Promise((resolve) => list.element().addEventListener('scrollend', resolve, { once: true }));
   await swipeUp(list.element());
-  await settled;
-  expect(list.element().scrollTop).toBeGreaterThan(100);
+  await expect.poll(() => list.element().scrollTop).toBeGreaterThan(100);
   await expect.element(textbox()).toHaveTextContent(/^\/$/);
   await tapOption('Body text plain paragraph');
   await expect.element(list).not.toBeInTheDocument();
@@ -97,7 +97,7 @@ test('a picture is chosen by touch, and stands in the note', async () => {
   await userEvent.keyboard('soil');
   const files = page.getByRole('dialog', { name: 'Choose a file' }).getByRole('button', { name: /^Soil/ });
   await expect.element(files).toHaveTextContent('Soil.svgGarden/Pictures/Soil.svg');
-  await tap(files.element());
+  await tap(files);
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(textbox()).toHaveFocus();
   expect(saved()).toBe('Tea \n![[Garden/Pictures/Soil.svg]]');
@@ -132,6 +132,9 @@ test('what is suggested stays above a keyboard that covers the window', async ()
     view.dispatchEvent(new Event('resize'));
   });
   view.dispatchEvent(new Event('resize'));
-  await expect.poll(() => list.element().getBoundingClientRect().bottom).toBeLessThan(height);
-  expect(list.element().getBoundingClientRect().top).toBeGreaterThan(0);
+  const isInSight = () => {
+    const { top, bottom } = list.element().getBoundingClientRect();
+    return top > 0 && bottom < height;
+  };
+  await expect.poll(isInSight).toBe(true);
 });

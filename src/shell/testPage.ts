@@ -3,7 +3,7 @@ import '../design/sheets/layout.css';
 import '../design/sheets/components.css';
 import '../design/sheets/content.css';
 import { expect } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { host } from '../../host/testing/pageHost';
 import { orvuContent } from './orvuContent';
 
@@ -28,20 +28,24 @@ export async function typeAtStart(keys: string): Promise<void> {
   await userEvent.keyboard(`{Control>}{Home}{/Control}${keys}`);
 }
 
-/** Where an element is once it stands still: nobody taps a thing that moves. */
-async function restingPlace(element: Element): Promise<DOMRect> {
-  element.scrollIntoView({ block: 'nearest' });
-  for (let place = element.getBoundingClientRect(); ; ) {
-    for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
-    const next = element.getBoundingClientRect();
-    if (next.x === place.x && next.y === place.y) return next;
+const framesOfRest = 10;
+
+/** Where an element is once it stands still, however often it is drawn anew: nobody taps a thing that moves. */
+async function restingPlace(find: () => Element): Promise<DOMRect> {
+  find().scrollIntoView({ block: 'nearest' });
+  let place = new DOMRect();
+  for (let rest = 0; rest < framesOfRest; rest += 1) {
+    await new Promise(requestAnimationFrame);
+    const next = find().getBoundingClientRect();
+    if (next.x !== place.x || next.y !== place.y) rest = 0;
     place = next;
   }
+  return place;
 }
 
 /** A finger, where it would be in the page that holds the tested one. */
-export async function tap(element: Element): Promise<void> {
-  const { x, y, height } = await restingPlace(element);
+export async function tap(target: Element | Locator): Promise<void> {
+  const { x, y, height } = await restingPlace(() => (target instanceof Element ? target : target.element()));
   const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
   const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
   await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
