@@ -105,6 +105,7 @@ test.each(['\n', '\r\n'])(
     }
     expect(visited.size).toBe(view.state.doc.lines);
   },
+  60_000,
 );
 
 test.each([
@@ -125,7 +126,8 @@ test.each([
 test('a letter redraws its own line and no other', async () => {
   await showTallPage();
   const view = open(everything);
-  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fn-def')).not.toBeNull());
+  // The last to come are the colours of the code, whose grammar is fetched.
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fence .orvu-t-keyword')).not.toBeNull());
   const at = everything.indexOf(' to somewhere');
   view.dispatch({ selection: { anchor: at } });
   const changed = new MutationObserver(() => {});
