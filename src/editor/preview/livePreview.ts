@@ -11,6 +11,7 @@ import { openCalloutMenu, pressCard, pressText } from './previewPointer';
 import { noticeWriter, showsSource } from './showsSource';
 import { titleField } from './titleField';
 import { wholeMarks } from './wholeMarks';
+import { writeBelow } from './writeBelow';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -107,5 +108,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [noticeWriter, titleField, foldField, caretInText, markKeys, wholeMarks, plugin];
+  return [noticeWriter, titleField, foldField, caretInText, markKeys, wholeMarks, writeBelow, plugin];
 }
