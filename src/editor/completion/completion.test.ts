@@ -6,7 +6,7 @@ import {
   setSelectedCompletion,
 } from '@codemirror/autocomplete';
 import type { EditorView } from '@codemirror/view';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { host } from '../../../host/testing/pageHost';
 import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
@@ -16,7 +16,7 @@ import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { propertySpecFor } from '../../state/vault/propertyTypes';
 import { tagNames } from '../../state/vault/tagNames';
 import { vaultSchema } from '../../state/vault/vaultSchema';
-import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { completionExtension } from './completionExtension';
 
 const schema = `
@@ -55,13 +55,10 @@ const context = {
 /** An editor in which the letter before "‸" was typed last, once it has decided what to offer. */
 async function typeUpTo(text: string): Promise<EditorView> {
   const caret = text.indexOf('‸');
-  const { view, destroy } = createEditor({
+  const view = testEditor({
     doc: text.slice(0, caret - 1) + text.slice(caret + 1),
-    editable: true,
-    parent: document.body,
     extensions: [completionExtension(context), autocompletion({ activateOnTypingDelay: 0, interactionDelay: 0 })],
   });
-  onTestFinished(destroy);
   view.dispatch({
     changes: { from: caret - 1, insert: text.charAt(caret - 1) },
     selection: { anchor: caret },

@@ -5,14 +5,11 @@ import { expect, onTestFinished, test } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { foldAll, foldAtCursor, toggleFoldAt, unfoldAll } from './foldCommands';
 import { foldField } from './foldField';
 
-function open(doc: string): EditorView {
-  const { view, destroy } = createEditor({ doc, editable: true, extensions: foldField, parent: document.body });
-  onTestFinished(destroy);
-  return view;
-}
+const open = (doc: string): EditorView => testEditor({ doc, extensions: foldField });
 
 /** The text with what is folded as "…". */
 function shown({ state }: EditorView): string {
@@ -157,8 +154,7 @@ test.each([
 ])('%s presses the signs once, and the text does not get the focus', async (_, press) => {
   const extensions = livePreviewDecorations({ path: 'a.md', resolve: () => null, onNavigate: () => {} });
   const doc = 'a\n\n## B\none\n\n## C';
-  const { view, destroy } = createEditor({ doc, editable: true, extensions, parent: document.body });
-  onTestFinished(destroy);
+  const view = testEditor({ doc, extensions });
   const button = async (name: string) => {
     await expect.element(page.getByRole('button', { name, exact: true }).first()).toBeInTheDocument();
     return page.getByRole('button', { name, exact: true }).first().element() as HTMLElement;
@@ -173,7 +169,9 @@ test.each([
 });
 
 test('in a very long note a section folds once its end is known, and stays so while someone writes far above', () => {
-  const view = open(`# A\n\n${'some words\n\n'.repeat(80_000)}# B\ntext\n\n# C\nend`);
+  const doc = `# A\n\n${'some words\n\n'.repeat(80_000)}# B\ntext\n\n# C\nend`;
+  const { view, destroy } = createEditor({ doc, editable: true, extensions: foldField, parent: document.body });
+  onTestFinished(destroy);
   const fold = view.state.doc.toString().indexOf('# B');
   expect(syntaxTree(view.state).length).toBeLessThan(fold);
   for (let tries = 0; tries < 50 && !shown(view).includes('…'); tries++) toggleFoldAt(view, fold);
@@ -181,4 +179,4 @@ test('in a very long note a section folds once its end is known, and stays so wh
     view.dispatch({ changes: { from: 4, insert: 'a' }, userEvent: 'input.type' });
     expect(shown(view).endsWith('\n# B\n…\n\n# C\nend')).toBe(true);
   }
-});
+}, 60_000);

@@ -5,12 +5,12 @@ import '../../design/sheets/content.css';
 import { redo, undo } from '@codemirror/commands';
 import { EditorSelection, type Extension } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '../../../host/testing/pageHost';
 import { userState } from '../../state/userState';
 import { type SlashItem, slashItems } from '../completion/slashItems';
-import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { type BlockKind, setBlockType, setCalloutType } from './blockTypes';
 import { stylerExtension } from './FormatToolbar';
 import { formatState, formatStateListener } from './formatState';
@@ -24,8 +24,7 @@ function open(marked: string, extensions: Extension = formatStateListener()): Ed
     return EditorSelection.range(before, before + (match[1]?.length ?? 0), undefined, index);
   });
   const doc = marked.replace(/[|‹›]/g, '');
-  const { view, destroy } = createEditor({ doc, editable: true, extensions, parent: document.body });
-  onTestFinished(destroy);
+  const view = testEditor({ doc, extensions });
   if (ranges.length) view.dispatch({ selection: EditorSelection.create(ranges) });
   return view;
 }

@@ -8,7 +8,7 @@ import { page } from 'vitest/browser';
 import { isMenuItem } from '../../shared/menu/menuEntries';
 import { closeMenu, currentMenu } from '../../shared/menu/menuState';
 import { registerAppLink } from '../../state/appLinks';
-import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { previewRevision } from '../widgets/previewRevisions';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
 
@@ -23,9 +23,7 @@ function open(doc: string, { editable = true, ...options }: Options = {}): Edito
     onNavigate: vi.fn(),
     ...options,
   });
-  const { view, destroy } = createEditor({ doc, editable, parent: document.body, extensions: preview });
-  onTestFinished(destroy);
-  return view;
+  return testEditor({ doc, editable, extensions: preview });
 }
 
 function press(view: EditorView, key: string): void {

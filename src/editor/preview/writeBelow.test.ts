@@ -1,7 +1,7 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
-import { expect, onTestFinished, test } from 'vitest';
-import { createEditor } from '../setup/createEditor';
+import { expect, test } from 'vitest';
+import { testEditor } from '../setup/testEditor';
 import { livePreviewDecorations } from './livePreview';
 
 test.each([
@@ -14,13 +14,10 @@ test.each([
   ['code stays closed', '```\na\n```\n', '```\na\n```\n\nb'],
   ['free lines are used', '---\n\n\n', '---\n\n\nb'],
 ])('below the text, %s', (_, doc, expected) => {
-  const { view, destroy } = createEditor({
+  const view = testEditor({
     doc,
-    editable: true,
-    parent: document.body,
     extensions: livePreviewDecorations({ path: 'Note.md', resolve: () => null, onNavigate: () => {} }),
   });
-  onTestFinished(destroy);
   view.contentDOM.dispatchEvent(new MouseEvent('click', { clientY: 700, bubbles: true }));
   view.dispatch(view.state.replaceSelection('b'));
   expect(view.state.doc.toString()).toBe(expected);

@@ -1,22 +1,19 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
-import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { livePreviewDecorations } from './livePreview';
 
 /** Opens a text where "¦" is the caret, or two of them hold what is selected. */
 function open(before: string, lineEnd: string): EditorView {
   const [start = '', selected = '', ...rest] = before.replaceAll('\n', lineEnd).split('¦');
   const end = rest.length > 0 ? rest.join('') : selected;
-  const { view, destroy } = createEditor({
+  const view = testEditor({
     doc: rest.length > 0 ? start + selected + end : start + end,
-    editable: true,
-    parent: document.body,
     extensions: livePreviewDecorations({ path: 'Note.md', resolve: () => null, onNavigate: () => {} }),
   });
-  onTestFinished(destroy);
   view.dispatch({ selection: { anchor: start.length, head: start.length + (rest.length > 0 ? selected.length : 0) } });
   return view;
 }

@@ -10,7 +10,7 @@ import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
 import { registerAppLink } from '../../state/appLinks';
 import { livePreviewDecorations } from '../preview/livePreview';
-import { createEditor } from '../setup/createEditor';
+import { testEditor } from '../setup/testEditor';
 import { type EmbedView, registerEmbedView } from './embedViews';
 import { livePreviewWidgets, type WidgetOptions } from './livePreviewWidgets';
 import { bumpPreviewRevision } from './previewRevisions';
@@ -32,9 +32,7 @@ function open(doc: string, { editable = true, ...options }: Options = {}): Edito
     ...options,
   };
   const extensions = [livePreviewDecorations(place), livePreviewWidgets(place)];
-  const { view, destroy } = createEditor({ doc, editable, parent: document.body, extensions });
-  onTestFinished(destroy);
-  return view;
+  return testEditor({ doc, editable, extensions });
 }
 
 const table = '| a | b |\n| - | - |\n| c | d |';
