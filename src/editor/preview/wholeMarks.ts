@@ -29,12 +29,16 @@ function pairsAround(state: EditorState, { from, to }: TextRange): readonly Pair
 
 const holds = (outer: TextRange, inner: TextRange) => outer.from <= inner.from && outer.to >= inner.to;
 
+/** Whether a range cuts into a mark. Whoever writes on an address is within one. */
+const cuts = (range: TextRange, mark: TextRange) =>
+  range.from < mark.to && range.to > mark.from && !(holds(mark, range) && !holds(range, mark));
+
 /** What goes when a range is deleted, and the marks in it that have to stay, since their other half does. */
 function deletionOf(state: EditorState, range: TextRange, isReplaced: boolean) {
   const stay: TextRange[] = [];
   let gone = range;
   for (const { opening, closing } of pairsAround(state, range)) {
-    const [opens, closes] = [holds(gone, opening), holds(gone, closing)];
+    const [opens, closes] = [cuts(gone, opening), cuts(gone, closing)];
     const isEmpty = gone.from <= opening.to && gone.to >= closing.from;
     if (isEmpty && (opens || closes || !isReplaced)) {
       gone = { from: Math.min(gone.from, opening.from), to: Math.max(gone.to, closing.to) };
@@ -43,15 +47,16 @@ function deletionOf(state: EditorState, range: TextRange, isReplaced: boolean) {
   return { gone, stay: stay.sort((a, b) => a.from - b.from) };
 }
 
-/** The one change of a transaction that deletes what was selected, or writes over it. */
+/** The one change of a transaction that deletes what was selected or the word beside the caret, or writes over it. */
 function replacement(tr: Transaction): { readonly from: number; readonly to: number; readonly text: Text } | null {
   const { from, to, empty } = tr.startState.selection.main;
-  if (empty || !tr.docChanged || !(tr.isUserEvent('delete') || tr.isUserEvent('input'))) return null;
+  if (!tr.docChanged || !(tr.isUserEvent('delete') || tr.isUserEvent('input'))) return null;
   let found: { from: number; to: number; text: Text } | null = null;
   let count = 0;
   tr.changes.iterChanges((start, end, _fromB, _toB, text) => {
     count += 1;
-    if (start === from && end === to) found = { from, to, text };
+    const isWord = empty && text.length === 0 && end > start + 1 && (start === from || end === from);
+    if (isWord || (!empty && start === from && end === to)) found = { from: start, to: end, text };
   });
   return count === 1 ? found : null;
 }
@@ -68,10 +73,12 @@ const keepPairs = EditorState.transactionFilter.of((tr) => {
   const changes: ChangeSpec[] = [{ from: gone.from, insert: change.text }];
   let from = gone.from;
   for (const mark of [...stay, { from: gone.to, to: gone.to }]) {
-    changes.push({ from, to: mark.from });
-    from = mark.to;
+    if (mark.from > from) changes.push({ from, to: mark.from });
+    from = Math.max(from, mark.to);
   }
-  return { ...tr, changes, selection: { anchor: gone.from + change.text.length } };
+  // Never in the middle of a mark that stays.
+  const start = stay.find((mark) => mark.from < gone.from && mark.to > gone.from)?.to ?? gone.from;
+  return { ...tr, changes, selection: { anchor: start + change.text.length } };
 });
 
 /** Selected text with both halves of its marks, and with those that open its first line where it has more lines. */

@@ -22,7 +22,12 @@ function open(before: string, lineEnd: string): EditorView {
 function press(before: string, key: string, lineEnd: string): string {
   const view = open(before, lineEnd);
   if (key.length === 1) view.dispatch(view.state.replaceSelection(key), { userEvent: 'input.type' });
-  else runScopeHandlers(view, new KeyboardEvent('keydown', { key }), 'editor');
+  else
+    runScopeHandlers(
+      view,
+      new KeyboardEvent('keydown', { key: key.replace('Ctrl+', ''), ctrlKey: key.startsWith('Ctrl+') }),
+      'editor',
+    );
   const text = view.state.doc.toString();
   const { head } = view.state.selection.main;
   return `${text.slice(0, head)}¦${text.slice(head)}`.replaceAll(lineEnd, '\n');
@@ -47,6 +52,12 @@ test.each([
   ['behind an address, too', '[ab](https://x.org "c")¦', 'Backspace', '[a¦](https://x.org "c")'],
   ['and before words with an address', 'ab[[c|¦d]]', 'Backspace', 'a¦[[c|d]]'],
   ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a **¦c**'],
+  [
+    'a whole word behind a link leaves its address alone',
+    '[a](https://x.org) ¦b',
+    'Ctrl+Backspace',
+    '[a](https://x.org)¦b',
+  ],
   ['marks that hold nothing go together', 'a ==¦== b', 'Backspace', 'a ¦ b'],
   ['as do those of selected words', 'a ***¦bc¦***', 'Backspace', 'a ¦'],
   ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
