@@ -5,6 +5,7 @@ import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
 import { hasRevisionEffect } from '../widgets/previewRevisions';
 import { caretInText } from './caretInText';
+import { keepHiddenBeginning } from './keepHiddenBeginning';
 import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressCard, pressText } from './previewPointer';
@@ -108,5 +109,15 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
-  return [noticeWriter, titleField, foldField, caretInText, markKeys, wholeMarks, writeBelow, plugin];
+  return [
+    noticeWriter,
+    titleField,
+    keepHiddenBeginning,
+    foldField,
+    caretInText,
+    markKeys,
+    wholeMarks,
+    writeBelow,
+    plugin,
+  ];
 }

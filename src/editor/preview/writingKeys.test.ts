@@ -63,6 +63,13 @@ test.each([
   ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
   ['what is left of them stays bold', 'a¦b **c¦d**', 'Backspace', 'a¦**d**'],
   ['and a link', 'a [b¦c](d.md) e¦f', 'g', 'a [bg¦](d.md)f'],
+  [
+    'hidden properties stay when the first letter is at the start',
+    '---\na: 1\n---\n¦b',
+    'Backspace',
+    '---\na: 1\n---\n¦b',
+  ],
+  ['and when all text is written over', '¦---\na: 1\n---\nb¦', 'c', '---\na: 1\n---\nc¦'],
 ])('%s', (_, before, key, after) => {
   expect(press(before, key, '\n')).toBe(after);
   expect(press(before, key, '\r\n')).toBe(after);
