@@ -1,4 +1,4 @@
-import { EditorView } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { type ReadonlySignal, signal } from '@preact/signals';
 import type { EditorHandle } from './setup/createEditor';
 
@@ -28,11 +28,4 @@ export function setCurrentCodeEditor(editor: EditorHandle | null): void {
 /** The editor of whatever text is open, a note or code. Editors inside a note don't count. */
 export function currentEditorView(): EditorView | null {
   return (noteEditor.peek()?.handle ?? codeEditor)?.view ?? null;
-}
-
-/** The editor that commands act on: the one of a note inside the open one, while somebody writes there. */
-export function writtenEditorView(): EditorView | null {
-  const view = currentEditorView();
-  const written = document.activeElement?.closest<HTMLElement>('.cm-editor');
-  return view && written && view.dom.contains(written) ? EditorView.findFromDOM(written) : view;
 }

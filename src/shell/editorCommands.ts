@@ -3,7 +3,7 @@ import { redo, undo } from '@codemirror/commands';
 import { openSearchPanel } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { currentNoteEditor, writtenEditorView } from '../editor/currentEditor';
+import { currentNoteEditor } from '../editor/currentEditor';
 import { foldAll, foldAtCursor, parseToEnd, unfoldAll } from '../editor/fold/foldCommands';
 import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
@@ -12,6 +12,7 @@ import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
 import type { TextRange } from '../editor/preview/lineRanges';
 import { titleField } from '../editor/preview/titleField';
+import { writtenEditorView } from '../editor/writtenEditor';
 
 /** Answers whether it did anything. */
 type Command = (view: EditorView) => boolean;

@@ -1,7 +1,7 @@
 import { insertFileItem } from '../editor/completion/slashCompletion';
 import { slashItems } from '../editor/completion/slashItems';
-import { writtenEditorView } from '../editor/currentEditor';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
+import { writtenEditorView } from '../editor/writtenEditor';
 
 /** Inserts a link to a file at the caret of the open text, or the picture itself. False when that can't be. */
 export function insertFile(path: string, isImage: boolean): boolean {

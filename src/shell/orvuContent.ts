@@ -1,7 +1,7 @@
 import { pushMembers } from '../bridge/pushHubs';
 import { deliverWatchEvents } from '../bridge/vaultStore';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
-import { editorScript } from './editorScript';
+import { editorScript, loadEditorScript } from './editorScript';
 import { type InitOptions, init, isInitialised } from './init';
 import { type MountRequest, mount } from './mount';
 import { dismissOverlay } from './overlays';
@@ -21,7 +21,7 @@ const members = {
   insertFile: (path: string, isImage: boolean) => editorScript()?.insertFile(path, isImage) ?? false,
   renderDiagrams: async (sources: unknown) => {
     const read = fromHost(sources);
-    return (await import('../editor/diagrams/keptDiagrams')).renderDiagrams(read);
+    return (await loadEditorScript()).renderDiagrams(read);
   },
   revealHeading: (slug: string) => editorScript()?.revealHeading(slug) ?? false,
   dismissOverlay,

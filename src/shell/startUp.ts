@@ -4,13 +4,13 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
-import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
+import { editorScript } from './editorScript';
 import { startIcons } from './iconFiles';
 import { startKeepingPage } from './keepPage';
 import { OverlayHosts } from './OverlayHosts';
@@ -64,5 +64,5 @@ function startOverlayHosts(): void {
 }
 
 function startKeepingCursorInView(): void {
-  addEventListener('resize', keepCursorInView);
+  addEventListener('resize', () => editorScript()?.keepCursorInView());
 }

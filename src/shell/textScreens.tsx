@@ -5,7 +5,9 @@ import type { ScreenProps } from './Screen';
 
 // What `orvuContent` does with the open text. It comes with the screens: see `editorScript`.
 export { flushEditor } from '../editor/autosave/autosave';
+export { renderDiagrams } from '../editor/diagrams/keptDiagrams';
 export { keepMine } from '../editor/keepMine';
+export { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 export { rehearseEditor } from '../editor/setup/rehearseEditor';
 export { command } from './editorCommands';
 export { insertFile } from './insertFile';

@@ -1,4 +1,4 @@
-import { writtenEditorView } from '../currentEditor';
+import { writtenEditorView } from '../writtenEditor';
 
 /**
  * The on-screen keyboard takes half of the page: the line that is written on stays in sight. It comes up with the tap that
