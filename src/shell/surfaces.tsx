@@ -75,8 +75,8 @@ async function fetchTextScreens(): Promise<void> {
     // A screen that is opened asks again, and says what is wrong.
     return;
   }
-  const { rehearseEditor } = await loadEditorScript();
+  const { rehearseNote } = await loadEditorScript();
   requestIdleCallback(() => {
-    if (leaves.peek().size === 0) rehearseEditor();
+    if (leaves.peek().size === 0) rehearseNote();
   });
 }

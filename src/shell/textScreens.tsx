@@ -8,7 +8,7 @@ export { flushEditor } from '../editor/autosave/autosave';
 export { renderDiagrams } from '../editor/diagrams/keptDiagrams';
 export { keepMine } from '../editor/keepMine';
 export { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
-export { rehearseEditor } from '../editor/setup/rehearseEditor';
+export { rehearseNote } from '../editor/noteEditor/rehearseNote';
 export { command } from './editorCommands';
 export { insertFile } from './insertFile';
 export { revealHeading, viewState } from './noteView';

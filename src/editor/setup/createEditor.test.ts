@@ -84,7 +84,7 @@ test('a rehearsal leaves the page and the caret as they were', () => {
   const { view } = open('a');
   view.focus();
   const before = document.body.innerHTML;
-  rehearseEditor();
+  rehearseEditor([]);
   expect(document.body.innerHTML).toBe(before);
   expect(view.hasFocus).toBe(true);
 });

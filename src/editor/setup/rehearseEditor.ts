@@ -1,17 +1,39 @@
+import type { Extension } from '@codemirror/state';
 import { createEditor } from './createEditor';
 
-const sample = '---\na: b\n---\n\n# A\n\nb **c** [[d]]\n\n- [ ] e\n\n> f\n\n```\ng\n```\n';
+const sample = `---
+a: b
+---
+
+# A
+
+b **c** [[d]] [e](f) \`g\`
+
+- [ ] h
+- i
+
+> [!tip] j
+> k
+
+| l |
+| - |
+| m |
+
+\`\`\`
+n
+\`\`\`
+`;
 
 /**
  * Makes a small editor that nobody sees or hears of, and ends it at once. Browsers compile a function when it first runs:
  * what runs here, while nobody waits, is half the time that the first note would need to open.
  */
-export function rehearseEditor(): void {
+export function rehearseEditor(extensions: Extension): void {
   const place = document.createElement('div');
   place.inert = true;
   place.style.cssText = 'position: fixed; inset: 0; visibility: hidden';
   document.body.append(place);
-  const { view, destroy } = createEditor({ doc: sample, editable: true, parent: place });
+  const { view, destroy } = createEditor({ doc: sample, editable: true, extensions, parent: place });
   view.dispatch({ selection: { anchor: sample.length }, scrollIntoView: true });
   // Asking for a place makes the editor measure itself without waiting for a frame.
   view.coordsAtPos(0);
