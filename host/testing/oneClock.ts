@@ -4,4 +4,5 @@
  */
 import { vi } from 'vitest';
 
-vi.useFakeTimers();
+// Frames and the pauses between them stay the browser's own.
+vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });

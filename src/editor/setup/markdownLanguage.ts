@@ -15,6 +15,7 @@ import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { lineDirections } from './lineDirections';
 import { markdownKeys } from './markdownKeys';
+import { readAhead } from './readAhead';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -46,4 +47,5 @@ export const markdownLanguage = new LanguageSupport(language, [
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
   lineDirections,
+  readAhead,
 ]);
