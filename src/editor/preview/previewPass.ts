@@ -3,6 +3,7 @@ import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { topNodes } from '../setup/topNodes';
 import { Aside, type AsidePlace, asideText } from './asides';
 import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
 import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from './lineRanges';
@@ -80,19 +81,18 @@ export class PreviewPass {
   walk(visible: TextRange): void {
     this.visible = visible;
     this.callouts.length = 0;
-    syntaxTree(this.state).iterate({
-      // A heading has its say in how high the line below it is.
-      from: Math.max(0, visible.from - 1),
-      to: visible.to,
-      enter: (node) => {
-        if (node.to < visible.from && !node.name.includes('Heading')) return false;
-        if (pictures.has(node.name) && this.isDrawn(node)) return false;
-        const mark = marks.get(node.name);
-        if (!mark) this.constructStart = node.from;
-        (mark ?? constructs.get(node.name))?.(this, node);
-        return true;
-      },
-    });
+    // A heading has its say in how high the line below it is.
+    const from = Math.max(0, visible.from - 1);
+    const enter = (node: PassedNode) => {
+      if (node.to < from || node.from > visible.to) return false;
+      if (node.to < visible.from && !node.name.includes('Heading')) return false;
+      if (pictures.has(node.name) && this.isDrawn(node)) return false;
+      const mark = marks.get(node.name);
+      if (!mark) this.constructStart = node.from;
+      (mark ?? constructs.get(node.name))?.(this, node);
+      return true;
+    };
+    for (const block of topNodes(syntaxTree(this.state), from, visible.to)) block.cursor().iterate(enter);
   }
 
   /**

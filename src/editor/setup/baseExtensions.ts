@@ -1,13 +1,12 @@
 import { autocompletion, closeBrackets, closeBracketsKeymap } from '@codemirror/autocomplete';
 import { defaultKeymap, history, historyKeymap, indentWithTab } from '@codemirror/commands';
-import { indentOnInput, syntaxHighlighting } from '@codemirror/language';
+import { indentOnInput } from '@codemirror/language';
 import { search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension } from '@codemirror/state';
 import { drawSelection, dropCursor, EditorView, keymap } from '@codemirror/view';
 import { createFindPanel } from '../find/FindPanel';
 import { historyCompartment } from './compartments';
 import { keepFileCharacters } from './fileCharacters';
-import { editorHighlightStyle } from './highlightStyle';
 import { popupSpace } from './popupSpace';
 import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
@@ -41,6 +40,5 @@ export function baseExtensions(): Extension {
     popupSpace,
     search({ top: true, createPanel: createFindPanel }),
     keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, indentWithTab]),
-    syntaxHighlighting(editorHighlightStyle),
   ];
 }

@@ -1,8 +1,9 @@
-import { LanguageDescription } from '@codemirror/language';
+import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
 import { baseExtensions } from './baseExtensions';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
+import { editorHighlightStyle } from './highlightStyle';
 import { keepLineBreaks } from './keepLineBreaks';
 import { markdownLanguage } from './markdownLanguage';
 import { setDocHandlers } from './setDocHandler';
@@ -57,7 +58,7 @@ async function colour(view: EditorView, language: LanguageDescription): Promise<
   try {
     const support = language.support ?? (await language.load());
     if (languageCompartment.get(view.state) !== withoutColours) return;
-    view.dispatch({ effects: languageCompartment.reconfigure(support) });
+    view.dispatch({ effects: languageCompartment.reconfigure([support, syntaxHighlighting(editorHighlightStyle)]) });
   } catch (error) {
     logException(view.state, error, `the grammar of ${language.name}`);
   }

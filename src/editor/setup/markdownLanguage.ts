@@ -15,6 +15,7 @@ import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { lineDirections } from './lineDirections';
 import { markdownKeys } from './markdownKeys';
+import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
@@ -47,5 +48,6 @@ export const markdownLanguage = new LanguageSupport(language, [
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
   lineDirections,
+  noteColours,
   readAhead,
 ]);
