@@ -1,62 +1,102 @@
 import { syntaxTree } from '@codemirror/language';
-import type { Extension } from '@codemirror/state';
+import type { EditorState, Extension } from '@codemirror/state';
 import { type EditorView, ViewPlugin } from '@codemirror/view';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { WidgetOptions } from './livePreviewWidgets';
+import { hasRevisionEffect } from './previewRevisions';
+import { blocksFrom, type TextBlock, type Tree } from './readBlocks';
 
-/** How far ahead of what is drawn, in letters. */
-const reach = 20_000;
+/** How far around what is drawn, in letters. */
+const reach = 30_000;
 
-/** What a question to the host may take. */
-const questionMs = 4;
+/** What a question to the host takes at least, and what a pause is at most: milliseconds. */
+const leastTime = 4;
+const longestPause = 40;
 
-/** The files that links and embeds between two positions name. */
-function targetsIn({ state }: EditorView, from: number, to: number): string[] {
+/** The files that links and embeds of a block name. */
+function targetsIn({ doc }: EditorState, { tree, from }: TextBlock): string[] {
   const targets: string[] = [];
-  syntaxTree(state).iterate({
-    from,
-    to,
+  tree.iterate({
     enter(node) {
       const isLink = node.name === markdownNodeNames.wikilinkTarget;
       if (!isLink && !(node.name === 'URL' && node.node.parent?.name === 'Image')) return;
-      const text = state.sliceDoc(node.from, node.to);
+      const text = doc.sliceString(from + node.from, from + node.to);
       targets.push(stripFragment(isLink ? text : decodeLinkPath(text)));
     },
   });
   return targets;
 }
 
+/** Below what is drawn, then above it. */
+function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
+  const tree = syntaxTree(state);
+  for (const block of blocksFrom(tree, viewport.to)) {
+    if (block.from > viewport.to + reach) break;
+    yield block;
+  }
+  for (const block of blocksFrom(tree, viewport.from, true)) {
+    if (block.to < viewport.from - reach) break;
+    yield block;
+  }
+}
+
 /**
- * Finds out while someone scrolls which files the next links and pictures lead to. The host answers each question while
- * the page stands still: asked only when these come into sight, it would hold up the very frame that draws them.
+ * Finds out which files the next links and pictures lead to, while nobody writes. The host answers each question while the
+ * page stands still: asked only when these come into sight, it would hold up the very frame that draws them.
  */
 export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
   return ViewPlugin.define((view) => {
-    let waiting: string[] | null = [];
+    let known = new WeakSet<Tree>();
     let idle = 0;
+    let questionTime = leastTime;
+
+    function* unknownTargets(): Generator<string> {
+      for (const block of blocksAround(view)) {
+        if (known.has(block.tree)) continue;
+        yield* targetsIn(view.state, block);
+        known.add(block.tree);
+      }
+    }
+    let targets = unknownTargets();
+
+    const ask = (target: string) => {
+      const start = performance.now();
+      resolve(target);
+      const time = performance.now() - start;
+      // What was known before takes none.
+      if (time > 0.5) questionTime = Math.min(Math.max(leastTime, time), longestPause);
+    };
     const look = (deadline: IdleDeadline) => {
-      const { from, to } = view.viewport;
-      waiting ??= [
-        ...targetsIn(view, to, Math.min(to + reach, view.state.doc.length)),
-        ...targetsIn(view, Math.max(0, from - reach), from).reverse(),
-      ];
       idle = 0;
       try {
-        while (waiting.length > 0 && deadline.timeRemaining() > questionMs) resolve(waiting.shift() ?? '');
+        while (deadline.timeRemaining() > questionTime) {
+          const { done, value } = targets.next();
+          if (done) return;
+          ask(value);
+        }
+        idle = requestIdleCallback(look);
       } catch {
         // Told where the link is drawn.
-        waiting = [];
       }
-      if (waiting.length > 0) idle = requestIdleCallback(look);
     };
+    const plan = () => {
+      targets = unknownTargets();
+      idle ||= requestIdleCallback(look);
+    };
+    const rest = () => {
+      cancelIdleCallback(idle);
+      idle = 0;
+    };
+
+    plan();
     return {
-      update({ viewportChanged, transactions }) {
-        if (!viewportChanged || transactions.length > 0) return;
-        waiting = null;
-        idle ||= requestIdleCallback(look);
+      update({ transactions, docChanged, viewportChanged, startState, state }) {
+        if (hasRevisionEffect(transactions)) known = new WeakSet();
+        if (docChanged) rest();
+        else if (viewportChanged || syntaxTree(startState) !== syntaxTree(state)) plan();
       },
-      destroy: () => cancelIdleCallback(idle),
+      destroy: rest,
     };
   });
 }
