@@ -57,7 +57,7 @@ async function ask(url: string): Promise<void> {
   try {
     const preview = await linkPreview(url);
     linkPreviewCache.set(url, preview ? readPreview(preview) : noPreview(url));
-    announce();
+    if (preview) announce();
   } catch {
     // The host was busy or away, which says nothing of the page: it is asked again when the link is next drawn.
     setTimeout(() => linkPreviewPending.delete(url), retryDelay);

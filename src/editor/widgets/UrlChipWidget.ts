@@ -5,7 +5,7 @@ import { widgetClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
 
 /** Milliseconds until a link counts as being read: nothing is asked about those that only scroll past. */
-const restDelay = 150;
+const restDelay = 500;
 
 /**
  * A web address by the name of its page, in a line or as a card of its own. It shows what was known of the page when the
