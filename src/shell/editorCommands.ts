@@ -10,8 +10,8 @@ import { type BlockKind, indentLines, setBlockType } from '../editor/format/bloc
 import { formatEdit } from '../editor/format/commandEdit';
 import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
 import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
-import type { TextRange } from '../editor/preview/lineRanges';
 import { titleField } from '../editor/preview/titleField';
+import type { TextRange } from '../editor/text/lineRanges';
 import { writtenEditorView } from '../editor/writtenEditor';
 
 /** Answers whether it did anything. */

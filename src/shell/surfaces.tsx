@@ -75,8 +75,8 @@ async function fetchTextScreens(): Promise<void> {
     // A screen that is opened asks again, and says what is wrong.
     return;
   }
-  const { rehearseNote } = await loadEditorScript();
+  const { warmUpNote } = await loadEditorScript();
   requestIdleCallback(() => {
-    if (leaves.peek().size === 0) rehearseNote();
+    if (leaves.peek().size === 0) warmUpNote();
   });
 }

@@ -5,10 +5,10 @@ import type { ScreenProps } from './Screen';
 
 // What `orvuContent` does with the open text. It comes with the screens: see `editorScript`.
 export { flushEditor } from '../editor/autosave/autosave';
+export { keepMine } from '../editor/autosave/keepMine';
 export { renderDiagrams } from '../editor/diagrams/keptDiagrams';
-export { keepMine } from '../editor/keepMine';
 export { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
-export { rehearseNote } from '../editor/noteEditor/rehearseNote';
+export { warmUpNote } from '../editor/noteEditor/warmUpNote';
 export { command } from './editorCommands';
 export { insertFile } from './insertFile';
 export { revealHeading, viewState } from './noteView';

@@ -1,7 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import { EditorState, RangeSet, RangeValue, StateEffect, StateField, type Transaction } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
-import { moveCarets, type TextRange } from '../preview/lineRanges';
+import { moveCarets, type TextRange } from '../text/lineRanges';
 import { foldTarget, isCollapsedCallout, newlyCollapsedHeaders } from './foldTargets';
 
 /** Stands at the start of a folded line, and stays there when something is written before it. */

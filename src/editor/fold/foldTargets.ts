@@ -1,7 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Text, Transaction } from '@codemirror/state';
 import { type CalloutHeader, parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
-import type { TextRange } from '../preview/lineRanges';
+import type { TextRange } from '../text/lineRanges';
 
 /** What a line folds away. */
 export interface FoldTarget {

@@ -3,8 +3,8 @@ import type { EditorView } from '@codemirror/view';
 import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
 import type { SlashItem } from '../completion/slashItems';
-import type { TextRange } from '../preview/lineRanges';
-import { writtenLine } from '../setup/writtenLine';
+import type { TextRange } from '../text/lineRanges';
+import { writtenLine } from '../text/writtenLine';
 import { insertEdit } from './commandEdit';
 import { inlineMarkEdit } from './inlineMarks';
 

@@ -2,8 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import { EditorState, type Line } from '@codemirror/state';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { openingMarks } from '../setup/openingMarks';
+import { blanksAfter, moveCarets } from '../text/lineRanges';
 import { beyondMarks, textEnd } from './hiddenMarks';
-import { blanksAfter, moveCarets } from './lineRanges';
 
 /** Where the title of a callout begins behind the mark of its kind; for other lines where their text does. */
 function titleStart(line: Line, marksEnd: number): number {

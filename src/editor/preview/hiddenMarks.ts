@@ -2,9 +2,9 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { writtenLine } from '../setup/writtenLine';
+import type { TextRange } from '../text/lineRanges';
+import { writtenLine } from '../text/writtenLine';
 import { footnoteReference } from './footnotes';
-import type { TextRange } from './lineRanges';
 
 const marks = new Set<string>([
   'EmphasisMark',

@@ -1,10 +1,10 @@
 import { syntaxTree } from '@codemirror/language';
 import { EditorSelection, type EditorState, type Extension, Prec, type SelectionRange } from '@codemirror/state';
 import { type Command, Direction, type EditorView, type KeyBinding, keymap } from '@codemirror/view';
-import { writtenLine } from '../setup/writtenLine';
+import { blanksAfter, type TextRange } from '../text/lineRanges';
+import { writtenLine } from '../text/writtenLine';
 import { selectEdge } from './caretInText';
 import { beyondMarks, outsideMarks, textEnd } from './hiddenMarks';
-import { blanksAfter, type TextRange } from './lineRanges';
 
 /** The place of a single caret in a text that can be written on. */
 function caretOf({ readOnly, selection }: EditorState): number | null {

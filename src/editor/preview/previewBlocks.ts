@@ -3,8 +3,8 @@ import { parseCalloutHeader } from '../dialect/calloutHeader';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { FoldChevron, FoldEllipsis } from '../fold/FoldControls';
 import { isFolded } from '../fold/foldField';
+import { blanksAfter } from '../text/lineRanges';
 import { closingFenceLine, FenceTools } from './fenceTools';
-import { blanksAfter } from './lineRanges';
 import { lineClasses, markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 

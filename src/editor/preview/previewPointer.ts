@@ -7,7 +7,7 @@ import type { LinkNavigation } from '../../state/followNoteLink';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
-import { snapOutOfAtomicRange } from './lineRanges';
+import { snapOutOfAtomicRange } from '../text/lineRanges';
 import { addressAt, appLinkAt, isWrittenOn, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
 import { showPlaceInNote } from './placeInNote';

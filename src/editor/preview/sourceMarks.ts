@@ -1,5 +1,5 @@
 import type { Text } from '@codemirror/state';
-import { isBlankBetween, type TextRange } from './lineRanges';
+import { isBlankBetween, type TextRange } from '../text/lineRanges';
 import type { MarkSide } from './markWidgets';
 
 /** Marks that stand together and are drawn as one: "> >", "***". */

@@ -4,7 +4,7 @@ import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { signal } from '@preact/signals';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { moveCarets, sameRange, type TextRange } from './lineRanges';
+import { moveCarets, sameRange, type TextRange } from '../text/lineRanges';
 
 /** The heading that the page shows as the note's title. */
 export interface TitleHeading extends TextRange {

@@ -2,8 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import { type ChangeSpec, EditorState, type Extension, type Text, type Transaction } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { openingMarks } from '../setup/openingMarks';
+import type { TextRange } from '../text/lineRanges';
 import { hiddenAround } from './hiddenMarks';
-import type { TextRange } from './lineRanges';
 
 /** The marks around a bold word, a link and the like. */
 interface Pair {

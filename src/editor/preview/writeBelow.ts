@@ -4,7 +4,7 @@ import { EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { isFolded } from '../fold/foldField';
-import { writtenLine } from '../setup/writtenLine';
+import { writtenLine } from '../text/writtenLine';
 
 const heading = /^(?:ATX|Setext)Heading/;
 const ofItems = new Set(['BulletList', 'OrderedList', 'Blockquote']);

@@ -5,12 +5,12 @@ import { search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension } from '@codemirror/state';
 import { drawSelection, dropCursor, EditorView, keymap } from '@codemirror/view';
 import { createFindPanel } from '../find/FindPanel';
+import { keepFileCharacters } from '../input/fileCharacters';
+import { typeOver } from '../input/typeOver';
 import { historyCompartment } from './compartments';
-import { keepFileCharacters } from './fileCharacters';
 import { popupSpace } from './popupSpace';
 import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
-import { typeOver } from './typeOver';
 
 /** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
 export function localHistoryExtensions(): Extension {

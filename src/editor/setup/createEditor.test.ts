@@ -3,8 +3,8 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { languageForPath } from '../code/codeLanguages';
 import { createEditor, type EditorHandle, type EditorOptions } from './createEditor';
-import { rehearseEditor } from './rehearseEditor';
 import { setDocHandler } from './setDocHandler';
+import { warmUpEditor } from './warmUpEditor';
 
 function open(doc: string, options: Partial<EditorOptions> = {}): EditorHandle {
   const editor = createEditor({ doc, editable: true, parent: document.body, ...options });
@@ -84,7 +84,7 @@ test('a rehearsal leaves the page and the caret as they were', () => {
   const { view } = open('a');
   view.focus();
   const before = document.body.innerHTML;
-  rehearseEditor([]);
+  warmUpEditor([]);
   expect(document.body.innerHTML).toBe(before);
   expect(view.hasFocus).toBe(true);
 });

@@ -1,6 +1,6 @@
 import { type EditorState, type Extension, type Line, RangeSetBuilder } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
-import { visibleLines } from './visibleLines';
+import { visibleLines } from '../text/visibleLines';
 
 /** What may stand before the first word of a line: "> - [x] ", "[!tip]- ", "[[Name|". */
 const openingMarks = /^(?:[^\p{L}[]|\[\[[^\]|]*\||\[!?[\w\s-]?\]|\[![\w-]+\]|\[)*/u;

@@ -4,9 +4,9 @@ import { ChangeSet, type EditorState, type Line, type Transaction, type Transact
 import type { EditorView, KeyBinding } from '@codemirror/view';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { blanksAfter } from '../preview/lineRanges';
+import { blanksAfter } from '../text/lineRanges';
+import { writtenLine } from '../text/writtenLine';
 import { openingMarks } from './openingMarks';
-import { writtenLine } from './writtenLine';
 
 /** Where a single caret stands. */
 interface Caret {

@@ -2,8 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import { Prec, RangeSetBuilder } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { highlightTree } from '@lezer/highlight';
+import { topNodes } from '../text/topNodes';
 import { editorHighlightStyle } from './highlightStyle';
-import { topNodes } from './topNodes';
 
 const marks = new Map<string, Decoration>();
 

@@ -1,7 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { blanksAfter } from '../preview/lineRanges';
+import { blanksAfter } from '../text/lineRanges';
 
 const names = new Set(['HeaderMark', 'QuoteMark', 'ListMark', 'TaskMarker']);
 

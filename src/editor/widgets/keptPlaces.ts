@@ -1,6 +1,6 @@
 import type { EditorState, Extension, Range, Text } from '@codemirror/state';
 import { Decoration, EditorView, ViewPlugin, WidgetType } from '@codemirror/view';
-import type { TextRange } from '../preview/lineRanges';
+import type { TextRange } from '../text/lineRanges';
 import type { BlockWidgetHost } from './BlockWidgetHost';
 
 /** A construct whose source is shown for now. What stands below the source takes the room that the drawing had. */

@@ -1,6 +1,6 @@
 import type { syntaxTree } from '@codemirror/language';
 import type { ChangeDesc } from '@codemirror/state';
-import type { TextRange } from '../preview/lineRanges';
+import type { TextRange } from '../text/lineRanges';
 
 export type Tree = ReturnType<typeof syntaxTree>;
 

@@ -1,7 +1,7 @@
 import { isolateHistory } from '@codemirror/commands';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { afterEach, expect, test } from 'vitest';
-import { createEditor, type EditorHandle } from './createEditor';
+import { createEditor, type EditorHandle } from '../setup/createEditor';
 
 const open = new Set<EditorHandle>();
 

@@ -9,8 +9,8 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from '@codemirror/view';
+import { visibleLines } from '../text/visibleLines';
 import { endsWithReturn, hasByteOrderMark, repairEdits, splitsLineEnd } from './repairEdits';
-import { visibleLines } from './visibleLines';
 
 /*
  * A text keeps what its file has and nobody sees: the "\r" of Windows line ends and a byte-order mark. They stand in the

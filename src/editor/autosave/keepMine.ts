@@ -1,6 +1,6 @@
 import type { EditorView } from '@codemirror/view';
-import { vaultStore } from '../bridge/vaultStore';
-import { flushEditor, resumeEditor } from './autosave/autosave';
+import { vaultStore } from '../../bridge/vaultStore';
+import { flushEditor, resumeEditor } from './autosave';
 
 /** Versions of files that are nowhere but on the disk, with what puts them into a copy. */
 const withoutCopy = new WeakMap<EditorView, () => string>();

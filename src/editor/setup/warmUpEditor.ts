@@ -28,7 +28,7 @@ n
  * Makes a small editor that nobody sees or hears of, and ends it at once. Browsers compile a function when it first runs:
  * what runs here, while nobody waits, is half the time that the first note would need to open.
  */
-export function rehearseEditor(extensions: Extension): void {
+export function warmUpEditor(extensions: Extension): void {
   const place = document.createElement('div');
   place.inert = true;
   place.style.cssText = 'position: fixed; inset: 0; visibility: hidden';
