@@ -60,8 +60,8 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'page',
-          include: ['{src,host/app}/**/*.test.{ts,tsx}'],
-          setupFiles: ['host/testing/freshPage.ts'],
+          include: ['{src,host/app,tests}/**/*.test.{ts,tsx}'],
+          setupFiles: ['tests/support/freshPage.ts'],
           browser: {
             enabled: true,
             headless: true,

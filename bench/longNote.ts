@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
-import { SeededRandom } from '../host/testing/seededRandom';
+import { SeededRandom } from '../tests/support/seededRandom';
 import { answerTime, questionFrom } from './askHost';
 import type { Ground, MeasuredVault } from './ground';
 import { mainThreadTime } from './mainThread';

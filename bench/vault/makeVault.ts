@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { SeededRandom } from '../../host/testing/seededRandom';
+import { SeededRandom } from '../../tests/support/seededRandom';
 import { noteText, picture, pictureNames, word } from './noteText';
 
 const notesInFolder = 40;

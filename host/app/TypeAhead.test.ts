@@ -1,9 +1,9 @@
-import '../testing/pageHost';
+import '../../tests/support/pageHost';
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { startPage } from '../../src/shell/testPage';
-import { host } from '../testing/pageHost';
+import { host } from '../../tests/support/pageHost';
+import { startPage } from '../../tests/support/testPage';
 import { TypeAhead } from './TypeAhead';
 import { openText, watchTyping } from './typing';
 

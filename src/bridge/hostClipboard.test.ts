@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { installHostClipboard } from './hostClipboard';
 
 const picture = new Blob([new Uint8Array([1, 2, 3])], { type: 'image/png' });

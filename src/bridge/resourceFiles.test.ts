@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { bytesToBase64 } from './base64';
 import { allowPickedFile, resourceFs } from './resourceFiles';
 

@@ -1,6 +1,6 @@
 import { effect } from '@preact/signals';
 import { beforeEach, expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import type { WatchEvent } from './records/vault';
 import {
   fanOutWatchEvents,

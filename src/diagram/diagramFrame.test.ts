@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
+import { diagramPage, letFrameImport } from '../../tests/support/testFrame';
 import { cleanHtml } from '../shared/html/cleanHtml';
 import type { DiagramResult } from './messages';
 import { svgSize } from './svgSize';
-import { diagramPage, letFrameImport } from './testFrame';
 
 let frame: Awaited<ReturnType<typeof openFrame>>;
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { setVaultSettings } from '../bridge/vaultSettings';
 import { linkPreviewGen, linkPreviewOf, requestLinkPreview } from './linkPreviews';
 import { patchPreferences } from './settings/preferences';

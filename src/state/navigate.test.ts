@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { queueCanvasFocusFromLink } from './boardFocus';
 import {
   activeDocumentPath,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { setVaultSettings } from '../bridge/vaultSettings';
 import { StateFile } from './StateFile';
 import { normaliseUserState, type UserState } from './userStateFormat';

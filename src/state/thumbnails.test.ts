@@ -1,6 +1,6 @@
 import { effect } from '@preact/signals';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { fileUrl } from '../bridge/fileUrl';
 import { fanOutWatchEvents } from '../bridge/vaultChanges';
 import { setVaultSettings } from '../bridge/vaultSettings';

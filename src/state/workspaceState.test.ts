@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
+import { host } from '../../tests/support/pageHost';
 import { setVaultSettings } from '../bridge/vaultSettings';
 import { onUserStateReload, reloadUserState, userState } from './userState';
 import { flushWorkspaceState, patchWorkspaceState, workspaceState, writeWorkspacePomodoro } from './workspaceState';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { SeededRandom } from '../../testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { createHost } from '../createHost';
 import type { Json } from '../host';
 import { type MemoryFiles, memoryFiles } from '../memoryFiles';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
-import { SeededRandom } from '../../testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { readBlocks } from './noteBlocks';
 import { readNoteText } from './noteText';
 import { rereadBlocks } from './rereadBlocks';

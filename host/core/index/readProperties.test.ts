@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { SeededRandom } from '../../testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { readPlainProperties } from './plainProperties';
 import { parseProperties } from './readProperties';
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { liveDocJoin, liveStatus } from '../liveEvents';
 import { subscribeVoiceDevice } from '../pushHubs';
 import { resourceFs } from '../resourceFiles';

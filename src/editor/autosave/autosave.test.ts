@@ -1,14 +1,14 @@
-import '../../../host/testing/oneClock';
+import '../../../tests/support/oneClock';
 import { effect } from '@preact/signals';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
+import { TestPane } from '../../../tests/support/testPane';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
 import { setCollabBinding } from './coeditHooks';
-import { TestPane } from './testPane';
 
 const path = 'note.md';
 const lines = 'one\ntwo\nthree\nfour\nfive';

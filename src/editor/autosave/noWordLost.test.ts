@@ -8,15 +8,15 @@
  *
  * A failure prints the fewest steps that still do harm. To take them again: VITE_STEPS='[["type",0,5,1],…]'
  */
-import '../../../host/testing/oneClock';
+import '../../../tests/support/oneClock';
 import { expect, test, vi } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
-import { SeededRandom } from '../../../host/testing/seededRandom';
+import { host } from '../../../tests/support/pageHost';
+import { SeededRandom } from '../../../tests/support/seededRandom';
+import { pick, TestVault } from '../../../tests/support/testVault';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
-import { pick, TestVault } from './testVault';
 
 const seconds = Number(import.meta.env.VITE_SECONDS ?? 3);
 const seed = Number(import.meta.env.VITE_SEED ?? vi.getRealSystemTime() % 1_000_000);

@@ -7,7 +7,8 @@ import {
 } from '@codemirror/autocomplete';
 import type { EditorView } from '@codemirror/view';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
+import { testEditor } from '../../../tests/support/testEditor';
 import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
@@ -16,7 +17,6 @@ import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { propertySpecFor } from '../../state/vault/propertyTypes';
 import { tagNames } from '../../state/vault/tagNames';
 import { vaultSchema } from '../../state/vault/vaultSchema';
-import { testEditor } from '../setup/testEditor';
 import { completionExtension } from './completionExtension';
 
 const schema = `

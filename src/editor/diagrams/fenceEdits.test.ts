@@ -1,7 +1,7 @@
 import { undo } from '@codemirror/commands';
 import type { EditorView } from '@codemirror/view';
 import { afterEach, expect, test, vi } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { createEditor, type EditorHandle } from '../setup/createEditor';
 import { livePreviewWidgets } from '../widgets/livePreviewWidgets';

@@ -2,7 +2,7 @@ import { defineLanguageFacet, ensureSyntaxTree, Language } from '@codemirror/lan
 import { EditorState } from '@codemirror/state';
 import { expect, test } from 'vitest';
 // biome-ignore lint/style/noRestrictedImports: only the test reaches outside the folder.
-import { SeededRandom } from '../../../host/testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { noteParser } from './noteParser';
 
 type Tree = ReturnType<typeof noteParser.parse>;

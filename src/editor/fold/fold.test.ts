@@ -3,9 +3,9 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';
-import { testEditor } from '../setup/testEditor';
 import { foldAll, foldAtCursor, toggleFoldAt, unfoldAll } from './foldCommands';
 import { foldField } from './foldField';
 

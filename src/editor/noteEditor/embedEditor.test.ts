@@ -2,7 +2,7 @@ import '../../design/tokens.css';
 import '../../design/sheets/content.css';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';

@@ -5,10 +5,10 @@ import '../../design/sheets/content.css';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { testEditor } from '../../../tests/support/testEditor';
 import { isMenuItem } from '../../shared/menu/menuEntries';
 import { closeMenu, currentMenu } from '../../shared/menu/menuState';
 import { registerAppLink } from '../../state/appLinks';
-import { testEditor } from '../setup/testEditor';
 import { previewRevision } from '../widgets/previewRevisions';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
 

@@ -1,7 +1,7 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
 import { expect, test } from 'vitest';
-import { testEditor } from '../setup/testEditor';
+import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from './livePreview';
 
 test.each([

@@ -3,7 +3,7 @@ import '../../design/sheets/content.css';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
-import { testEditor } from '../setup/testEditor';
+import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from './livePreview';
 
 /** Opens a text where "¦" is the caret, or two of them hold what is selected. */

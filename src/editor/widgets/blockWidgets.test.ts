@@ -1,9 +1,9 @@
-import '../../../host/testing/pageHost';
+import '../../../tests/support/pageHost';
 import { ensureSyntaxTree } from '@codemirror/language';
 import { EditorState } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { expect, test } from 'vitest';
-import { SeededRandom } from '../../../host/testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { baseExtensions } from '../setup/baseExtensions';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { BlockWidgetHost } from './BlockWidgetHost';

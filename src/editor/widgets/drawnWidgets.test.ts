@@ -6,7 +6,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { humAddress } from '../../../host/app/gallery/hum';
 import { hills } from '../../../host/app/gallery/pictures';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
 import { parseImageSize } from '../dialect/imageSize';

@@ -1,7 +1,7 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
 import { expect, onTestFinished, test } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';

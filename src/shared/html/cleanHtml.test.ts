@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { SeededRandom } from '../../../host/testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { cleanHtml } from './cleanHtml';
 import { showHtml } from './HtmlContent';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { SeededRandom } from '../../../host/testing/seededRandom';
+import { SeededRandom } from '../../../tests/support/seededRandom';
 import { diffLines } from './lineDiff';
 import { rebaseChanges } from './rebaseChanges';
 import { singleSpanChange, type TextChange } from './textChanges';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { patchPreferences } from '../settings/preferences';

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { refreshTree } from '../../bridge/vaultTree';
 import { patchPreferences } from '../settings/preferences';

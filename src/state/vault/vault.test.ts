@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
+import { host } from '../../../tests/support/pageHost';
 import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { sourceHash } from '../../host/core/diagrams/keptDrawings';
-import { host } from '../../host/testing/pageHost';
-import { toast } from '../shared/toast/toast';
-import { chooseFile } from '../state/fileChooser';
-import { orvuContent } from './orvuContent';
-import { openText, startPage, tap, typeAtStart } from './testPage';
+import { toast } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { chooseFile } from '../../src/state/fileChooser';
+import { host } from '../support/pageHost';
+import { openText, startPage, tap, typeAtStart } from '../support/testPage';
 
 /** Elements whose scripts have run. */
 const ran: Element[] = [];

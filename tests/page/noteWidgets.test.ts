@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { cdp, page } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { openText, startPage } from './testPage';
+import { host } from '../support/pageHost';
+import { openText, startPage } from '../support/testPage';
 
 beforeAll(startPage);
 

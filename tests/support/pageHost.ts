@@ -2,7 +2,7 @@
  * The host of page tests: the real core over files in memory, in the page itself. Import it before anything of `src/`,
  * since the page reads `orvuHost` once, while loading:
  *
- *     import { host } from '../../host/testing/pageHost';
+ *     import { host } from './pageHost';
  *     import { openNote } from './openNote';
  *
  *     test('what is typed lands in the file', async () => {
@@ -15,11 +15,11 @@
  * was set up and recorded; files stay. The host keeps real time when a test replaces the page's clock. Files of the vault
  * can be fetched from the asset origin; an `<img>` can't load them.
  */
-import { createHost } from '../core/createHost';
-import { callEnvelope, requestAnswer } from '../core/envelope';
-import type { FileStat, Json } from '../core/host';
-import { later } from '../core/later';
-import { memoryFiles } from '../core/memoryFiles';
+import { createHost } from '../../host/core/createHost';
+import { callEnvelope, requestAnswer } from '../../host/core/envelope';
+import type { FileStat, Json } from '../../host/core/host';
+import { later } from '../../host/core/later';
+import { memoryFiles } from '../../host/core/memoryFiles';
 import { NextOf } from './nextOf';
 
 /** A call or request as the page sent it. */

@@ -1,12 +1,12 @@
 import { render } from 'preact';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { CodeView } from '../components/code/CodeView';
-import { activeLeaf, setLeafTarget } from '../state/leaves';
-import { orvuContent } from './orvuContent';
-import { requirePageElement } from './pageElement';
-import { openText, startPage, textbox, typeAtStart } from './testPage';
+import { CodeView } from '../../src/components/code/CodeView';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { requirePageElement } from '../../src/shell/pageElement';
+import { activeLeaf, setLeafTarget } from '../../src/state/leaves';
+import { host } from '../support/pageHost';
+import { openText, startPage, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);
 beforeEach(() => host.reset());

@@ -1,13 +1,13 @@
-import { host } from '../../host/testing/pageHost';
-import '../design/sheets/design-components.css';
+import { host } from '../support/pageHost';
+import '../../src/design/sheets/design-components.css';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { installHostClipboard } from '../bridge/hostClipboard';
-import { normaliseColour } from '../diagram/palette';
-import { diagramPage, letFrameImport } from '../diagram/testFrame';
-import { loadDiagramFrame } from '../editor/diagrams/diagramClient';
-import { orvuContent } from './orvuContent';
-import { openText, startPage } from './testPage';
+import { installHostClipboard } from '../../src/bridge/hostClipboard';
+import { normaliseColour } from '../../src/diagram/palette';
+import { loadDiagramFrame } from '../../src/editor/diagrams/diagramClient';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { diagramPage, letFrameImport } from '../support/testFrame';
+import { openText, startPage } from '../support/testPage';
 
 beforeAll(async () => {
   installHostClipboard();

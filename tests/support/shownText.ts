@@ -1,8 +1,8 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import { foldField } from '../editor/fold/foldField';
-import { showsSource } from '../editor/preview/showsSource';
+import { foldField } from '../../src/editor/fold/foldField';
+import { showsSource } from '../../src/editor/preview/showsSource';
 
 /** A stretch of a note and what the editor shows for it: the text itself, or an element. */
 interface Piece {

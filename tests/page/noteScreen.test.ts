@@ -1,12 +1,12 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { windowOwners } from '../bridge/desktop/windowInfo';
-import { vaultFiles } from '../bridge/vaultTree';
-import { pendingRevealOffsets } from '../editor/noteEditor/revealOffset';
-import { patchPreferences } from '../state/settings/preferences';
-import { orvuContent } from './orvuContent';
-import { openText, startPage, tap, textbox, typeAtStart } from './testPage';
+import { windowOwners } from '../../src/bridge/desktop/windowInfo';
+import { vaultFiles } from '../../src/bridge/vaultTree';
+import { pendingRevealOffsets } from '../../src/editor/noteEditor/revealOffset';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
+import { host } from '../support/pageHost';
+import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);
 beforeEach(() => host.reset());

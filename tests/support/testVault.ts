@@ -1,9 +1,9 @@
 import { effect } from '@preact/signals';
 import { vi } from 'vitest';
-import { host } from '../../../host/testing/pageHost';
-import type { VaultEntry } from '../../bridge/records/vault';
-import { vaultStore } from '../../bridge/vaultStore';
-import { vaultError } from '../../bridge/vaultTree';
+import type { VaultEntry } from '../../src/bridge/records/vault';
+import { vaultStore } from '../../src/bridge/vaultStore';
+import { vaultError } from '../../src/bridge/vaultTree';
+import { host } from './pageHost';
 import { TestPane } from './testPane';
 
 const fileNames = ['a.md', 'b.md', 'folder/c.md'] as const;

@@ -3,13 +3,13 @@ import { ensureSyntaxTree } from '@codemirror/language';
 import { Direction, type EditorView, runScopeHandlers } from '@codemirror/view';
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { SeededRandom } from '../../host/testing/seededRandom';
-import { openNoteEditor } from '../components/notePane/openNoteEditor';
-import { unfoldAll } from '../editor/fold/foldCommands';
-import { anyText } from './anyText';
-import { faultsOf } from './shownText';
-import { startPage } from './testPage';
+import { openNoteEditor } from '../../src/components/notePane/openNoteEditor';
+import { unfoldAll } from '../../src/editor/fold/foldCommands';
+import { anyText } from '../support/anyText';
+import { host } from '../support/pageHost';
+import { SeededRandom } from '../support/seededRandom';
+import { faultsOf } from '../support/shownText';
+import { startPage } from '../support/testPage';
 
 const complaints: string[] = [];
 

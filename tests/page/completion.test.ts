@@ -1,9 +1,9 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { patchPreferences } from '../state/settings/preferences';
-import { orvuContent } from './orvuContent';
-import { openText, startPage, tap, textbox, typeAtStart } from './testPage';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
+import { host } from '../support/pageHost';
+import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(() => {
   host.files.write('Garden/Soil notes.md', '');

@@ -1,11 +1,11 @@
 import { beforeAll, expect, test } from 'vitest';
-import { host } from '../../host/testing/pageHost';
-import { confirm } from '../shared/dialog/dialogState';
-import { openMenu } from '../shared/menu/menuState';
-import { activeLeaf } from '../state/leaves';
-import { preferences } from '../state/settings/preferences';
-import { orvuContent } from './orvuContent';
-import './main';
+import { confirm } from '../../src/shared/dialog/dialogState';
+import { openMenu } from '../../src/shared/menu/menuState';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { activeLeaf } from '../../src/state/leaves';
+import { preferences } from '../../src/state/settings/preferences';
+import { host } from '../support/pageHost';
+import '../../src/shell/main';
 
 const file = { path: 'Notes/Tea.md', surface: 'markdown', editable: true };
 const overlays = () => host.events.all.filter(({ name }) => name === 'overlay').map(({ payload }) => payload);

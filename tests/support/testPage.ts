@@ -1,11 +1,11 @@
-import '../design/tokens.css';
-import '../design/sheets/layout.css';
-import '../design/sheets/components.css';
-import '../design/sheets/content.css';
+import '../../src/design/tokens.css';
+import '../../src/design/sheets/layout.css';
+import '../../src/design/sheets/components.css';
+import '../../src/design/sheets/content.css';
 import { expect } from 'vitest';
 import { cdp, type Locator, page, userEvent } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { orvuContent } from './orvuContent';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { host } from './pageHost';
 
 /** Starts the page for tests, as the app does after loading it. */
 export function startPage(): void {

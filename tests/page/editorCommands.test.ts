@@ -1,10 +1,10 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { host } from '../../host/testing/pageHost';
-import { currentEditorView } from '../editor/currentEditor';
-import { patchPreferences } from '../state/settings/preferences';
-import { orvuContent } from './orvuContent';
-import { openText, startPage, textbox } from './testPage';
+import { currentEditorView } from '../../src/editor/currentEditor';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
+import { host } from '../support/pageHost';
+import { openText, startPage, textbox } from '../support/testPage';
 
 beforeAll(startPage);
 
