@@ -6,7 +6,7 @@ export async function questionFrom(page: Page, method: string, ...args: readonly
   return JSON.stringify({ token, method, args });
 }
 
-/** Asks the host alone, on the road that the page takes. Gives the milliseconds until the answers are read. */
+/** Asks the host alone, on the route that the page takes. Gives the milliseconds until the answers are read. */
 export function answerTime(page: Page, questions: readonly string[]): Promise<number> {
   return page.evaluate((questions) => {
     const start = performance.now();

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
-import { fileAddress, hostSession } from './hostRoad';
+import { fileAddress, hostSession } from './hostRoute';
 import { openPlace } from './openPlace';
 import { type FilePlace, fileName } from './places';
 

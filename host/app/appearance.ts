@@ -1,5 +1,5 @@
 import { isPlainObject } from '../../src/shared/recordRules';
-import { callHost, hostSession } from './hostRoad';
+import { callHost, hostSession } from './hostRoute';
 
 export type Theme = 'system' | 'light' | 'dark';
 

@@ -8,7 +8,7 @@ import { failureText } from '../core/failures';
 import { browserRequests } from './bridge/browserRequests';
 import { type HostMessage, listenToHost } from './bridge/listenToHost';
 import { readPickedFile } from './bridge/pickedFiles';
-import { callServer, requestServer } from './bridge/serverRoads';
+import { callServer, requestServer } from './bridge/serverRoutes';
 
 const assetOrigin = document.querySelector<HTMLElement>('script[data-asset-origin]')?.dataset.assetOrigin ?? '';
 let isListening = false;

@@ -11,7 +11,7 @@ import { EditBar } from './EditBar';
 import { FileInApp } from './FileInApp';
 import { FileList } from './FileList';
 import { tellFailure } from './failures';
-import { fileAddress, hostSession } from './hostRoad';
+import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
 import { openPlace, startPlaces } from './openPlace';
 import { pageListeners } from './pageListeners';

@@ -1,6 +1,6 @@
 import { prompt } from '../../src/shared/dialog/dialogState';
 import { tellFailure } from './failures';
-import { callHost } from './hostRoad';
+import { callHost } from './hostRoute';
 import { openVisit } from './openPlace';
 import { TypeAhead } from './TypeAhead';
 import { openText } from './typing';

@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import type { NoteMeta, VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { readableFailure } from './failures';
-import { callHost, watchFiles } from './hostRoad';
+import { callHost, watchFiles } from './hostRoute';
 
 /** A file or folder of the list, in the short form in which the page tells of its own. */
 export interface FileNode {

@@ -1,11 +1,11 @@
-import type { Ground } from './areas';
 import { toBase64 } from './base64';
 import { notFound } from './failures';
 import type { MethodTable } from './host';
+import type { HostContext } from './hostContext';
 import { checkedFilePath } from './vaultPath';
 
 /** Files that the app ships beside the page. Their paths follow the same rule as those of the vault. */
-export function bundleMethods({ options }: Ground): MethodTable {
+export function bundleMethods({ options }: HostContext): MethodTable {
   return {
     'host.readBundleFile'(path: string): string {
       checkedFilePath(path);

@@ -1,10 +1,10 @@
 import type { LinkPreview } from '../../src/bridge/records/linkPreview';
-import type { Ground } from './areas';
 import type { Json, MethodTable } from './host';
+import type { HostContext } from './hostContext';
 import { isObject, type JsonObject, settingsFile } from './settingsFile';
 
 /** What stands behind web addresses. This host never goes to the network: it knows what the vault keeps of them. */
-export function linkPreviewMethods({ vault }: Ground): MethodTable {
+export function linkPreviewMethods({ vault }: HostContext): MethodTable {
   const kept = settingsFile(vault, '.orvu/link-previews.json', (previews) => previews);
   return {
     'host.linkPreview': (url: string): LinkPreview => {

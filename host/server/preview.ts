@@ -4,14 +4,14 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { Duplex } from 'node:stream';
 import { createHost } from '../core/createHost';
 import { failureText } from '../core/failures';
-import { sendAsset } from './assetRoad';
+import { sendAsset } from './assetRoute';
 import { bundleFile } from './builtFiles';
 import { folderFiles } from './folderFiles';
-import { sendJson } from './hostRoads';
+import { sendJson } from './hostRoutes';
 import { OpenPages } from './openPages';
 import { type OpenPort, openPort } from './openPort';
 import { isFromOwnPage, isMeantForUs } from './ownPages';
-import { answerPage } from './pageRoad';
+import { answerPage } from './pageRoute';
 import { openPushSocket } from './pushSocket';
 
 export interface PreviewOptions {

@@ -1,8 +1,8 @@
-import type { Ground } from '../areas';
 import type { MethodTable } from '../host';
+import type { HostContext } from '../hostContext';
 import { chartHtml } from './chartHtml';
 
-export function chartMethods({ vault }: Ground): MethodTable {
+export function chartMethods({ vault }: HostContext): MethodTable {
   return {
     chartHtml: (source: string, notePath = '') => chartHtml(vault, source, notePath),
   };

@@ -1,6 +1,6 @@
 import { parseDocument } from 'yaml';
 import { failureText } from '../failures';
-import { isTooDeep } from '../index/readProperties';
+import { isTooDeep } from '../properties/readProperties';
 import { isObject, type JsonObject } from '../settingsFile';
 import type { Vault } from '../vault';
 import { folderOf, joined } from '../vaultPath';

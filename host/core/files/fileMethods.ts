@@ -1,9 +1,9 @@
 import type { ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
-import type { Ground } from '../areas';
 import { fromBase64, toBase64 } from '../base64';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import type { MethodTable } from '../host';
+import type { HostContext } from '../hostContext';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
 import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
@@ -15,7 +15,7 @@ const trashFolder = '.orvu/trash';
 const thumbsFolder = '.orvu/thumbs';
 
 /** Files and folders: reading, writing, moving, listing, and what to do when two changed the same text. */
-export function fileMethods({ vault, index, options }: Ground): MethodTable {
+export function fileMethods({ vault, index, options }: HostContext): MethodTable {
   const folders = settingsFile(vault, vaultFoldersFile, readVaultFolders);
   const sha256 = options.sha256 ?? sha256Hex;
   const isTaken = (path: string) => vault.stat(path) !== null;

@@ -1,11 +1,11 @@
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
+import { allTexts, isText, itemTexts } from '../properties/propertyValues';
+import { readProperties } from '../properties/readProperties';
 import { cardValues } from './boardCards';
 import { daysIn } from './days';
 import { findFrontmatter } from './frontmatterBlock';
 import { type NoteText, readNoteText } from './noteText';
-import { allTexts, isText, itemTexts } from './propertyValues';
-import { readProperties } from './readProperties';
 import { wikilinksIn } from './wikilinks';
 
 /** What the index keeps of a file's content. */

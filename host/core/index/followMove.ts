@@ -1,4 +1,5 @@
 import { failureText } from '../failures';
+import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { nameOf } from '../vaultPath';
 import { withCardValues } from './boardCards';
@@ -6,7 +7,6 @@ import { findFrontmatter } from './frontmatterBlock';
 import { linkKey } from './linkTargets';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
-import { withPropertyTexts } from './rewriteProperties';
 import { linkName, withTargets } from './wikilinks';
 
 /**

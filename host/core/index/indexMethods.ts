@@ -1,14 +1,14 @@
 import type { ReservedProperty } from '../../../src/bridge/records/schema';
-import type { Ground } from '../areas';
 import type { MethodTable } from '../host';
-import { checkProperties } from './checkProperties';
-import type { NewValue } from './editProperties';
+import type { HostContext } from '../hostContext';
+import { checkProperties } from '../properties/checkProperties';
+import type { NewValue } from '../properties/editProperties';
+import { vaultSchema } from '../properties/propertySchema';
+import { setProperties } from '../properties/setProperties';
 import { clockNow, expandTemplate } from './expandTemplate';
 import { vaultLooks } from './looks';
 import type { IndexedFile } from './noteIndex';
 import { isTask, typeOf } from './noteTypes';
-import { vaultSchema } from './propertySchema';
-import { setProperties } from './setProperties';
 import { taskVocabulary } from './taskVocabulary';
 
 const reservedProperties: readonly ReservedProperty[] = [
@@ -24,7 +24,7 @@ const reservedProperties: readonly ReservedProperty[] = [
 ];
 
 /** What notes say about themselves and each other, and changes of their properties. */
-export function indexMethods({ vault, index }: Ground): MethodTable {
+export function indexMethods({ vault, index }: HostContext): MethodTable {
   const schema = vaultSchema(vault);
   const { designSystems, designSystemFor, pageLook } = vaultLooks(vault, index);
 

@@ -1,5 +1,5 @@
+import { isText } from '../properties/propertyValues';
 import type { IndexedFile } from './noteIndex';
-import { isText } from './propertyValues';
 
 /** The text in `type`, which says what a note is. */
 export function typeOf({ meta }: IndexedFile): string | null {

@@ -1,5 +1,5 @@
 import type { PropertySchema, PropertySpec, TaskVocabulary } from '../../../src/bridge/records/schema';
-import { defaultSchema, specOf } from './propertySchema';
+import { defaultSchema, specOf } from '../properties/propertySchema';
 
 /** The words that tasks use: as the vault declares them, else the usual ones. */
 export function taskVocabulary(schema: PropertySchema): TaskVocabulary {

@@ -1,7 +1,7 @@
 import { failure, notFound, uneditable } from '../failures';
+import { isNote } from '../index/noteIndex';
 import type { Vault } from '../vault';
 import { type NewValue, UneditableBlock, withProperty } from './editProperties';
-import { isNote } from './noteIndex';
 
 /**
  * Sets properties of a note, all in one write; null takes one away. A note that already says so isn't written. The

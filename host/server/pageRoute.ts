@@ -1,11 +1,11 @@
 import { builtFile, contentPage } from './builtFiles';
-import { hostRoads, type Visit } from './hostRoads';
+import { hostRoutes, type Visit } from './hostRoutes';
 import { isFromOwnPage, neighbourOrigin } from './ownPages';
 import { sendFile } from './sendFile';
 
 const namedPages: Readonly<Record<string, string>> = { '/': 'index.html', '/gallery': 'gallery.html' };
 
-/** Answers whatever a browser asks at the page's address: the host's roads, our pages, and the files they load. */
+/** Answers whatever a browser asks at the page's address: the host's routes, our pages, and the files they load. */
 export async function answerPage(project: string, visit: Visit): Promise<void> {
   const { request, response, url } = visit;
   if (url.pathname.startsWith('/host/')) return answerHost(visit);
@@ -23,8 +23,8 @@ export async function answerPage(project: string, visit: Visit): Promise<void> {
 
 async function answerHost(visit: Visit): Promise<void> {
   const { request, response, url } = visit;
-  const road = hostRoads.get(`${request.method} ${url.pathname}`);
+  const route = hostRoutes.get(`${request.method} ${url.pathname}`);
   if (!isFromOwnPage(request)) response.writeHead(403).end();
-  else if (road) await road(visit);
+  else if (route) await route(visit);
   else response.writeHead(404).end();
 }

@@ -1,8 +1,8 @@
 import { isMap, isScalar } from 'yaml';
 import type { PropertySchema, PropertySpec, PropertyType } from '../../../src/bridge/records/schema';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
-import { findFrontmatter } from './frontmatterBlock';
-import { globPattern } from './globPattern';
+import { findFrontmatter } from '../index/frontmatterBlock';
+import { globPattern } from '../index/globPattern';
 import { specOf } from './propertySchema';
 import { isText, itemTexts } from './propertyValues';
 import { parseYaml, readProperties } from './readProperties';

@@ -1,5 +1,5 @@
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
-import { isDateTime, isDay } from './days';
+import { isDateTime, isDay } from '../index/days';
 
 /** A text with its kind. */
 export function textValue(text: string): FrontmatterValue {

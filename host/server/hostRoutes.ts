@@ -32,7 +32,7 @@ interface HostCall {
 const largestCall = constants.MAX_STRING_LENGTH;
 
 /** How pages reach the host, by method and path. */
-export const hostRoads: ReadonlyMap<string, (visit: Visit) => void | Promise<void>> = new Map([
+export const hostRoutes: ReadonlyMap<string, (visit: Visit) => void | Promise<void>> = new Map([
   ['GET /host/session', openSession],
   ['POST /host/call', answerCall],
   ['POST /host/request', answerRequest],

@@ -1,6 +1,6 @@
 import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, type YAMLSeq } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
-import { findFrontmatter } from './frontmatterBlock';
+import { findFrontmatter } from '../index/frontmatterBlock';
 import { requoted, yamlText } from './propertyText';
 import { isText } from './propertyValues';
 import { type Property, parseYaml, readProperties } from './readProperties';
