@@ -9,9 +9,9 @@ import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
 import { formatEdit } from '../editor/format/commandEdit';
 import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
-import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
-import { titleField } from '../editor/preview/titleField';
 import type { TextRange } from '../editor/text/lineRanges';
+import { ensureBodyCaret } from '../editor/title/bodyCaret';
+import { titleField } from '../editor/title/titleField';
 import { writtenEditorView } from '../editor/writtenEditor';
 
 /** Answers whether it did anything. */

@@ -1,6 +1,6 @@
 import { insertFileItem } from '../editor/completion/slashCompletion';
 import { slashItems } from '../editor/completion/slashItems';
-import { ensureBodyCaret } from '../editor/noteEditor/bodyCaret';
+import { ensureBodyCaret } from '../editor/title/bodyCaret';
 import { writtenEditorView } from '../editor/writtenEditor';
 
 /** Inserts a link to a file at the caret of the open text, or the picture itself. False when that can't be. */

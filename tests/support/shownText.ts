@@ -2,7 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { foldField } from '../../src/editor/fold/foldField';
-import { showsSource } from '../../src/editor/preview/showsSource';
+import { showsSource } from '../../src/editor/text/showsSource';
 
 /** A stretch of a note and what the editor shows for it: the text itself, or an element. */
 interface Piece {

@@ -1,6 +1,6 @@
 import type { EditorView } from '@codemirror/view';
-import { ownSelection } from '../../editor/preview/showsSource';
-import { titleField, titleRevision } from '../../editor/preview/titleField';
+import { ownSelection } from '../../editor/text/showsSource';
+import { titleField, titleRevision } from '../../editor/title/titleField';
 import { Icon } from '../../shared/icons/Icon';
 
 /** Stands for the properties of a note, which the text hides: they are read and written as its first lines. */

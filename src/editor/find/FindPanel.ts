@@ -10,7 +10,7 @@ import {
 } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import { type EditorView, type Panel, runScopeHandlers, type ViewUpdate } from '@codemirror/view';
-import { actOnPress, iconElement, makeIconButton } from '../iconButton';
+import { actOnPress, iconElement, makeIconButton } from '../../shared/icons/iconButton';
 import { findMatchLabel } from './findMatches';
 
 type Option = 'caseSensitive' | 'regexp' | 'wholeWord';

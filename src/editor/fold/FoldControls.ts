@@ -1,5 +1,5 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
-import { actOnPress, iconElement } from '../iconButton';
+import { actOnPress, iconElement } from '../../shared/icons/iconButton';
 import { type FoldKind, toggleFoldAt } from './foldCommands';
 
 /** An Arabic heading may stand in an English app, so only its own line tells which way it runs. */

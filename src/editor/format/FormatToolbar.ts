@@ -1,8 +1,8 @@
 import { type Extension, Prec } from '@codemirror/state';
 import { type EditorView, keymap, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { makeIconButton } from '../../shared/icons/iconButton';
 import { insideWindow } from '../../shared/insideWindow';
-import { makeIconButton } from '../iconButton';
-import { ensureBodyCaret } from '../noteEditor/bodyCaret';
+import { ensureBodyCaret } from '../title/bodyCaret';
 import { formatState } from './formatState';
 import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
 

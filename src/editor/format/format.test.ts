@@ -10,12 +10,12 @@ import { page, userEvent } from 'vitest/browser';
 import '../../../tests/support/pageHost';
 import { testEditor } from '../../../tests/support/testEditor';
 import { userState } from '../../state/userState';
+import { insertSnippet, rememberInsertRecent } from '../completion/insertSnippet';
 import { type SlashItem, slashItems } from '../completion/slashItems';
 import { type BlockKind, setBlockType, setCalloutType } from './blockTypes';
 import { stylerExtension } from './FormatToolbar';
 import { formatState, formatStateListener } from './formatState';
 import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
-import { insertSnippet, rememberInsertRecent } from './insertSnippet';
 
 /** Opens a text in which "‹" and "›" stand around each selection and "|" at each caret. */
 function open(marked: string, extensions: Extension = formatStateListener()): EditorView {

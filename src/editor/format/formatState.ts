@@ -5,7 +5,7 @@ import { type ReadonlySignal, signal } from '@preact/signals';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { endsWithReturn } from '../input/repairEdits';
+import { endsWithReturn } from '../text/invisibleCharacters';
 import { writtenLine } from '../text/writtenLine';
 import { type BlockKind, blockKinds } from './blockTypes';
 

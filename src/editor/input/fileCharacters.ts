@@ -9,8 +9,9 @@ import {
   ViewPlugin,
   type ViewUpdate,
 } from '@codemirror/view';
+import { endsWithReturn, hasByteOrderMark, splitsLineEnd } from '../text/invisibleCharacters';
 import { visibleLines } from '../text/visibleLines';
-import { endsWithReturn, hasByteOrderMark, repairEdits, splitsLineEnd } from './repairEdits';
+import { repairEdits } from './repairEdits';
 
 /*
  * A text keeps what its file has and nobody sees: the "\r" of Windows line ends and a byte-order mark. They stand in the

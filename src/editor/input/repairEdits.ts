@@ -7,12 +7,7 @@ import {
   type Transaction,
   type TransactionSpec,
 } from '@codemirror/state';
-
-const byteOrderMark = '\uFEFF';
-
-export const hasByteOrderMark = (doc: Text) => doc.sliceString(0, 1) === byteOrderMark;
-export const endsWithReturn = (doc: Text, position: number) => doc.sliceString(position - 1, position) === '\r';
-export const splitsLineEnd = (doc: Text, position: number) => doc.sliceString(position - 1, position + 1) === '\r\n';
+import { byteOrderMark, endsWithReturn, hasByteOrderMark, splitsLineEnd } from '../text/invisibleCharacters';
 
 /** Whether the line at `position` ends like those of Windows; the last one goes by the line before it. */
 function isWindowsLine(doc: Text, position: number): boolean {

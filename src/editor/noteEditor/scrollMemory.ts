@@ -1,6 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { isPlainObject, range, whole } from '../../shared/recordRules';
-import { ownSelection } from '../preview/showsSource';
+import { ownSelection } from '../text/showsSource';
 
 /** How a note was left. */
 export interface ScrollMemory {

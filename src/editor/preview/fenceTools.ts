@@ -2,8 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Text } from '@codemirror/state';
 import { type EditorView, WidgetType } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
+import { makeIconButton } from '../../shared/icons/iconButton';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { makeIconButton } from '../iconButton';
 
 /** Where the line with the closing marks of a code block begins; null for a block that is still open. */
 export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {

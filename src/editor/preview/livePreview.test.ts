@@ -9,8 +9,8 @@ import { testEditor } from '../../../tests/support/testEditor';
 import { isMenuItem } from '../../shared/menu/menuEntries';
 import { closeMenu, currentMenu } from '../../shared/menu/menuState';
 import { registerAppLink } from '../../state/appLinks';
-import { previewRevision } from '../widgets/previewRevisions';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
+import { previewRevision } from './revisionEffect';
 
 interface Options extends Partial<PreviewOptions> {
   readonly editable?: boolean;

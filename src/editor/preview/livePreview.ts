@@ -3,14 +3,14 @@ import { type Extension, Prec, StateEffect } from '@codemirror/state';
 import { Decoration, EditorView, type PluginValue, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
-import { hasRevisionEffect } from '../widgets/previewRevisions';
+import { noticeWriter, showsSource } from '../text/showsSource';
+import { keepHiddenBeginning } from '../title/keepHiddenBeginning';
+import { titleField } from '../title/titleField';
 import { caretInText } from './caretInText';
-import { keepHiddenBeginning } from './keepHiddenBeginning';
 import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressCard, pressText } from './previewPointer';
-import { noticeWriter, showsSource } from './showsSource';
-import { titleField } from './titleField';
+import { hasRevisionEffect } from './revisionEffect';
 import { wholeMarks } from './wholeMarks';
 import { writeBelow } from './writeBelow';
 

@@ -1,5 +1,5 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
-import { actOnPress } from '../iconButton';
+import { actOnPress } from '../../shared/icons/iconButton';
 import { footnoteIndex, footnoteKey } from './footnotes';
 
 /*

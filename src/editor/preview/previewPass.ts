@@ -4,6 +4,7 @@ import { Decoration, type DecorationSet, type EditorView } from '@codemirror/vie
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from '../text/lineRanges';
+import { showsSource } from '../text/showsSource';
 import { topNodes } from '../text/topNodes';
 import { Aside, type AsidePlace, asideText } from './asides';
 import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
@@ -12,7 +13,6 @@ import { HiddenText } from './markWidgets';
 import { blockLooks } from './previewBlocks';
 import { lineClasses } from './previewClasses';
 import { inlineLooks, markLooks } from './previewInline';
-import { showsSource } from './showsSource';
 import { SourceMarks } from './sourceMarks';
 
 export interface PreviewDecorations {

@@ -1,7 +1,7 @@
 import { EditorState, type TransactionSpec } from '@codemirror/state';
 import { expect, test } from 'vitest';
 import { markdownLanguage } from '../setup/markdownLanguage';
-import { bodyStart, titleFacet, titleField } from './titleField';
+import { bodyStart, titleFacet, titleField } from '../title/titleField';
 
 const open = (doc: string, title = true) =>
   EditorState.create({

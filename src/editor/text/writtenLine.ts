@@ -1,5 +1,5 @@
 import type { Line, Text } from '@codemirror/state';
-import { hasByteOrderMark } from '../input/repairEdits';
+import { hasByteOrderMark } from './invisibleCharacters';
 
 /** A line as people see it, without the "\r" of a Windows line end and the byte-order mark before the text. */
 export interface WrittenLine {

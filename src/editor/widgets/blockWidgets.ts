@@ -2,7 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec, type Range, StateField, type Transaction } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
-import { showsSource } from '../preview/showsSource';
+import { showsSource } from '../text/showsSource';
 import { BlockWidgetHost, hostTheme } from './BlockWidgetHost';
 import { fillerOf, fitFillers, type KeptPlace } from './keptPlaces';
 import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';

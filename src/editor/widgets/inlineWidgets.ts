@@ -2,10 +2,11 @@ import { syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, Prec, type Range } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
-import { showsSource } from '../preview/showsSource';
+import { hasRevisionEffect } from '../preview/revisionEffect';
+import { showsSource } from '../text/showsSource';
 import { refreshBlockWidgets } from './BlockWidgetHost';
 import { GuardedWidget } from './GuardedWidget';
-import { hasRevisionEffect, registerPreviewView, unregisterPreviewView } from './previewRevisions';
+import { registerPreviewView, unregisterPreviewView } from './previewRevisions';
 import { blocksFrom } from './readBlocks';
 import { type ReadWidgets, selectionTouches, type WidgetSpec } from './scanWidgets';
 

@@ -3,8 +3,8 @@ import type { EditorState, Extension } from '@codemirror/state';
 import { type EditorView, ViewPlugin } from '@codemirror/view';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
 import { markdownNodeNames } from '../dialect/nodeNames';
+import { hasRevisionEffect } from '../preview/revisionEffect';
 import type { WidgetOptions } from './livePreviewWidgets';
-import { hasRevisionEffect } from './previewRevisions';
 import { blocksFrom, type TextBlock, type Tree } from './readBlocks';
 
 /** How far around what is drawn, in letters. */

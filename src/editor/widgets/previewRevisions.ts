@@ -1,18 +1,10 @@
-import { StateEffect, type Transaction } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { effect, type ReadonlySignal, untracked } from '@preact/signals';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { linkPreviewGen } from '../../state/linkPreviews';
-import { clearChartCache } from '../diagrams/ChartWidget';
 import { setDiagramRenderedCallback } from '../diagrams/diagramClient';
-
-const kinds = ['vault', 'links', 'tasks', 'diagrams'] as const;
-
-/** What widgets show that doesn't stand in their note: files, previews of web pages, tasks, drawings of diagrams. */
-export type RevisionKind = (typeof kinds)[number];
-
-/** Tells an editor that something of this kind has changed. */
-export const previewRevision = StateEffect.define<RevisionKind>();
+import { previewRevision, type RevisionKind, revisionKinds } from '../preview/revisionEffect';
+import { clearChartCache } from './ChartWidget';
 
 const numbers: Record<RevisionKind, number> = { vault: 0, links: 0, tasks: 0, diagrams: 0 };
 
@@ -29,18 +21,13 @@ export function bumpPreviewRevision(kind: RevisionKind): void {
 }
 
 export function flushPreviewRevisions(): void {
-  const changed = kinds.filter((kind) => pending.has(kind));
+  const changed = revisionKinds.filter((kind) => pending.has(kind));
   pending.clear();
   if (changed.length === 0) return;
   for (const kind of changed) numbers[kind]++;
   if (changed.includes('vault')) clearChartCache();
   const effects = changed.map((kind) => previewRevision.of(kind));
   for (const view of [...views]) view.dispatch({ effects });
-}
-
-/** Whether an editor was told of a change of any kind. */
-export function hasRevisionEffect(transactions: readonly Transaction[]): boolean {
-  return transactions.some(({ effects }) => effects.some((change) => change.is(previewRevision)));
 }
 
 const sources: readonly (readonly [RevisionKind, ReadonlySignal<number>])[] = [

@@ -1,9 +1,9 @@
 import { EditorView } from '@codemirror/view';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { setAppOrigin } from '../../../../src/bridge/vaultSettings';
-import { blockActionBar } from '../../../../src/editor/diagrams/blockActionBar';
 import { renderDiagram } from '../../../../src/editor/diagrams/diagramClient';
 import { widgetClass } from '../../../../src/editor/preview/previewClasses';
+import { blockActionBar } from '../../../../src/editor/widgets/blockActionBar';
 import { cleanHtml } from '../../../../src/shared/html/cleanHtml';
 import { showHtml } from '../../../../src/shared/html/HtmlContent';
 import { createHost } from '../../../core/createHost';

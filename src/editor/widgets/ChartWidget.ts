@@ -5,8 +5,8 @@ import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { widgetClass } from '../preview/previewClasses';
-import { SourceWidget } from '../widgets/SourceWidget';
 import { blockActionBar } from './blockActionBar';
+import { SourceWidget } from './SourceWidget';
 
 const chartCacheLimit = 32;
 const chartHtmlCache = new BoundedCache<string, CleanHtml>(chartCacheLimit);

@@ -2,11 +2,11 @@ import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
-import type { SlashItem } from '../completion/slashItems';
+import { insertEdit } from '../format/commandEdit';
+import { inlineMarkEdit } from '../format/inlineMarks';
 import type { TextRange } from '../text/lineRanges';
 import { writtenLine } from '../text/writtenLine';
-import { insertEdit } from './commandEdit';
-import { inlineMarkEdit } from './inlineMarks';
+import type { SlashItem } from './slashItems';
 
 /** Where something is inserted: at the caret for null, at a position, or in place of a range. */
 export type InsertTarget = number | TextRange | null;

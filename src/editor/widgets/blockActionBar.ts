@@ -1,9 +1,9 @@
 import type { EditorView } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { deleteFence, duplicateFence, editFence } from '../diagrams/fenceEdits';
+import { copyWidgetAsPng, svgWithInlineStyles, tableElementToTsv } from '../diagrams/svgCopies';
 import { widgetClass } from '../preview/previewClasses';
-import { deleteFence, duplicateFence, editFence } from './fenceEdits';
-import { copyWidgetAsPng, svgWithInlineStyles, tableElementToTsv } from './svgCopies';
 
 /** What the editor would take for its own: a press would move the caret, and a key would write. */
 const eventsOfBar = ['pointerdown', 'mousedown', 'touchstart', 'click', 'keydown', 'keypress'];

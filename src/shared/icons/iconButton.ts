@@ -1,4 +1,4 @@
-import { iconMarkup } from '../shared/icons/iconSprite';
+import { iconMarkup } from './iconSprite';
 
 /** A glyph as an element, for what an editor draws without components. */
 export function iconElement(name: string): Node {

@@ -1,8 +1,8 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
-import { ownSelection } from '../preview/showsSource';
-import { bodyStart, titleField } from '../preview/titleField';
+import { ownSelection } from '../text/showsSource';
+import { bodyStart, titleField } from './titleField';
 
 /**
  * Takes a caret that stands in hidden properties or a hidden title to the start of the text. False where commands must

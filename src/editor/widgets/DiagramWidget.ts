@@ -1,10 +1,10 @@
 import type { EditorView } from '@codemirror/view';
 import { showHtml } from '../../shared/html/HtmlContent';
+import { fillDiagram } from '../diagrams/fillDiagram';
+import { diagramHtml } from '../diagrams/keptDiagrams';
 import { widgetClass } from '../preview/previewClasses';
-import { SourceWidget } from '../widgets/SourceWidget';
 import { blockActionBar } from './blockActionBar';
-import { fillDiagram } from './fillDiagram';
-import { diagramHtml } from './keptDiagrams';
+import { SourceWidget } from './SourceWidget';
 
 /** A drawn diagram fence. `gen` is the revision of the kept drawings: a new one is drawn anew. */
 export class DiagramWidget extends SourceWidget {
