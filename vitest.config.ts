@@ -61,7 +61,7 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['{src,host/app,tests}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/support/freshPage.ts'],
+          setupFiles: ['tests/support/clearStorage.ts'],
           browser: {
             enabled: true,
             headless: true,

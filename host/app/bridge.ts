@@ -52,8 +52,8 @@ async function request(token: string, id: number, method: string, argsJson: stri
       await requestServer(token, id, method, argsJson);
       return;
     }
-    const ground = { assetOrigin, call: (asked: string, args: readonly unknown[]) => ask(token, asked, args) };
-    const answer = await Reflect.apply(inBrowser, undefined, [ground, ...JSON.parse(argsJson)]);
+    const context = { assetOrigin, call: (asked: string, args: readonly unknown[]) => ask(token, asked, args) };
+    const answer = await Reflect.apply(inBrowser, undefined, [context, ...JSON.parse(argsJson)]);
     answerPage(id, true, JSON.stringify(answer ?? null));
   } catch (error) {
     answerPage(id, false, JSON.stringify(failureText(error)));

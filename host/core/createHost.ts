@@ -2,7 +2,7 @@ import { areas } from './areas';
 import { failure, failureText } from './failures';
 import type { Connection, Host, HostOptions, Json, Person, Push, VaultFiles } from './host';
 import { NoteIndex } from './index/noteIndex';
-import { later } from './later';
+import { schedule } from './schedule';
 import { Vault } from './vault';
 import { reportChanges } from './watchEvents';
 
@@ -17,7 +17,7 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   const vault = new Vault(files, options);
   const index = new NoteIndex(vault);
   // In between other work, so that whoever first asks for all notes needn't wait for each to be read.
-  index.settle(false).catch((error) => console.warn(failureText(error)));
+  index.indexAll(false).catch((error) => console.warn(failureText(error)));
   const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options }))));
   const pages = new Set<Push>();
 
@@ -57,6 +57,6 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
 /** Delivers pushes in order, each in a task of its own, never in the one that asked for it. */
 function inOrder(push: Push): Push {
   return (member, value) => {
-    later(0, () => push(member, value));
+    schedule(0, () => push(member, value));
   };
 }

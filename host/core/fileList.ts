@@ -2,8 +2,8 @@ import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { failureText } from './failures';
 import { FileTree } from './fileTree';
 import type { FileStat, NamedStat, VaultFiles } from './host';
-import { later } from './later';
-import { folderOf, joined, nameOf, takesPart } from './vaultPath';
+import { schedule } from './schedule';
+import { folderOf, isTracked, joined, nameOf } from './vaultPath';
 
 /** How long a look at many files may hold up others. */
 const sliceMs = 10;
@@ -60,7 +60,7 @@ export class FileList {
         if (folder !== null) open.push(...this.lookInto(folder, changes));
       });
       if (Date.now() < pause) continue;
-      await new Promise<void>((resolve) => later(0, resolve));
+      await new Promise<void>((resolve) => schedule(0, resolve));
       pause = Date.now() + sliceMs;
     }
   }
@@ -83,7 +83,7 @@ export class FileList {
   private compare(path: string, changes: WatchEvent[], certain = false): string | null {
     if (path === '') return null;
     const stat = this.files.stat(path);
-    if (!path.split('/').every(takesPart)) {
+    if (!path.split('/').every(isTracked)) {
       if (certain) changes.push({ path, kind: stat ? 'modify' : 'delete' });
       return null;
     }
@@ -127,7 +127,7 @@ export class FileList {
   private lookInto(folder: string, changes: WatchEvent[]): string[] {
     const listed = folder === '' ? this.files.list('') : this.listed(folder);
     if (!listed) return [];
-    const found = listed.filter(({ name }) => takesPart(name));
+    const found = listed.filter(({ name }) => isTracked(name));
     const known = this.tree.childPaths(folder);
     if (known.length === 0) {
       for (const path of this.tree.fill(folder, found)) changes.push({ path, kind: 'create' });

@@ -46,9 +46,9 @@ export function isInside(path: string, folder: string): boolean {
 
 /**
  * Whether a name takes part in lists, index and watching. Hidden files don't, but for the app's own folder, and neither
- * do the packages of a project that somebody keeps in the vault. All of them can still be read by their path; a name with
+ * do the `node_modules` of a project kept in the vault. All of them can still be read by their path; a name with
  * a backslash, as carelessly packed archives leave behind, can't even be part of one.
  */
-export function takesPart(name: string): boolean {
+export function isTracked(name: string): boolean {
   return name === '.orvu' || !(name.startsWith('.') || name === 'node_modules' || name.includes('\\'));
 }

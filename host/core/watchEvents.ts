@@ -1,5 +1,5 @@
 import type { WatchEvent } from '../../src/bridge/records/vault';
-import { later } from './later';
+import { schedule } from './schedule';
 import type { Vault } from './vault';
 
 const gatherMs = 50;
@@ -9,7 +9,7 @@ export function reportChanges(vault: Vault, report: (events: readonly WatchEvent
   const waiting = new Map<string, WatchEvent>();
   vault.onChanges((changes) => {
     if (waiting.size === 0) {
-      later(gatherMs, () => {
+      schedule(gatherMs, () => {
         const events = [...waiting.values()];
         waiting.clear();
         report(events);

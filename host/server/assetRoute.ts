@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { relative, sep } from 'node:path';
 import { checkedFilePath } from '../core/vaultPath';
 import type { FolderFiles } from './folderFiles';
-import { originsOf } from './ownPages';
+import { originsOf } from './originChecks';
 import { sendFile } from './sendFile';
 import { vaultRoot } from './vaultRoot';
 

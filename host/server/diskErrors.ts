@@ -17,7 +17,7 @@ const reasons: Readonly<Record<string, string>> = {
 };
 
 /** Does something with a file. What fails names the file, what was tried, and why it didn't work. */
-export function onDisk<T>(path: string, tried: string, work: () => T): T {
+export function withDiskErrors<T>(path: string, tried: string, work: () => T): T {
   try {
     return work();
   } catch (error) {

@@ -23,7 +23,7 @@ import { build } from 'vite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createHost } from '../core/createHost';
 import { type FolderFiles, folderFiles } from './folderFiles';
-import { mayBeNamed } from './windowsNames';
+import { isAllowedPath } from './windowsNames';
 
 vi.mock('node:fs', async (original) => {
   const fs = await original<typeof import('node:fs')>();
@@ -164,8 +164,8 @@ test.each([
   ['a./b.md', false],
   ['a.md ', false],
 ])('on Windows %j can be a path: %s', (path, may) => {
-  expect(mayBeNamed(path, 'win32')).toBe(may);
-  expect(mayBeNamed(path, 'linux')).toBe(true);
+  expect(isAllowedPath(path, 'win32')).toBe(may);
+  expect(isAllowedPath(path, 'linux')).toBe(true);
 });
 
 test('a vault that is gone is no empty vault', () => {

@@ -13,10 +13,10 @@ import { failure, notFound } from '../core/failures';
 import type { NamedStat, VaultFiles } from '../core/host';
 import { folderOf, joined, nameOf } from '../core/vaultPath';
 import { CreationTimes } from './creationTimes';
-import { errorCode, onDisk } from './diskErrors';
+import { errorCode, withDiskErrors } from './diskErrors';
 import { FolderWatch } from './folderWatch';
 import { removeUnfinished, replaceFile } from './replaceFile';
-import { mayBeNamed } from './windowsNames';
+import { isAllowedPath } from './windowsNames';
 
 const absent = new Set(['ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'ELOOP']);
 
@@ -48,7 +48,7 @@ export function folderFiles(folder: string): FolderFiles {
   );
 
   function placeOf(path: string): string | null {
-    if (!mayBeNamed(path)) return null;
+    if (!isAllowedPath(path)) return null;
     try {
       const place = realpathSync.native(join(root, path));
       return place === root || place.startsWith(root + sep) ? place : null;
@@ -81,7 +81,7 @@ export function folderFiles(folder: string): FolderFiles {
 
   /** A file or folder with its real place. Most are no links and lie in a folder that was just checked. */
   function find(path: string): Found | null {
-    const folder = path !== '' && mayBeNamed(path) && folderPlace(folderOf(path));
+    const folder = path !== '' && isAllowedPath(path) && folderPlace(folderOf(path));
     return (folder && findIn(folder, nameOf(path))) || findLinked(path);
   }
 
@@ -109,23 +109,23 @@ export function folderFiles(folder: string): FolderFiles {
   }
 
   function stat(path: string): NamedStat | null {
-    return onDisk(path, 'found', () => {
+    return withDiskErrors(path, 'found', () => {
       const found = find(path);
       if (!found) created.drop(path);
-      return found && takesPart(found) ? statOf(path, found.stats) : null;
+      return found && isListable(found) ? statOf(path, found.stats) : null;
     });
   }
 
   function statIn(place: string, path: string, name: string): NamedStat | null {
     const found = findIn(place, name) ?? findLinked(path);
-    return found && takesPart(found) ? statOf(path, found.stats) : null;
+    return found && isListable(found) ? statOf(path, found.stats) : null;
   }
 
   return {
     stat,
     placeOf,
     list: (folder) =>
-      onDisk(folder, 'listed', () => {
+      withDiskErrors(folder, 'listed', () => {
         const place = placeOf(folder);
         if (!place) return [];
         watch.add(place);
@@ -135,22 +135,26 @@ export function folderFiles(folder: string): FolderFiles {
         return names.map((name) => statIn(place, joined(folder, name), name)).filter((found) => found !== null);
       }),
     read: (path) =>
-      onDisk(path, 'read', () => {
+      withDiskErrors(path, 'read', () => {
         const found = find(path);
         if (!found) throw notFound(path);
         return readFileSync(found.place);
       }),
     write: (path, bytes, lastCheck) =>
-      onDisk(path, 'written', () => {
+      withDiskErrors(path, 'written', () => {
         const before = stat(path);
         const written = replaceFile(placeOf(path) ?? free(spotOf(path), path), bytes, lastCheck);
         if (before) created.keep(path, before.created);
         return statOf(path, written);
       }),
     makeFolder: (path) =>
-      onDisk(path, 'made', () => void mkdirSync(placeOf(path) ?? free(spotOf(path), path), { recursive: true })),
+      withDiskErrors(
+        path,
+        'made',
+        () => void mkdirSync(placeOf(path) ?? free(spotOf(path), path), { recursive: true }),
+      ),
     move: (from, to) =>
-      onDisk(from, 'moved', () => {
+      withDiskErrors(from, 'moved', () => {
         renameSync(spotOf(from), free(spotOf(to), to));
         checked.clear();
         created.moved(from, to);
@@ -173,7 +177,7 @@ function findIn(folder: string, name: string): Found | null {
  * Reading a pipe or a device could block for ever. And what a linked folder holds has its own place in the vault, while
  * following the link could go round in circles.
  */
-function takesPart({ stats, isLink }: Found): boolean {
+function isListable({ stats, isLink }: Found): boolean {
   return stats.isFile() || (stats.isDirectory() && !isLink);
 }
 
@@ -189,7 +193,7 @@ function statsAt(place: string): Stats | null {
 
 /** Keeps what would replace a link: to the vault, one that leads nowhere or elsewhere looks like nothing at all. */
 function free(place: string, path: string): string {
-  if (!mayBeNamed(path)) throw failure(`Windows allows no file to be called ${nameOf(path)}`);
+  if (!isAllowedPath(path)) throw failure(`Windows allows no file to be called ${nameOf(path)}`);
   if (statsAt(place)?.isSymbolicLink()) throw failure(`${path} leads out of the vault`);
   return place;
 }

@@ -4,11 +4,11 @@ import { callEnvelope, requestAnswer } from '../core/envelope';
 import { failure } from '../core/failures';
 import type { Connection, Json } from '../core/host';
 import type { OpenPages } from './openPages';
-import { neighbourOrigin } from './ownPages';
+import { originAtPort } from './originChecks';
 import { vaultRoot } from './vaultRoot';
 
 /** A request of a page, and what it takes to answer it. */
-export interface Visit {
+export interface RouteContext {
   readonly request: IncomingMessage;
   readonly response: ServerResponse;
   readonly url: URL;
@@ -32,28 +32,28 @@ interface HostCall {
 const largestCall = constants.MAX_STRING_LENGTH;
 
 /** How pages reach the host, by method and path. */
-export const hostRoutes: ReadonlyMap<string, (visit: Visit) => void | Promise<void>> = new Map([
+export const hostRoutes: ReadonlyMap<string, (context: RouteContext) => void | Promise<void>> = new Map([
   ['GET /host/session', openSession],
   ['POST /host/call', answerCall],
   ['POST /host/request', answerRequest],
 ]);
 
 /** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
-function openSession({ request, response, url, pages, assetPort }: Visit): void {
+function openSession({ request, response, url, pages, assetPort }: RouteContext): void {
   const as = url.searchParams.get('as');
   const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null);
   const options = {
     bridgeToken: token,
     bundleOrigin: `http://${request.headers.host}`,
     vaultRoot,
-    assetOrigin: neighbourOrigin(request, assetPort),
+    assetOrigin: originAtPort(request, assetPort),
     userId: connection.userId,
     deviceOverrides: {},
   };
   sendJson(response, 200, JSON.stringify(options));
 }
 
-async function answerCall({ request, response, pages }: Visit): Promise<void> {
+async function answerCall({ request, response, pages }: RouteContext): Promise<void> {
   const { token, method, args, leaving, known } = await readCall(request);
   const { connection, answers } = pages.get(token);
   if (leaving) keepLastText(connection, args);
@@ -63,7 +63,7 @@ async function answerCall({ request, response, pages }: Visit): Promise<void> {
   sendJson(response, 200, large?.text ?? answer);
 }
 
-async function answerRequest({ request, response, pages }: Visit): Promise<void> {
+async function answerRequest({ request, response, pages }: RouteContext): Promise<void> {
   const { token, id, method, args } = await readCall(request);
   const { connection, messages } = pages.get(token);
   response.writeHead(204).end();
@@ -86,7 +86,7 @@ async function readCall(request: IncomingMessage): Promise<HostCall> {
   let size = 0;
   for await (const chunk of request) {
     size += chunk.length;
-    // The rest is read all the same: a browser listens only once it has said everything.
+    // The rest is read all the same: Chromium reads the response only once it has sent the whole body.
     if (size <= largestCall) chunks.push(chunk);
   }
   if (size > largestCall) throw failure('this is too large to be saved here');

@@ -1,4 +1,4 @@
-import { sameEnd, sameStart } from '../core/sameEnds';
+import { commonPrefixLength, commonSuffixLength } from '../core/commonAffixes';
 
 /** Shorter answers aren't worth the trouble. */
 const shortest = 100_000;
@@ -14,7 +14,7 @@ export interface LargeAnswer {
 }
 
 /**
- * The large answers that a page was given, such as the list of all files. A browser takes some 30 ms for each megabyte,
+ * The large answers that a page was given, such as the list of all files. Chromium takes some 30 ms for each megabyte,
  * and the page stands still for as long. So a page that names an earlier answer gets only what is different by now.
  */
 export class LargeAnswers {
@@ -29,8 +29,8 @@ export class LargeAnswers {
     const number = ++this.last;
     this.sent.set(number, answer);
     this.sent.delete(number - keptAnswers);
-    const start = sameStart(before, answer);
-    const end = sameEnd(before, answer, start);
+    const start = commonPrefixLength(before, answer);
+    const end = commonSuffixLength(before, answer, start);
     return { number, start, end, text: answer.slice(start, answer.length - end) };
   }
 }

@@ -1,30 +1,30 @@
 import { builtFile, contentPage } from './builtFiles';
-import { hostRoutes, type Visit } from './hostRoutes';
-import { isFromOwnPage, neighbourOrigin } from './ownPages';
+import { hostRoutes, type RouteContext } from './hostRoutes';
+import { isSameOrigin, originAtPort } from './originChecks';
 import { sendFile } from './sendFile';
 
 const namedPages: Readonly<Record<string, string>> = { '/': 'index.html', '/gallery': 'gallery.html' };
 
 /** Answers whatever a browser asks at the page's address: the host's routes, our pages, and the files they load. */
-export async function answerPage(project: string, visit: Visit): Promise<void> {
-  const { request, response, url } = visit;
-  if (url.pathname.startsWith('/host/')) return answerHost(visit);
+export async function answerPage(project: string, context: RouteContext): Promise<void> {
+  const { request, response, url } = context;
+  if (url.pathname.startsWith('/host/')) return answerHost(context);
   const name = namedPages[url.pathname] ?? decodeURIComponent(url.pathname).slice(1);
   const place = builtFile(project, name);
-  // Another site could lay a page of ours under a finger that means to touch something else.
+  // Clickjacking: another site could lay a page of ours under a finger that means to touch something else.
   response.setHeader('X-Frame-Options', 'SAMEORIGIN');
   if (!place) response.writeHead(404, { 'Content-Type': 'text/plain' }).end(`There is no ${name} here.`);
   else if (name !== 'content.html') sendFile(request, response, place);
   else {
     response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' });
-    response.end(contentPage(place, neighbourOrigin(request, visit.assetPort)));
+    response.end(contentPage(place, originAtPort(request, context.assetPort)));
   }
 }
 
-async function answerHost(visit: Visit): Promise<void> {
-  const { request, response, url } = visit;
+async function answerHost(context: RouteContext): Promise<void> {
+  const { request, response, url } = context;
   const route = hostRoutes.get(`${request.method} ${url.pathname}`);
-  if (!isFromOwnPage(request)) response.writeHead(403).end();
-  else if (route) await route(visit);
+  if (!isSameOrigin(request)) response.writeHead(403).end();
+  else if (route) await route(context);
   else response.writeHead(404).end();
 }

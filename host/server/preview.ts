@@ -10,7 +10,7 @@ import { folderFiles } from './folderFiles';
 import { sendJson } from './hostRoutes';
 import { OpenPages } from './openPages';
 import { type OpenPort, openPort } from './openPort';
-import { isFromOwnPage, isMeantForUs } from './ownPages';
+import { hasLocalHostHeader, isSameOrigin } from './originChecks';
 import { answerPage } from './pageRoute';
 import { openPushSocket } from './pushSocket';
 
@@ -68,7 +68,7 @@ function newServer(answer: Answer): Server {
   return createServer({ keepAliveTimeout: 600_000 }, async (request, response) => {
     try {
       const url = addressOf(request);
-      if (url && isMeantForUs(request)) await answer(request, response, url);
+      if (url && hasLocalHostHeader(request)) await answer(request, response, url);
       else response.writeHead(403).end();
     } catch (error) {
       if (response.headersSent) response.end();
@@ -82,7 +82,7 @@ function sendPushes(pages: OpenPages, request: IncomingMessage, socket: Duplex):
   socket.on('error', () => socket.destroy());
   const { pathname, searchParams } = addressOf(request) ?? {};
   const token = searchParams?.get('token') ?? '';
-  const isWelcome = isMeantForUs(request) && isFromOwnPage(request) && pages.isOurs(token);
+  const isWelcome = hasLocalHostHeader(request) && isSameOrigin(request) && pages.isOurs(token);
   if (pathname !== '/host/pushes' || !isWelcome) socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
   else pages.listen(token, Number(searchParams?.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
 }

@@ -13,7 +13,7 @@ export interface PushSocket {
 }
 
 /**
- * Opens a WebSocket that only ever sends texts. (Browsers keep six connections to a server at most, for all their
+ * Opens a WebSocket that only ever sends texts. (Chromium keeps six HTTP/1.1 connections to a server at most, for all its
  * windows together; sockets don't count, while other streams would soon leave none for the pages' calls.)
  */
 export function openPushSocket({ headers }: IncomingMessage, socket: Duplex, onClose: () => void): PushSocket {

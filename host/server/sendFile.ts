@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { pipeline } from 'node:stream';
 import { mediaType } from './mediaTypes';
 
-/** Answers with a file, or with the part of it that was asked for: players jump about in films. */
+/** Answers with a file, or with the part that its Range header names: media players seek. */
 export function sendFile(request: IncomingMessage, response: ServerResponse, place: string): void {
   const stat = statSync(place, { throwIfNoEntry: false });
   if (!stat?.isFile()) {

@@ -2,6 +2,6 @@
 const refused = /[<>:"|?*\p{Cc}]|[. ]$|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/iu;
 
 /** Whether files can have the names of a path. Only Windows has anything against them. */
-export function mayBeNamed(path: string, platform: NodeJS.Platform = process.platform): boolean {
+export function isAllowedPath(path: string, platform: NodeJS.Platform = process.platform): boolean {
   return platform !== 'win32' || !path.split('/').some((name) => refused.test(name));
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { fileExtensionOf, fileKind } from './fileKind';
 import { fileUrl } from './fileUrl';
-import { matchesAnyGlob } from './globs';
 import { baseName, dirName, folderNotePath, joinPath, newestPaths, recentExisting } from './paths';
 import type { VaultEntry } from './records/vault';
 import { isUserId, userStatePath } from './userFiles';
@@ -22,17 +21,6 @@ test('recent and newest items', () => {
   expect(recentExisting(['a', 'b', 'c', 'd'], new Set(['a', 'c', 'd']), 2)).toEqual(['d', 'c']);
   const entry = (path: string, mtime_ms: number) => ({ path, mtime_ms }) as VaultEntry;
   expect(newestPaths([entry('old', 1), entry('b', 5), entry('new', 9), entry('a', 5)], 3)).toEqual(['new', 'a', 'b']);
-});
-
-test.each([
-  ['**/*.png', ['a.png', 'x/y/a.png'], ['a.png/b', 'apng']],
-  ['Garden/*', ['Garden/a.md'], ['Garden/Beds/a.md', 'Garden']],
-  ['*.md', ['a.md'], ['x/a.md', 'a.mdx']],
-  ['Old**', ['Old/x/y.md', 'Older.md'], ['x/Old']],
-  ['day ?.md', ['day 1.md', 'day 🌱.md'], ['day /.md', 'day 10.md']],
-  ['a+(b)[c]{1}^$|\\.md', ['a+(b)[c]{1}^$|\\.md'], ['aab.md']],
-])('the pattern %s', (pattern, matching, others) => {
-  expect([...matching, ...others].filter((path) => matchesAnyGlob(['never', pattern], path))).toEqual(matching);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { sourceHash } from '../../host/core/diagrams/keptDrawings';
+import { sourceHash } from '../../host/core/diagrams/drawingCache';
 import { toast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { chooseFile } from '../../src/state/fileChooser';

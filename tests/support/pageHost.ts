@@ -18,9 +18,9 @@
 import { createHost } from '../../host/core/createHost';
 import { callEnvelope, requestAnswer } from '../../host/core/envelope';
 import type { FileStat, Json } from '../../host/core/host';
-import { later } from '../../host/core/later';
 import { memoryFiles } from '../../host/core/memoryFiles';
-import { NextOf } from './nextOf';
+import { schedule } from '../../host/core/schedule';
+import { EventWaiter } from './eventWaiter';
 
 /** A call or request as the page sent it. */
 export interface HostCall {
@@ -47,8 +47,8 @@ const initOptions = {
 };
 
 const disk = memoryFiles();
-const writes = new NextOf<string>();
-const sentEvents = new NextOf<unknown>();
+const writes = new EventWaiter<string>();
+const sentEvents = new EventWaiter<unknown>();
 const failures: { readonly method: string; readonly message: string; times: number }[] = [];
 const interruptions: { readonly method: string; readonly work: Answer }[] = [];
 const holds = new Map<string, Promise<void>>();
@@ -144,7 +144,7 @@ export const host = {
   /** Calls a member of the page's `orvuContent`, in a task of its own. Settles once it returned. */
   push(member: string, value?: unknown): Promise<void> {
     return new Promise((resolve) =>
-      later(0, () => {
+      schedule(0, () => {
         deliverPush(member, value);
         resolve();
       }),

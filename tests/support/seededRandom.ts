@@ -1,4 +1,4 @@
-/** Chance that can be repeated: the same seed gives the same test again. */
+/** Seeded random numbers: the same seed gives the same test again. */
 export class SeededRandom {
   private state: number;
 

@@ -4,13 +4,13 @@ import { drawPicture } from './drawPicture';
 import { pickImage } from './pickedFiles';
 
 /** What answering takes beside the browser. */
-export interface BridgeGround {
+export interface BridgeContext {
   readonly assetOrigin: string;
   /** Asks the host, as the page would. */
   readonly call: (method: string, args: readonly unknown[]) => unknown;
 }
 
-type BrowserRequest = (ground: BridgeGround, ...args: never[]) => unknown;
+type BrowserRequest = (context: BridgeContext, ...args: never[]) => unknown;
 
 const outsideSchemes = ['http:', 'https:', 'mailto:', 'tel:'];
 
@@ -66,7 +66,7 @@ function addressOf(absolutePath: string): string {
   return `/${segments.map(encodeURIComponent).join('/')}`;
 }
 
-async function saveVaultFile({ assetOrigin }: BridgeGround, absolutePath: string, name: string): Promise<string> {
+async function saveVaultFile({ assetOrigin }: BridgeContext, absolutePath: string, name: string): Promise<string> {
   const response = await fetch(assetOrigin + addressOf(absolutePath));
   if (!response.ok) throw failure(`${absolutePath} can't be read`);
   return download(name, await response.blob());

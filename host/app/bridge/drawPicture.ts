@@ -1,12 +1,12 @@
 import { toBase64 } from '../../core/base64';
 import { failure } from '../../core/failures';
-import type { BridgeGround } from './browserRequests';
+import type { BridgeContext } from './browserRequests';
 
 const largestSide = 4096;
 
 /** Draws the board of a page in the vault into a picture file, and answers that file's path. */
 export async function drawPicture(
-  { call }: BridgeGround,
+  { call }: BridgeContext,
   page: string,
   output: string,
   width: number,

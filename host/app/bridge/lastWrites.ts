@@ -2,11 +2,11 @@ import { fromBase64 } from '../../core/base64';
 import { sha256Hex } from '../../core/contentHash';
 import { isHostAway } from './listenToHost';
 
-/** Browsers send this much for pages that are gone, all their last requests together. */
+/** The Fetch standard's limit for keep-alive requests, all those of a page together. */
 const lastBytesLimit = 65_536;
 
 /**
- * What is written while the page goes away, which is when editors save. Browsers refuse blocking requests then, so these
+ * What is written while the page goes away, which is when editors save. Chromium refuses synchronous XHR then, so these
  * writes are sent without waiting for the answer.
  */
 export class LastWrites {

@@ -1,7 +1,7 @@
 import { toBase64 } from '../../core/base64';
 import { notFound } from '../../core/failures';
 
-/** Content by made-up path: browsers don't tell where a file lies. */
+/** Content by made-up path: the File API doesn't tell where a file lies. */
 const picked = new Map<string, string>();
 
 /** Lets the user choose a picture. Null: none was chosen. */

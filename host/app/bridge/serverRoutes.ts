@@ -1,7 +1,7 @@
 import { knownAnswer, wholeAnswer } from './largeAnswers';
 import { LastWrites } from './lastWrites';
 
-/** Long texts travel many times faster as a blob. */
+/** Chromium 156 sends long texts many times faster as a blob; remove once strings are as fast. */
 const textLimit = 50_000;
 
 const noAnswer = 'ORVU_ERROR: the preview does not answer. Is it still running?';
@@ -17,7 +17,7 @@ export function callServer(token: string, method: string, argsJson: string): str
   return lastWrites.send(argsJson, (more) => bodyOf(token, method, argsJson, more)) ?? noAnswerEnvelope;
 }
 
-/** Null when there is none: browsers refuse to ask while a page goes away. */
+/** Null when there is none: Chromium refuses synchronous XHR while a page goes away. */
 function answerOf(token: string, method: string, argsJson: string): string | null {
   const request = new XMLHttpRequest();
   request.open('POST', '/host/call', false);

@@ -1,7 +1,7 @@
 import { ChartProblem } from './chartProblem';
 import { type ChartSource, isRound } from './chartSource';
+import { highsAndLows, largestShares } from './downsample';
 import { type Amounts, noUnit, readAmounts, type Unit } from './readAmounts';
-import { highsAndLows, largestShares } from './thinOut';
 import { readTime } from './timeScale';
 
 /** What a chart shows and its table lists. */
@@ -12,7 +12,7 @@ export interface ChartTable {
   /** What all numbers are measured in. */
   readonly unit: Unit;
   /** What `at` of the rows counts; null where they are just names. */
-  readonly along: Along;
+  readonly axisKind: AxisKind;
   /** A sentence about rows that aren't shown, or "". */
   readonly leftOut: string;
 }
@@ -26,7 +26,7 @@ export interface ChartRow {
   readonly values: readonly (number | null)[];
 }
 
-export type Along = 'time' | 'number' | null;
+export type AxisKind = 'time' | 'number' | null;
 
 /** More can't be told apart on a phone, nor drawn without a wait. */
 const most = { series: 24, bars: 120, points: 400, slices: 12 };
@@ -35,7 +35,7 @@ const most = { series: 24, bars: 120, points: 400, slices: 12 };
 export function chartTable(source: ChartSource): ChartTable {
   const series = readSeries(source);
   const labels = source.x.texts;
-  const { along, places } = readPlaces(labels);
+  const { axisKind, places } = readPlaces(labels);
   const rowsAt = (indexes: readonly number[]) =>
     indexes.map((index) => ({
       label: labels[index] ?? '',
@@ -43,7 +43,7 @@ export function chartTable(source: ChartSource): ChartTable {
       texts: series.map(({ texts }) => texts[index] ?? ''),
       values: series.map(({ values }) => values[index] ?? null),
     }));
-  const table = { x: source.x.name, series: series.map(({ name }) => name), unit: commonUnit(series), along };
+  const table = { x: source.x.name, series: series.map(({ name }) => name), unit: commonUnit(series), axisKind };
   const all = labels.map((_, index) => index);
   const count = all.length.toLocaleString('en');
 
@@ -55,7 +55,7 @@ export function chartTable(source: ChartSource): ChartTable {
     }
     case 'line':
     case 'area': {
-      const inOrder = along ? all.sort((a, b) => (places[a] ?? 0) - (places[b] ?? 0)) : all;
+      const inOrder = axisKind ? all.sort((a, b) => (places[a] ?? 0) - (places[b] ?? 0)) : all;
       const shown = highsAndLows(inOrder, series, most.points);
       const leftOut = `Drawn from the highs and lows of ${count} rows.`;
       return { ...table, rows: rowsAt(shown), leftOut: shown.length < all.length ? leftOut : '' };
@@ -91,8 +91,8 @@ function commonUnit([first, ...others]: readonly Series[]): Unit {
 }
 
 /** Times and numbers lie as far apart as they are; names stand in the order of the rows. */
-function readPlaces(labels: readonly string[]): { readonly along: Along; readonly places: readonly number[] } {
-  for (const [along, read] of [
+function readPlaces(labels: readonly string[]): { readonly axisKind: AxisKind; readonly places: readonly number[] } {
+  for (const [axisKind, read] of [
     ['time', readTime],
     ['number', readNumber],
   ] as const) {
@@ -102,9 +102,9 @@ function readPlaces(labels: readonly string[]): { readonly along: Along; readonl
       if (place === null) break;
       places.push(place);
     }
-    if (places.length === labels.length && places.some((place) => place !== places[0])) return { along, places };
+    if (places.length === labels.length && places.some((place) => place !== places[0])) return { axisKind, places };
   }
-  return { along: null, places: [] };
+  return { axisKind: null, places: [] };
 }
 
 function readNumber(label: string): number | null {

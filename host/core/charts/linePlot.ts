@@ -17,18 +17,18 @@ const mostDots = 24;
 
 /** A frame with a line for each series, broken where numbers are missing. An area reaches down to zero. */
 export function linePlot(table: ChartTable, isArea: boolean): string {
-  const { rows, series, along, unit } = table;
+  const { rows, series, axisKind, unit } = table;
   const scale = valueScale(
     rows.flatMap((row) => row.values).filter((value) => value !== null),
     isArea,
   );
-  const axis = along ? scaledAxis(table) : evenAxis(table);
+  const axis = axisKind ? scaledAxis(table) : evenAxis(table);
   const pieces = series.map((_, index) => piecesOf(rows, index, axis.places, (value) => 100 - scale.place(value)));
-  const ground = 100 - scale.place(0);
+  const zeroY = 100 - scale.place(0);
   const hasDots = rows.length * series.length <= mostDots;
 
   const shapes = pieces.flatMap((own, index) =>
-    own.map((piece) => (isArea ? area(piece, index, ground) : '') + line(piece, index)),
+    own.map((piece) => (isArea ? area(piece, index, zeroY) : '') + line(piece, index)),
   );
   const dots = pieces.flatMap((own, index) =>
     own.flatMap((piece) => piece.map((point) => dot(point, index, hasDots || piece.length === 1))),
@@ -63,8 +63,8 @@ function line(piece: readonly Point[], series: number): string {
   });
 }
 
-function area(piece: readonly Point[], series: number, ground: number): string {
-  const corners = [piece.at(-1), piece[0]].map((point) => ({ x: point?.x ?? 0, y: ground }));
+function area(piece: readonly Point[], series: number, zeroY: number): string {
+  const corners = [piece.at(-1), piece[0]].map((point) => ({ x: point?.x ?? 0, y: zeroY }));
   return tag('polygon', { ...seriesAttributes(series), points: written([...piece, ...corners]) });
 }
 

@@ -32,14 +32,14 @@ export function evenAxis(table: ChartTable): XAxis {
 
 /** Rows lie as far apart as their times or numbers do. They come in order. */
 export function scaledAxis(table: ChartTable): XAxis {
-  const { rows, along } = table;
+  const { rows, axisKind } = table;
   const [from = 0, to = 1] = [rows[0]?.at, rows.at(-1)?.at];
   // Room for half a label at the end.
   const placeOf = (at: number) => 2 + ((at - from) / (to - from)) * 94;
   const places = rows.map(({ at }) => placeOf(at));
   const own = labelsOf(table).texts.map((text, index) => ({ text, place: places[index] ?? 0 }));
   if (haveRoom(own, plots.phone)) return { places, html: marks(own) };
-  const ticks = along === 'time' ? timeLabels(from, to) : numberLabels(from, to);
+  const ticks = axisKind === 'time' ? timeLabels(from, to) : numberLabels(from, to);
   return { places, html: marks(ticks.map(({ text, at }) => ({ text, place: placeOf(at) }))) };
 }
 
@@ -114,14 +114,14 @@ const calendarNames = new RegExp(
 );
 
 /** The rows as an axis names them. Where they have an order, a few tell enough of the others. */
-function labelsOf({ rows, along }: ChartTable): { readonly texts: readonly string[]; readonly isOrdered: boolean } {
+function labelsOf({ rows, axisKind }: ChartTable): { readonly texts: readonly string[]; readonly isOrdered: boolean } {
   const labels = rows.map(({ label }) => label);
-  if (along === 'time') {
+  if (axisKind === 'time') {
     const detail = detailOf(labels.reduce((longest, label) => (label.length > longest.length ? label : longest), ''));
     const hasYears = new Set(labels.map((label) => label.slice(0, 4))).size > 1;
     return { texts: rows.map(({ at }) => timeText(at, detail, hasYears)), isOrdered: true };
   }
-  if (!labels.every((label) => calendarNames.test(label))) return { texts: labels, isOrdered: along === 'number' };
+  if (!labels.every((label) => calendarNames.test(label))) return { texts: labels, isOrdered: axisKind === 'number' };
   const isShort = labels.every((label) => widthOf(label) + gap <= plots.phone / labels.length);
   return { texts: isShort ? labels : labels.map((label) => label.slice(0, 3)), isOrdered: true };
 }

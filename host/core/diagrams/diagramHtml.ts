@@ -1,11 +1,11 @@
 import { escapeHtml } from '../escapeHtml';
 import type { Vault } from '../vault';
 import { diagramTitle, kindOfDiagram } from './diagramKind';
-import { type Drawing, keptDrawing, sourceHash } from './keptDrawings';
+import { cachedDrawing, type Drawing, sourceHash } from './drawingCache';
 
 /** The drawing that is kept for exactly this source as an `orvu-diagram` element, or its source, "unrendered". */
 export function diagramHtml(vault: Vault, source: string): string {
-  const drawing = keptDrawing(vault, source);
+  const drawing = cachedDrawing(vault, source);
   const id = `orvu-diagram-${sourceHash(source).slice(0, 8)}`;
   const attributes = [
     `class="orvu-diagram" data-kind="${escapeHtml(kindOfDiagram(source))}"`,

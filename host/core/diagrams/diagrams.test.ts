@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { createHost } from '../createHost';
 import type { Json } from '../host';
 import { type MemoryFiles, memoryFiles } from '../memoryFiles';
-import { cleanSvg } from './cleanSvg';
 import { diagramTitle, kindOfDiagram } from './diagramKind';
+import { sanitiseSvg } from './sanitiseSvg';
 
 function open(files: MemoryFiles = memoryFiles()) {
   const page = createHost(files).connect(null, () => {});
@@ -75,7 +75,7 @@ test.each([
   ],
   ['<?xml version="1.0"?><!-- <b> --><svg><animate attributeName="href" to="javascript:x()"/></svg>\n', '<svg></svg>'],
 ])('of the drawing %s nothing harmful is kept', (svg, clean) => {
-  expect(cleanSvg(svg)).toBe(clean);
+  expect(sanitiseSvg(svg)).toBe(clean);
 });
 
 test.each([
@@ -88,7 +88,7 @@ test.each([
   ['a document type', '<!DOCTYPE svg [<!ENTITY a "b">]><svg></svg>'],
   ['too deep a nest', `<svg>${'<g>'.repeat(600)}${'</g>'.repeat(600)}</svg>`],
 ])('%s: no drawing', (_, svg) => {
-  expect(cleanSvg(svg)).toBeNull();
+  expect(sanitiseSvg(svg)).toBeNull();
 });
 
 test.each([

@@ -7,7 +7,7 @@ import type { HostContext } from '../hostContext';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
 import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
-import { freePath, lengthened } from './freeName';
+import { freePath, nameWithinLimit } from './freeName';
 import { reconcile } from './reconcile';
 import { readVaultFolders, vaultFoldersFile } from './vaultFolders';
 
@@ -54,7 +54,7 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
     templatesDir: () => folders().templatesFolder,
     conflictSidecar(path: string, text: string): string {
       const [stem, extension] = splitName(nameOf(checkedFilePath(path)));
-      const name = lengthened(stem, `.conflict-${timeStamp(new Date())}${extension}`, ' 100'.length);
+      const name = nameWithinLimit(stem, `.conflict-${timeStamp(new Date())}${extension}`, ' 100'.length);
       const copy = freePath(folderOf(path), name, isTaken);
       vault.write(copy, text, '');
       return copy;
@@ -72,7 +72,7 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
     'host.sha256': (bytes: string): string => sha256(fromBase64(bytes)),
     async 'host.rescan'(full = false): Promise<void> {
       await vault.rescan(full);
-      await index.settle(full);
+      await index.indexAll(full);
     },
   };
 }

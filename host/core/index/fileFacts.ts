@@ -1,10 +1,10 @@
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { allTexts, isText, itemTexts } from '../properties/propertyValues';
 import { readProperties } from '../properties/readProperties';
 import { cardValues } from './boardCards';
 import { daysIn } from './days';
-import { findFrontmatter } from './frontmatterBlock';
 import { type NoteText, readNoteText } from './noteText';
 import { wikilinksIn } from './wikilinks';
 

@@ -1,9 +1,9 @@
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { failureText } from '../failures';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { nameOf } from '../vaultPath';
 import { withCardValues } from './boardCards';
-import { findFrontmatter } from './frontmatterBlock';
 import { linkKey } from './linkTargets';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';

@@ -22,10 +22,10 @@ const unseen: ReadonlySet<string> = new Set([
   markdownNodeNames.blockId,
 ]);
 
-/** Most headings are like this, and need no grammar. */
+/** Most headings are like this, and need no parsing. */
 const plainHeading = /^#{1,6}[ \t]([^\\`*_[\]<&~=$^#\n]*)$/;
 
-/** Nobody wrote a longer heading, and the grammar could take minutes over its marks. */
+/** Nobody wrote a longer heading, and Lezer could take minutes over its marks. */
 const longestRead = 10_000;
 
 /** A heading as people read it, from its Markdown source with all its marks. */

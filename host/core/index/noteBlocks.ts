@@ -9,10 +9,10 @@ export interface NoteBlock {
   /** What the block says, when it is a heading. */
   readonly heading: { readonly level: number; readonly text: string; readonly from: number } | null;
   /** Null when there is nothing of the kind. */
-  readonly signs: BlockSigns | null;
+  readonly facts: BlockFacts | null;
 }
 
-export interface BlockSigns {
+export interface BlockFacts {
   readonly tags: readonly string[];
   readonly links: readonly NoteLink[];
   readonly blocks: readonly string[];
@@ -37,7 +37,7 @@ export interface NoteReading {
 }
 
 /** Nobody finds a way through more of them, and each takes its time. */
-export const mostHeadings = 10_000;
+export const headingLimit = 10_000;
 
 const { tag, blockId, embed, wikilinkTarget } = markdownNodeNames;
 const headingLevels: ReadonlyMap<string, number> = new Map([
@@ -55,28 +55,28 @@ export function readBlocks(text: string, steps?: number): NoteReading {
   for (let node = tree?.topNode.firstChild; node; node = node.nextSibling) {
     const from = text.lastIndexOf('\n', node.from) + 1;
     const level = headingLevels.get(node.name);
-    const isRead = level !== undefined && ++headings <= mostHeadings;
+    const isRead = level !== undefined && ++headings <= headingLimit;
     const heading = isRead
       ? { level, text: headingText(text.slice(node.from, node.to)), from: node.from - from }
       : null;
-    blocks.push({ from, heading, signs: readSigns(node, text, from) });
+    blocks.push({ from, heading, facts: readBlockFacts(node, text, from) });
   }
-  return { text, blocks, isWhole: tree !== null && stepsLeft >= 0 && headings <= mostHeadings, stepsLeft };
+  return { text, blocks, isWhole: tree !== null && stepsLeft >= 0 && headings <= headingLimit, stepsLeft };
 }
 
-function readSigns(block: Node, text: string, start: number): BlockSigns | null {
-  let signs: { -readonly [Part in keyof BlockSigns]: BlockSigns[Part][number][] } | null = null;
+function readBlockFacts(block: Node, text: string, start: number): BlockFacts | null {
+  let facts: { -readonly [Part in keyof BlockFacts]: BlockFacts[Part][number][] } | null = null;
   block.cursor().iterate((node) => {
     const { name, from, to } = node;
     if (name !== tag && name !== blockId && name !== 'TaskMarker' && name !== wikilinkTarget) return;
-    signs ??= { tags: [], links: [], blocks: [], tasks: [] };
-    if (name === tag) signs.tags.push(text.slice(from + 1, to));
-    else if (name === blockId) signs.blocks.push(text.slice(from + 1, to));
-    else if (name === 'TaskMarker') signs.tasks.push(text[from + 1] !== ' ');
+    facts ??= { tags: [], links: [], blocks: [], tasks: [] };
+    if (name === tag) facts.tags.push(text.slice(from + 1, to));
+    else if (name === blockId) facts.blocks.push(text.slice(from + 1, to));
+    else if (name === 'TaskMarker') facts.tasks.push(text[from + 1] !== ' ');
     else {
       const isEmbed = node.node.parent?.name === embed;
-      signs.links.push({ target: text.slice(from, to), embed: isEmbed, from: from - start, to: to - start });
+      facts.links.push({ target: text.slice(from, to), embed: isEmbed, from: from - start, to: to - start });
     }
   });
-  return signs;
+  return facts;
 }

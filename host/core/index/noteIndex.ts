@@ -1,12 +1,12 @@
 import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
 import { entryKind } from '../entryKind';
 import type { FileStat } from '../host';
-import { later } from '../later';
+import { schedule } from '../schedule';
 import type { Vault } from '../vault';
-import { nameOf, takesPart } from '../vaultPath';
+import { isTracked, nameOf } from '../vaultPath';
 import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
 import { LinkTargets, linkKey } from './linkTargets';
-import { LongNotes } from './longNotes';
+import { LongNoteCache } from './longNoteCache';
 import { linkName } from './wikilinks';
 
 /** A note or a board as the index knows it. */
@@ -22,13 +22,13 @@ const sliceMs = 10;
 
 /**
  * What the host knows of the files' content without reading them again. A file is read when somebody first asks for it,
- * and again after a change; `settle` reads the rest in between. Whatever is asked, the answer fits the files as they
+ * and again after a change; `indexAll` reads the rest in between. Whatever is asked, the answer fits the files as they
  * are at that moment. Hidden files are answered for, but take no part in anything else.
  */
 export class NoteIndex {
   private readonly targets = new LinkTargets();
   private readonly files = new Map<string, IndexedFile>();
-  private readonly longNotes = new LongNotes();
+  private readonly longNotes = new LongNoteCache();
   /** Notes and boards that are new or changed. */
   private readonly unread = new Set<string>();
   /** Files by the keys of their links: whoever may link to a file stands under its key. */
@@ -95,7 +95,7 @@ export class NoteIndex {
   }
 
   /** Settles once every file is known. `again` reads those too that look unchanged. */
-  async settle(again: boolean): Promise<void> {
+  async indexAll(again: boolean): Promise<void> {
     await othersTurn();
     this.start();
     if (again) for (const path of this.files.keys()) this.unread.add(path);
@@ -190,7 +190,7 @@ export class NoteIndex {
 }
 
 function othersTurn(): Promise<void> {
-  return new Promise((resolve) => later(0, resolve));
+  return new Promise((resolve) => schedule(0, resolve));
 }
 
 function linkKeys({ meta, facts }: IndexedFile): string[] {
@@ -213,5 +213,5 @@ function hasContent(path: string): boolean {
 
 /** Whether a path takes part in links, lists and searches. */
 export function isShown(path: string): boolean {
-  return path.split('/').every((name) => takesPart(name) && !name.startsWith('.'));
+  return path.split('/').every((name) => isTracked(name) && !name.startsWith('.'));
 }

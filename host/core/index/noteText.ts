@@ -26,13 +26,13 @@ export function textOf(blocks: readonly NoteBlock[]): NoteText {
   const found = { headings: [], tags: [], links: [], blocks: [], tasks: [] } as {
     -readonly [Part in keyof NoteText]: NoteText[Part][number][];
   };
-  for (const { from: start, heading, signs } of blocks) {
+  for (const { from: start, heading, facts } of blocks) {
     if (heading) found.headings.push({ ...heading, from: start + heading.from });
-    if (!signs) continue;
-    for (const tag of signs.tags) found.tags.push(tag);
-    for (const link of signs.links) found.links.push({ ...link, from: start + link.from, to: start + link.to });
-    for (const name of signs.blocks) found.blocks.push(name);
-    for (const isDone of signs.tasks) found.tasks.push(isDone);
+    if (!facts) continue;
+    for (const tag of facts.tags) found.tags.push(tag);
+    for (const link of facts.links) found.links.push({ ...link, from: start + link.from, to: start + link.to });
+    for (const name of facts.blocks) found.blocks.push(name);
+    for (const isDone of facts.tasks) found.tasks.push(isDone);
   }
   return found;
 }

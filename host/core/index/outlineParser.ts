@@ -1,9 +1,9 @@
 import type { InlineContext } from '@lezer/markdown';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
 
-/** Signs without which a paragraph holds nothing for the index: no tag, no block name and no link. */
+/** Characters without which a paragraph holds nothing for the index: no tag, no block name and no link. */
 const worthReading = /[#^]|\[\[/;
-/** Nothing begins with other signs, but for web addresses: these may hold what would look like a link. */
+/** Nothing begins with other characters, but for web addresses: these may hold what would look like a link. */
 const plainRun = /[^\\`<*_[\]!&~$=^#]+/y;
 export const mayHoldAddress = /:\/\/|www\.|@|mailto:|xmpp:/;
 
@@ -13,7 +13,7 @@ const tooManyMarks = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])){200}/m;
 let stepsLeft = 0;
 
 /**
- * The grammar of notes, made eight times as fast by passing over what holds no tag, block name or link. Headings, lists
+ * The Lezer parser of notes, made eight times as fast by passing over what holds no tag, block name or link. Headings, lists
  * and everything else that makes the tree's outline are all there; bold text and the like are not.
  */
 const outlineParser = noteParser.configure({

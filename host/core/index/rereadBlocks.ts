@@ -1,5 +1,5 @@
-import { sameEnd, sameStart } from '../sameEnds';
-import { mostHeadings, type NoteBlock, type NoteReading, readBlocks } from './noteBlocks';
+import { commonPrefixLength, commonSuffixLength } from '../commonAffixes';
+import { headingLimit, type NoteBlock, type NoteReading, readBlocks } from './noteBlocks';
 
 /** How far behind a change is read at first, in characters. Only an opened code block or the like changes more. */
 const firstReach = 500;
@@ -12,13 +12,13 @@ const firstReach = 500;
  */
 export function rereadBlocks(before: NoteReading, text: string): NoteReading {
   const reading = before.isWhole ? readAround(before, text) : null;
-  const isWhole = reading?.isWhole && reading.blocks.filter(({ heading }) => heading).length <= mostHeadings;
+  const isWhole = reading?.isWhole && reading.blocks.filter(({ heading }) => heading).length <= headingLimit;
   return reading && isWhole ? reading : readBlocks(text);
 }
 
 function readAround(before: NoteReading, text: string): NoteReading {
-  const start = sameStart(before.text, text);
-  const same = text.length - sameEnd(before.text, text, start);
+  const start = commonPrefixLength(before.text, text);
+  const same = text.length - commonSuffixLength(before.text, text, start);
   const growth = text.length - before.text.length;
   // Two blocks have at least two lines, which are as they were.
   const kept = Math.max(0, before.blocks.findLastIndex(({ from }) => from <= start) - 2);
@@ -63,6 +63,6 @@ function readPart(text: string, from: number, to: number, steps: number): NoteRe
   return { ...reading, blocks: reading.blocks.map((block) => moved(block, from - 1)) };
 }
 
-function moved({ from, heading, signs }: NoteBlock, by: number): NoteBlock {
-  return { from: from + by, heading, signs };
+function moved({ from, heading, facts }: NoteBlock, by: number): NoteBlock {
+  return { from: from + by, heading, facts };
 }

@@ -1,6 +1,6 @@
 import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, type YAMLSeq } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
-import { findFrontmatter } from '../index/frontmatterBlock';
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { requoted, yamlText } from './propertyText';
 import { isText } from './propertyValues';
 import { type Property, parseYaml, readProperties } from './readProperties';
@@ -73,7 +73,7 @@ function placeOf({ key, value, srcToken }: Pair<ParsedNode, ParsedNode | null>):
   const behind = colon.offset + 1;
   const [from, to] = value?.range ?? [behind, behind];
   const place = { key: key.range[0], colon: behind, value };
-  // The parser finds an empty value behind the blanks, or even behind the comment, of its line.
+  // The `yaml` library finds an empty value behind the blanks, or even behind the comment, of its line.
   return from === to ? { ...place, from: behind, to: behind } : { ...place, from, to };
 }
 

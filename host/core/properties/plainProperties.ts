@@ -4,7 +4,7 @@ import { textValue } from './propertyValues';
 /** A key with or without a value, an item of a list, or nothing. */
 const line = /([\p{L}_][\p{L}\d_-]*):([^\r\n]*)\r?\n|( *)-( [^\r\n]*)\r?\n|\r?\n/uy;
 
-/** Texts without any sign that means something to YAML, quotes or brackets. */
+/** Texts without any character that means something to YAML, quotes or brackets. */
 const words = /^\p{L}[\p{L}\d ._/()!?+;-]*$/u;
 const otherWords = /^(?:null|true|false)$/i;
 const number = /^-?(?:0|[1-9]\d{0,14})(?:\.\d{1,9})?$/;
@@ -14,8 +14,8 @@ const bareWikilink = /^\[\[\p{L}[\p{L}\d ._/-]*\]\]$/u;
 const list = /^\[([^[\]{}:#]*)\]$/;
 
 /**
- * Reads properties as most notes have them, many times faster than the YAML parser: words, numbers, days, simple lists.
- * Null for everything beyond, right or wrong: that is for the parser.
+ * Reads properties as most notes have them, many times faster than the `yaml` library: words, numbers, days, simple lists.
+ * Null for everything beyond, right or wrong: that is for the library.
  */
 export function readPlainProperties(yaml: string): [key: string, value: FrontmatterValue][] | null {
   const properties: [string, FrontmatterValue][] = [];

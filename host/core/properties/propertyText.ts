@@ -1,4 +1,4 @@
-/** Where a value stands: between the signs of a list like `[a, b]` more of them have a meaning. */
+/** Where a value stands: in a flow sequence like `[a, b]` more characters have a meaning. */
 export type Place = 'line' | 'list';
 
 /** Words that some reader of YAML takes for something else than a text. */
@@ -24,7 +24,7 @@ export function requoted(text: string, old: string | undefined, place: Place = '
 function isPlain(text: string, place: Place): boolean {
   if (dayOrTime.test(text)) return true;
   if (otherWords.test(text) || likeNumber.test(text)) return false;
-  // Neither signs with a meaning at the start, nor blanks around, nor what begins a comment or looks like another key.
+  // Neither YAML indicators at the start, nor blanks around, nor what begins a comment or looks like another key.
   if (
     !/^[^\s\-?:,[\]{}#&*!|>'"%@`](?:.*\S)?$/u.test(text) ||
     /:(?:\s|$)|\s#|[\p{Cc}\p{Cs}\uFEFF\u2028\u2029]/u.test(text)

@@ -7,7 +7,7 @@ export type Property = readonly [key: string, value: FrontmatterValue];
 
 /** Larger or deeper blocks are nothing that somebody wrote, and reading them would hold up everyone. */
 const longestYaml = 100_000;
-const deepestNesting = 100;
+const nestingLimit = 100;
 /** Few lines of YAML can name each other so often that they stand for billions of values. */
 const mostValues = 20_000;
 
@@ -20,7 +20,7 @@ export function readProperties(yaml: string): readonly Property[] | null {
   return plain ? [...new Map(plain)] : parseProperties(yaml);
 }
 
-/** The same by the YAML parser alone. */
+/** The same by the `yaml` library alone. */
 export function parseProperties(yaml: string): readonly Property[] | null {
   const document = parseYaml(yaml);
   if (!document) return null;
@@ -33,7 +33,7 @@ export function parseProperties(yaml: string): readonly Property[] | null {
   }
 }
 
-/** Null when the YAML is broken or beyond all measure. `keepSourceTokens` tells where signs like ":" stand. */
+/** Null when the YAML is broken or beyond all measure. `keepSourceTokens` tells where tokens like ":" stand. */
 export function parseYaml(yaml: string, keepSourceTokens = false): Document.Parsed | null {
   if (yaml.length > longestYaml || isTooDeep(yaml)) return null;
   const document = parseDocument(yaml, {
@@ -50,12 +50,12 @@ export function bareWikilink(source: string): string | null {
   return /^\[\[([^[\]\n]+)\]\]$/.exec(source)?.[1] ?? null;
 }
 
-/** Whether brackets nest deeper than anybody writes: the parser would take its time and give up. */
+/** Whether brackets nest deeper than anybody writes: the `yaml` library would take its time and give up. */
 export function isTooDeep(yaml: string): boolean {
   let depth = 0;
   for (const [bracket] of yaml.matchAll(/[[\]{}]/g)) {
     depth += bracket === '[' || bracket === '{' ? 1 : -1;
-    if (depth > deepestNesting) return true;
+    if (depth > nestingLimit) return true;
   }
   return false;
 }

@@ -4,13 +4,13 @@ import { markdownNodeNames as dialect } from '../../../src/editor/dialect/nodeNa
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
 import { escapeHtml } from '../escapeHtml';
 import { headingText } from '../index/headingText';
-import { mostHeadings } from '../index/noteBlocks';
+import { headingLimit } from '../index/noteBlocks';
 import { codeSource } from './codeSource';
 import type { InlineHtml } from './InlineHtml';
 import { isOnlyName, type ListPart, type NotePart, nameOfItem, outermostParts, partsIn } from './noteParts';
-import { deepestNesting } from './parseNote';
+import { nestingLimit } from './parseNote';
+import { closeElements, endsWithParent, lastEnds, rawHtml } from './rawHtml';
 import { tableHtml } from './tableHtml';
-import { closeElements, endsWithParent, lastEnds, writtenHtml } from './writtenHtml';
 
 /** What stands among the blocks of a note but isn't written in it. Null for what has no drawing of its own. */
 export interface Drawings {
@@ -84,7 +84,7 @@ export class BlockHtml {
   }
 
   private part({ block, name, list }: NotePart, isTight: boolean): string {
-    if (this.depth > deepestNesting) return `<p>${escapeHtml(this.source(block))}</p>`;
+    if (this.depth > nestingLimit) return `<p>${escapeHtml(this.source(block))}</p>`;
     const id = this.place(name);
     const level = headingLevel(block);
     if (level !== null) return this.heading(block, level);
@@ -112,7 +112,7 @@ export class BlockHtml {
 
   private heading(block: SyntaxNode, level: number): string {
     // As the index does: nobody finds a way through more of them.
-    const id = ++this.headings > mostHeadings ? '' : ` id="${this.slugOf(block)}"`;
+    const id = ++this.headings > headingLimit ? '' : ` id="${this.slugOf(block)}"`;
     return `<h${level}${id}>${this.inline.of(block).trim()}</h${level}>`;
   }
 
@@ -216,7 +216,7 @@ export class BlockHtml {
   private html(block: SyntaxNode): string {
     const { openElements } = this.inline;
     const { length } = openElements;
-    const html = writtenHtml(this.inline.sourceOf(block), openElements);
+    const html = rawHtml(this.inline.sourceOf(block), openElements);
     if (openElements.length <= length) return html;
     this.ends ??= lastEnds(this.text);
     const hasEnd = (name: string) => (this.ends?.get(name) ?? -1) >= block.to;

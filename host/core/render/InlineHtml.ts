@@ -5,11 +5,11 @@ import { embedNotice } from './embedNotice';
 import type { Footnotes } from './Footnotes';
 import { footnoteNodes } from './footnoteGrammar';
 import { type Destination, destinationAfter, type LinkDefinitions } from './LinkDefinitions';
+import { attributeText } from './markdownEscapes';
 import { type Caption, mediaHtml, webPictureHtml } from './mediaHtml';
 import { fileTarget, type NoteLinks } from './NoteLinks';
-import { deepestNesting } from './parseNote';
-import { closeElements, textIn, writtenHtml } from './writtenHtml';
-import { attributeText } from './writtenText';
+import { nestingLimit } from './parseNote';
+import { closeElements, rawHtml, textIn } from './rawHtml';
 
 /** Marks around words, and the elements that stand for them. */
 const elements: ReadonlyMap<string, string> = new Map([
@@ -107,7 +107,7 @@ export class InlineHtml {
 
   private node(node: SyntaxNode): string {
     if (hidden.has(node.name)) return '';
-    if (this.depth === deepestNesting) return this.words(node.from, node.to);
+    if (this.depth === nestingLimit) return this.words(node.from, node.to);
     this.depth++;
     const element = elements.get(node.name);
     const html = element ? `<${element}>${this.content(node)}</${element}>` : this.construct(node);
@@ -125,7 +125,7 @@ export class InlineHtml {
       case 'HardBreak':
         return '<br>';
       case 'HTMLTag':
-        return writtenHtml(this.sourceOf(node), this.openElements);
+        return rawHtml(this.sourceOf(node), this.openElements);
       case 'InlineCode':
         return `<code class="orvu-code-inline">${escapeHtml(codeText(this.sourceOf(node)))}</code>`;
       case dialect.inlineMath:

@@ -1,6 +1,6 @@
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
+import { withoutEscapes } from './markdownEscapes';
 import { labelKey, type ParsedNote } from './parseNote';
-import { withoutEscapes } from './writtenText';
 
 /** Where a link leads. Entities in it are as they are written. */
 export interface Destination {

@@ -2,7 +2,7 @@ import { escapeHtml } from '../escapeHtml';
 import type { NoteIndex } from '../index/noteIndex';
 import { linkName } from '../index/wikilinks';
 import type { Destination } from './LinkDefinitions';
-import { attributeText } from './writtenText';
+import { attributeText } from './markdownEscapes';
 
 /** The links of one note as HTML. None has a relative address: following it would leave the app. */
 export class NoteLinks {

@@ -1,9 +1,9 @@
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { chartHtml } from '../charts/chartHtml';
 import { diagramHtml } from '../diagrams/diagramHtml';
 import { entryKind } from '../entryKind';
 import { escapeHtml } from '../escapeHtml';
 import { failure, failureText } from '../failures';
-import { findFrontmatter } from '../index/frontmatterBlock';
 import type { NoteIndex } from '../index/noteIndex';
 import type { Vault } from '../vault';
 import { nameOf } from '../vaultPath';

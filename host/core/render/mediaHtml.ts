@@ -1,7 +1,7 @@
 import { parseImageSize } from '../../../src/editor/dialect/imageSize';
 import { escapeHtml } from '../escapeHtml';
 import { nameOf, splitName } from '../vaultPath';
-import { attributeText } from './writtenText';
+import { attributeText } from './markdownEscapes';
 
 /** What stands below or in place of a picture. Both are HTML that fits into an attribute. */
 export interface Caption {

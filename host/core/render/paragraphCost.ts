@@ -1,4 +1,4 @@
-/** Marks of bold text and pictures may lie inside each other, and the grammar goes into each. */
+/** Marks of bold text and pictures may lie inside each other, and Lezer goes into each. */
 const mostNested = 2000;
 const nestable = /[*_]+|~~|!\[/g;
 /** Each of these is held against all that stands before it. */
@@ -6,7 +6,7 @@ const lookingBack = /[*_]+|~~|\]|:\/\/|www\.|@/g;
 /** The end of these is looked for through the whole text. */
 const lookingAhead = /<[!?]|\]\([^()\s]*\s+["'(]/g;
 
-/** The steps that the grammar may take over a text at worst, besides reading it once. */
+/** The steps that Lezer may take over a text at worst, besides reading it once. */
 export function paragraphCost(text: string): number {
   if (text.length < 1000) return 0;
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;

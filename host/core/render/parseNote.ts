@@ -4,13 +4,13 @@ import { mayHoldAddress } from '../index/outlineParser';
 import { footnoteGrammar } from './footnoteGrammar';
 import { paragraphCost } from './paragraphCost';
 
-/** Lists, quotes and marks within each other. Browsers give up at some depth too. */
-export const deepestNesting = 30;
+/** Lists, quotes and marks within each other. Chromium and WebKit give up at some depth too. */
+export const nestingLimit = 30;
 
 const mark = String.raw`[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])`;
 const rule = String.raw`[ \t>]*(?:[-*][ \t]*)+$`;
 /** A rule "- - -" may be as long as it likes. */
-const endlessMarks = new RegExp(`^(?!${rule})((?:${mark}){${deepestNesting}})(?=${mark})`, 'gm');
+const endlessMarks = new RegExp(`^(?!${rule})((?:${mark}){${nestingLimit}})(?=${mark})`, 'gm');
 
 /** What the paragraphs of one text may cost, in steps. Only crafted ones cost more, and are shown as they are written. */
 const mostSteps = 50_000_000;
@@ -54,11 +54,11 @@ export function labelKey(label: string): string {
   return label.trim().replace(/\s+/g, ' ').toLowerCase().toUpperCase();
 }
 
-/** Nothing begins with other signs, but for web addresses. Blanks may break a line at its end. */
+/** Nothing begins with other characters, but for web addresses. Blanks may break a line at its end. */
 const plainText = /(?:[^\\`<*_[\]!&~$=^# ]+| +(?![ \n]))+/y;
 const holdingAddress = new WeakMap<InlineContext, boolean>();
 
-/** Half of the grammar's work is to find nothing in words. */
+/** Half of Lezer's work is to find nothing in words. */
 function passOverText(paragraph: InlineContext, _: number, position: number): number {
   const { text, offset, end } = paragraph;
   if (position === offset) {
@@ -77,8 +77,8 @@ const innermostBrackets = /\[([^\\`<[\]]*)\](?:\[([^\\[\]]*)\])?/y;
 const closings = new WeakMap<InlineContext, number>();
 
 /**
- * To the grammar "[sic]" is a link, whether anything defines it or not, and then "[it [sic] said](address)" is none. Here
- * such brackets are text.
+ * To @lezer/markdown 1.8 "[sic]" is a link, whether anything defines it or not, and then "[it [sic] said](address)" is none. Here
+ * such brackets are text; this can go once Lezer looks up definitions.
  */
 function passOverBrackets(paragraph: InlineContext, next: number, position: number): number {
   if (next === 93 /* ] */) return closings.get(paragraph) === position ? position + 1 : -1;

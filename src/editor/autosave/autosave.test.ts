@@ -1,4 +1,4 @@
-import '../../../tests/support/oneClock';
+import '../../../tests/support/fakeTimers';
 import { effect } from '@preact/signals';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';

@@ -8,7 +8,7 @@
  *
  * A failure prints the fewest steps that still do harm. To take them again: VITE_STEPS='[["type",0,5,1],…]'
  */
-import '../../../tests/support/oneClock';
+import '../../../tests/support/fakeTimers';
 import { expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { SeededRandom } from '../../../tests/support/seededRandom';

@@ -2,6 +2,7 @@ import type { CompletionContext as CompletionRequest, CompletionResult } from '@
 import type { EditorState } from '@codemirror/state';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
 import { todayIso } from '../../shared/dates/days';
+import { closesFrontmatter, opensFrontmatter } from '../../shared/text/frontmatterBounds';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { vaultSchema } from '../../state/vault/vaultSchema';
 import type { CompletionContext } from './completionExtension';
@@ -25,9 +26,9 @@ export function frontmatterRange(state: EditorState, position: number): LineRang
   const { doc } = state;
   const at = doc.lineAt(position).number;
   const end = Math.min(doc.lines, frontmatterScanLines + 1);
-  if (at < 2 || at > end || !/^\uFEFF?---\r?$/.test(doc.line(1).text)) return null;
+  if (at < 2 || at > end || !opensFrontmatter(doc.line(1).text)) return null;
   for (let number = 2; number <= end; number += 1) {
-    if (!/^---[ \t]*\r?$/.test(doc.line(number).text)) continue;
+    if (!closesFrontmatter(doc.line(number).text)) continue;
     return at < number ? { first: 2, last: number - 1 } : null;
   }
   return { first: 2, last: end };

@@ -3,7 +3,8 @@ import { markdownNodeNames, nodeStyles } from './nodeNames';
 
 /**
  * The properties of a note: YAML between two lines "---", the first of which begins the document. Without a second one
- * the block runs to the end, as it does while someone is still writing it.
+ * the block runs to the end, as it does while someone is still writing it. The dialect imports nothing of the page, so it
+ * tests the two lines itself; `frontmatterBounds.test.ts` holds it to the bounds that everyone else uses.
  */
 export const OrvuFrontmatter: MarkdownConfig = {
   defineNodes: nodeStyles.frontmatter,
@@ -15,7 +16,7 @@ export const OrvuFrontmatter: MarkdownConfig = {
 };
 
 /**
- * The parser takes blocks over from its last tree wherever they have moved. A rule "---" that comes to stand at the very
+ * Lezer takes blocks over from its last tree wherever they have moved. A rule "---" that comes to stand at the very
  * start, because the lines above it are gone, must be read anew: it opens the properties now.
  */
 function forgetFirstBlock(fragment: { from: number }): void {

@@ -1,10 +1,11 @@
-import { type ChangeSpec, EditorState } from '@codemirror/state';
+import { type ChangeSpec, EditorState, type Text } from '@codemirror/state';
+import { opensFrontmatter } from '../../shared/text/frontmatterBounds';
 import { bodyStart } from './titleField';
 
 const editsOfPeople = ['input', 'delete', 'move'];
 
 /** A text that brings properties of its own takes the place of all there was. */
-const bringsProperties = (text: string) => /^---\r?\n/.test(text);
+const bringsProperties = (text: Text) => text.lines > 1 && opensFrontmatter(text.line(1).text);
 
 /**
  * Nobody deletes what they don't see. An edit that reaches into the hidden beginning of a note, such as Backspace before
@@ -16,7 +17,7 @@ export const keepHiddenBeginning = EditorState.transactionFilter.of((tr) => {
   const changes: ChangeSpec[] = [];
   let caret = -1;
   tr.changes.iterChanges((from, to, _fromB, _toB, insert) => {
-    const isHidden = from < start && to > from && !bringsProperties(insert.sliceString(0, 5));
+    const isHidden = from < start && to > from && !bringsProperties(insert);
     if (isHidden) caret = start + insert.length;
     changes.push(isHidden ? { from: start, to: Math.max(start, to), insert } : { from, to, insert });
   });

@@ -4,8 +4,8 @@ import '../../design/sheets/content.css';
 import { EditorView } from '@codemirror/view';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { humAddress } from '../../../host/app/gallery/hum';
 import { hills } from '../../../host/app/gallery/pictures';
+import { sampleAudioUrl } from '../../../host/app/gallery/sampleAudio';
 import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
@@ -57,7 +57,7 @@ test('a picture that loads again has its place at once, and one that is gone say
 });
 
 test('a recording is played, and moved to another place', async () => {
-  draw(new AudioWidget(humAddress(75), 'rain.ogg'));
+  draw(new AudioWidget(sampleAudioUrl(75), 'rain.ogg'));
   await expect.element(page.getByText('0:00 / 1:15')).toBeVisible();
   await userEvent.click(page.getByRole('button', { name: 'Play rain.ogg' }));
   await userEvent.click(page.getByRole('button', { name: 'Pause' }));

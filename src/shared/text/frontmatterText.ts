@@ -1,3 +1,5 @@
+import { findFrontmatter } from './frontmatterBounds';
+
 /** A note cut into its properties and its text. The four parts together are the note again. */
 export interface SplitNote {
   /** The line "---" that opens the properties, with its line break. */
@@ -7,23 +9,10 @@ export interface SplitNote {
   readonly body: string;
 }
 
-/**
- * Cuts a note that begins with a closed block of properties; null for any other. The rules are those of the editor's
- * grammar: a byte-order mark may come first, and blanks may follow the closing "---".
- */
+/** Cuts a note that begins with a closed block of properties; null for any other. */
 export function splitFrontmatter(text: string): SplitNote | null {
-  const open = /^\uFEFF?---\r?\n/.exec(text)?.[0];
-  if (open === undefined) return null;
-  // Looks from the first line's own break, so that the second line may close the block at once.
-  const closing = /\n---[ \t\r]*(?:\n|$)/g;
-  closing.lastIndex = open.length - 1;
-  const match = closing.exec(text);
-  if (!match) return null;
-  const closeFrom = match.index + 1;
-  return {
-    open,
-    yaml: text.slice(open.length, closeFrom),
-    close: text.slice(closeFrom, closing.lastIndex),
-    body: text.slice(closing.lastIndex),
-  };
+  const block = findFrontmatter(text);
+  if (!block?.closed) return null;
+  const { yaml, from, to, end } = block;
+  return { open: text.slice(0, from), yaml, close: text.slice(to, end), body: text.slice(end) };
 }

@@ -1,6 +1,6 @@
 import { isCodePath } from '../../bridge/fileKind';
-import { matchesAnyGlob } from '../../bridge/globs';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { matchesAnyGlob } from '../../shared/text/globs';
 import { preferences } from '../settings/preferences';
 
 /** Whether the settings leave an entry out of the lists of files: the explorer, the search and what changed last. */

@@ -1,6 +1,6 @@
-import { matchesAnyGlob } from '../../bridge/globs';
 import type { PropertySchema, PropertySpec, PropertyType } from '../../bridge/records/schema';
 import type { FrontmatterValue } from '../../bridge/records/vault';
+import { matchesAnyGlob } from '../../shared/text/globs';
 
 /** Records can't be declared, only found. */
 export type FoundType = PropertyType | 'object' | 'objects';

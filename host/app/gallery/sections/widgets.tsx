@@ -12,9 +12,9 @@ import { TableWidget } from '../../../../src/editor/widgets/TableWidget';
 import { UrlChipWidget } from '../../../../src/editor/widgets/UrlChipWidget';
 import { cleanHtml } from '../../../../src/shared/html/cleanHtml';
 import { EditorSample } from '../EditorSample';
-import { humAddress } from '../hum';
 import { NoteSample } from '../NoteSample';
 import { hills } from '../pictures';
+import { sampleAudioUrl } from '../sampleAudio';
 import type { GallerySection } from '../section';
 
 export const widgetSections: readonly GallerySection[] = [
@@ -76,8 +76,11 @@ function Pictures() {
 }
 
 const mediaLines = [
-  new AudioWidget(humAddress(95), 'rain-on-the-shed.ogg'),
-  new AudioWidget(humAddress(5), '2026-10-05 Allotment committee, second part, with the discussion about hoses.ogg'),
+  new AudioWidget(sampleAudioUrl(95), 'rain-on-the-shed.ogg'),
+  new AudioWidget(
+    sampleAudioUrl(5),
+    '2026-10-05 Allotment committee, second part, with the discussion about hoses.ogg',
+  ),
   new AudioWidget('data:,', 'lost.ogg'),
   new VideoWidget('data:,', 'robin-film.webm'),
 ];

@@ -1,5 +1,5 @@
 /** Promises for the next thing that happens under a name. */
-export class NextOf<T> {
+export class EventWaiter<T> {
   private readonly waiting: { readonly name: string; readonly resolve: (value: T) => void }[] = [];
 
   next(name: string): Promise<T> {

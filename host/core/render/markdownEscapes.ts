@@ -1,6 +1,6 @@
 import { escapeHtml } from '../escapeHtml';
 
-/** Source whose backslashes only keep signs from meaning something, as the text that is meant. */
+/** Source whose backslashes only keep punctuation from meaning something, as the text that is meant. */
 export function withoutEscapes(source: string): string {
   return source.replace(/\\([!-/:-@[-`{-~])/g, '$1');
 }

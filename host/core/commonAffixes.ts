@@ -1,16 +1,16 @@
-/** How many characters two texts have in common at the start. A pair that makes one sign is not taken apart. */
-export function sameStart(a: string, b: string): number {
+/** How many characters two texts have in common at the start. A surrogate pair is not split. */
+export function commonPrefixLength(a: string, b: string): number {
   const same = sameSteps(Math.min(a.length, b.length), (from, to) => a.slice(from, to) === b.slice(from, to));
-  return isHalf(b, same - 1, 0xd800) ? same - 1 : same;
+  return isSurrogate(b, same - 1, 0xd800) ? same - 1 : same;
 }
 
 /** The same at the end, without the first `taken` characters. */
-export function sameEnd(a: string, b: string, taken: number): number {
+export function commonSuffixLength(a: string, b: string, taken: number): number {
   const same = sameSteps(
     Math.min(a.length, b.length) - taken,
     (from, to) => a.slice(a.length - to, a.length - from) === b.slice(b.length - to, b.length - from),
   );
-  return isHalf(b, b.length - same, 0xdc00) ? same - 1 : same;
+  return isSurrogate(b, b.length - same, 0xdc00) ? same - 1 : same;
 }
 
 /** Counts in ever smaller steps: a long piece is compared as fast as a few single characters. */
@@ -22,6 +22,6 @@ function sameSteps(most: number, isSame: (from: number, to: number) => boolean):
   return same;
 }
 
-function isHalf(text: string, at: number, kind: 0xd800 | 0xdc00): boolean {
+function isSurrogate(text: string, at: number, kind: 0xd800 | 0xdc00): boolean {
   return (text.charCodeAt(at) & 0xfc00) === kind;
 }

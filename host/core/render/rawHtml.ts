@@ -1,6 +1,6 @@
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
 
-/** Until its end, a browser takes all that follows for text: without one, the rest of the note would vanish in it. */
+/** Until its end, the HTML parser takes all that follows for text: without one, the rest of the note would vanish in it. */
 const swallowing = words('title textarea style script xmp iframe noembed noframes noscript plaintext');
 /** These have no end. A second one of a paragraph would begin another. */
 const endless = words('area base br col embed hr img input link meta source track wbr p');
@@ -13,7 +13,7 @@ const piece = /<!--.*?(?:-->|$)|<![a-z][^<>]*>|<(\/?)([a-z][\w-]*)(?:[^<>"']|"[^
  * HTML that stands in a note, as it is written. What opens no whole tag is text, and what no reader sees is left out.
  * `open` holds the elements that the text around it has begun: nothing ends any others, so that notes stay in their boxes.
  */
-export function writtenHtml(html: string, open: string[]): string {
+export function rawHtml(html: string, open: string[]): string {
   let ends: ReadonlyMap<string, number> | null = null;
   const hasEnd = (name: string, at: number) => {
     ends ??= lastEnds(html);

@@ -6,10 +6,10 @@ const allowedElements = new Set(
   stop style svg switch symbol text textpath title tspan`.split(/\s+/),
 );
 
-/** What a browser reads as HTML again, or as a style sheet: nothing but text may stand in them. */
+/** What the HTML parser reads as HTML again, or as a style sheet: nothing but text may stand in them. */
 const textElements = new Set(['desc', 'style', 'title']);
 
-/** Deeper down, browsers no longer nest elements as they are written. */
+/** Deeper down, the HTML parsers of Chromium and WebKit no longer nest elements as they are written. */
 const deepest = 100;
 
 const openingTag = /<([a-z][\w:.-]*)((?:\s+[\w:.-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*)\s*(\/?)>/iy;
@@ -22,7 +22,7 @@ const attribute = /([\w:.-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
  * A drawing that may stand in the page's own document, written anew from the parts known to be harmless: no script, no
  * handler, no link that runs or loads anything. Null for what isn't one well-formed `svg`.
  */
-export function cleanSvg(svg: string): string | null {
+export function sanitiseSvg(svg: string): string | null {
   const text = svg.trim();
   const open: string[] = [];
   let clean = '';
@@ -82,7 +82,7 @@ function cleanAttributes(element: string, attributes: string): string {
 function isAllowedAttribute(element: string, name: string, value: string): boolean {
   if (name.startsWith('on')) return false;
   if (name !== 'href' && name !== 'xlink:href') return !loadsFiles(value);
-  // Browsers skip blanks and control characters when they read an address.
+  // The URL standard skips blanks and control characters in an address.
   const address = value.replace(/[\p{Cc}\s]/gu, '');
   if (address.startsWith('#')) return true;
   if (element === 'image') return /^(?:https?:|data:image\/)/i.test(address);
@@ -103,7 +103,7 @@ const characters: Readonly<Record<string, string>> = {
   nbsp: '\u00a0',
 };
 
-/** The text that is meant. A browser knows many more names: written anew, all others stay what they look like. */
+/** The text that is meant. HTML has many more entities: written anew, all others stay what they look like. */
 function decoded(text: string): string {
   return text.replace(/&(?:#x([\da-f]{1,6})|#(\d{1,7})|(\w+));/gi, (entity, hex, decimal, name) => {
     if (name) return Object.hasOwn(characters, name) ? (characters[name] ?? entity) : entity;

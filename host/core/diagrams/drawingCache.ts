@@ -3,7 +3,7 @@ import { failure } from '../failures';
 import type { Json } from '../host';
 import { isObject } from '../settingsFile';
 import type { Vault } from '../vault';
-import { cleanSvg } from './cleanSvg';
+import { sanitiseSvg } from './sanitiseSvg';
 
 /** What the page has drawn of a diagram, in the colours of both themes. */
 export interface Drawing {
@@ -14,7 +14,7 @@ export interface Drawing {
 }
 
 /** The drawing of exactly this source. A damaged one counts as none, so that it is drawn anew. */
-export function keptDrawing(vault: Vault, source: string): Drawing | null {
+export function cachedDrawing(vault: Vault, source: string): Drawing | null {
   try {
     return readDrawing(JSON.parse(vault.text(drawingPath(source))));
   } catch {
@@ -22,7 +22,7 @@ export function keptDrawing(vault: Vault, source: string): Drawing | null {
   }
 }
 
-export function keepDrawing(vault: Vault, source: string, record: Readonly<Record<keyof Drawing, Json>>): void {
+export function cacheDrawing(vault: Vault, source: string, record: Readonly<Record<keyof Drawing, Json>>): void {
   const drawing = readDrawing(record);
   if (!drawing) throw failure('this is no drawing of a diagram');
   vault.write(drawingPath(source), JSON.stringify(drawing));
@@ -40,7 +40,7 @@ function drawingPath(source: string): string {
 /** Takes anything. Cleaned on the way in and on the way out, since a vault's files may come from anywhere. */
 function readDrawing(record: unknown): Drawing | null {
   if (!isObject(record) || typeof record.light !== 'string' || typeof record.dark !== 'string') return null;
-  const [light, dark] = [cleanSvg(record.light), cleanSvg(record.dark)];
+  const [light, dark] = [sanitiseSvg(record.light), sanitiseSvg(record.dark)];
   return light && dark ? { light, dark, width: length(record.width), height: length(record.height) } : null;
 }
 

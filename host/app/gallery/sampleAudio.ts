@@ -1,7 +1,7 @@
 const rate = 8000;
 
 /** The address of a quiet sound, for samples that play one. */
-export function humAddress(seconds: number): string {
+export function sampleAudioUrl(seconds: number): string {
   const length = seconds * rate;
   const file = new DataView(new ArrayBuffer(44 + length));
   const text = (at: number, word: string) => {

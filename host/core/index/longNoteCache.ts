@@ -3,34 +3,34 @@ import { type NoteText, readNoteText, textOf } from './noteText';
 import { rereadBlocks } from './rereadBlocks';
 
 /** In characters. Shorter notes are read whole in no time. */
-const shortest = 50_000;
+const minLength = 50_000;
 /** How many characters are kept, of all notes together. */
-const room = 20_000_000;
+const characterLimit = 20_000_000;
 
 /**
  * The long notes that were read last, kept so that their next versions are read many times faster: the page asks for them
  * after each save, and stands still until it has its answer.
  */
-export class LongNotes {
+export class LongNoteCache {
   private readonly readings = new Map<string, NoteReading>();
-  private taken = 0;
+  private size = 0;
 
   read(path: string, text: string): NoteText {
     const before = this.readings.get(path);
     this.drop(path);
-    if (text.length < shortest) return readNoteText(text);
+    if (text.length < minLength) return readNoteText(text);
     const reading = before ? rereadBlocks(before, text) : readBlocks(text);
     this.readings.set(path, reading);
-    this.taken += text.length;
+    this.size += text.length;
     for (const oldest of this.readings.keys()) {
-      if (this.taken <= room) break;
+      if (this.size <= characterLimit) break;
       this.drop(oldest);
     }
     return textOf(reading.blocks);
   }
 
   drop(path: string): void {
-    this.taken -= this.readings.get(path)?.text.length ?? 0;
+    this.size -= this.readings.get(path)?.text.length ?? 0;
     this.readings.delete(path);
   }
 }
