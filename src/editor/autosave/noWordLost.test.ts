@@ -109,7 +109,7 @@ function fewestSteps(steps: readonly Step[]): readonly Step[] {
   return steps;
 }
 
-/** Lets the browser breathe, whatever the clock says. */
+/** Yields to the event loop, whatever the clock says. */
 function pause(): Promise<void> {
   const { port1, port2 } = new MessageChannel();
   return new Promise((resolve) => {

@@ -11,13 +11,14 @@ export interface Size {
 }
 
 /**
- * A PNG picture of an element as the page shows it. The browser draws it out of an SVG that has to bring along all it
+ * A PNG picture of an element as the page shows it. It is drawn from an SVG image, which has to bring along all it
  * needs: the element, the page's style sheets and the font.
  */
 export async function elementPicture(element: Element, size: Size): Promise<Blob> {
   const [width, height] = [size.width + 2 * margin, size.height + 2 * margin];
   const image = new Image();
-  // Not by a blob's address: browsers keep a canvas to themselves that has drawn HTML from one.
+  // Not by a blob's address: Chromium 156 taints a canvas that has drawn a `foreignObject` from one. Once it no longer
+  // does, a blob saves the encoding.
   image.src = `data:image/svg+xml,${encodeURIComponent(await pageAround(element, width, height))}`;
   await image.decode();
   const scale = Math.min(devicePixelRatio || 1, Math.sqrt(mostPixels / (width * height)));
@@ -51,7 +52,7 @@ async function pageAround(element: Element, width: number, height: number): Prom
   return new XMLSerializer().serializeToString(svg);
 }
 
-/** As they are written: the browser can't write back all that it has read of them. */
+/** As they are written: `cssText` doesn't give back all that was parsed of them. */
 async function styleSheets(): Promise<string> {
   const texts = await Promise.all(
     Array.from(document.styleSheets, async ({ href, ownerNode }) =>

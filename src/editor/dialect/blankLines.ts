@@ -26,7 +26,10 @@ class LinesOfText implements Input {
   }
 }
 
-/** Has a parser know the blank lines of Windows files, which end an HTML block. */
+/**
+ * Has a parser know the blank lines of Windows files, which end an HTML block. @lezer/markdown 1.8.3 takes a line with
+ * nothing but a "\r" for text there. Remove once markdownDialect.test.ts passes without it.
+ */
 export function readBlankLines(parser: MarkdownParser): MarkdownParser {
   const { createParse } = parser;
   parser.createParse = (input, fragments, ranges) =>

@@ -1,17 +1,18 @@
 import { type MarkdownConfig, Table } from '@lezer/markdown';
 
-const standardTable = Table.parseBlock?.[0];
+const lezerTable = Table.parseBlock?.[0];
 
 /**
- * Tables as in the standard grammar, also in Windows files. Their lines keep a "\r" in the editor, which behind the last
- * bar of a row would count as one more cell, and would make the row of dashes words.
+ * Lezer's tables, also in Windows files. Their lines keep a "\r" in the editor: @lezer/markdown 1.8.3 counts it as one
+ * more cell behind the last bar of a row, and takes the row of dashes for words. Remove once markdownDialect.test.ts
+ * passes without it.
  */
 export const OrvuWindowsTable: MarkdownConfig = {
   parseBlock: [
     {
       name: 'Table',
       leaf(context, firstLine) {
-        const parser = standardTable?.leaf?.(context, firstLine) ?? null;
+        const parser = lezerTable?.leaf?.(context, firstLine) ?? null;
         if (!parser) return null;
         const nextLine = parser.nextLine.bind(parser);
         let isHead = true;

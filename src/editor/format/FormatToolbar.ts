@@ -129,7 +129,7 @@ class Styler implements PluginValue {
   }
 }
 
-/** The keys of the formats. Where they are off, others may have the key; the browser's own formatting never does. */
+/** The keys of the formats. Where they are off, others may have the key; the native formatting of `contenteditable` never does. */
 export function formatKeys({ enabled }: StylerOptions): Extension {
   return Prec.high(
     keymap.of(

@@ -60,9 +60,9 @@ const keepCaretInText = EditorState.transactionFilter.of((tr) => {
   return [tr, { selection: EditorSelection.create(moved, mainIndex), sequential: true }];
 });
 
-/** Forward from before a "\r" is the next line; the editor alone would stop behind the "\r", and be sent back. */
+/** Forward from before a "\r" is the next line; CodeMirror alone would stop behind the "\r", and be sent back. */
 function stepOverLineEnd(view: EditorView, event: KeyboardEvent): boolean {
-  // Asking for the direction of a line makes the browser lay out the page, which a letter must not wait for.
+  // Asking for the direction of a line forces a layout, which a letter must not wait for.
   if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return false;
   const { doc, selection } = view.state;
   const { anchor, head, empty } = selection.main;
@@ -78,7 +78,7 @@ function stepOverLineEnd(view: EditorView, event: KeyboardEvent): boolean {
   return true;
 }
 
-/** A new line starts as far in as the one before it, where the editor would count the "\r" of a blank line as a column. */
+/** A new line starts as far in as the one before it, where CodeMirror would count the "\r" of a blank line as a column. */
 const indentLikeBlankLine = indentService.of(({ state }, position) => {
   const grammar = state.facet(language)?.name;
   if (grammar && grammar !== 'markdown') return undefined;

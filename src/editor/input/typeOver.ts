@@ -1,8 +1,9 @@
 import { EditorView } from '@codemirror/view';
 
 /**
- * Writes what is typed over a selection. Browsers would take the drawings in it for the end of a line, and break the text
- * there. What a keyboard composes is theirs to write.
+ * Writes what is typed over a selection. Chromium 156 takes the widgets in it for the end of a line, and breaks the text
+ * there. What a keyboard composes is left to Chromium. Remove once "what is typed over drawn marks …" in
+ * writingKeys.test.ts passes without it.
  */
 export const typeOver = EditorView.domEventHandlers({
   beforeinput({ inputType, data: text, cancelable }, view) {

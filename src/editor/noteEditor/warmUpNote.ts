@@ -5,7 +5,7 @@ import { livePreviewWidgets } from '../widgets/livePreviewWidgets';
 
 const nothing = () => null;
 
-/** Rehearses the editor as notes have it. */
+/** Warms up the editor with the extensions that notes have. */
 export function warmUpNote(): void {
   const place = { path: '', resolve: nothing, onNavigate: nothing };
   const widgets = livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed: nothing });

@@ -109,6 +109,7 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
       ];
     },
   });
+  // For the order of the transaction filters among these, see `noteExtensions`.
   return [
     noticeWriter,
     titleField,

@@ -20,7 +20,7 @@ export function localHistoryExtensions(): Extension {
 /** Whoever writes above the on-screen keyboard sees the next line, too. */
 const roomBelowCaret = EditorView.scrollMargins.of(({ defaultLineHeight }) => ({ bottom: defaultLineHeight }));
 
-/** What every text editor has, whatever it edits. */
+/** What every text editor has, whatever it edits. For the order of transaction filters, see `noteExtensions`. */
 export function baseExtensions(): Extension {
   return [
     EditorState.lineSeparator.of('\n'),

@@ -80,7 +80,7 @@ test('a text that is only read can be selected and not changed', async () => {
   expect([textOf(view), view.contentDOM.isContentEditable]).toEqual(['read me', false]);
 });
 
-test('a rehearsal leaves the page and the caret as they were', () => {
+test('a warm-up leaves the page and the caret as they were', () => {
   const { view } = open('a');
   view.focus();
   const before = document.body.innerHTML;

@@ -28,8 +28,8 @@ function fenceParser(info: string): Language['parser'] | null {
   return language && parserOf(language);
 }
 
-// The package's own `markdown()` would bring the grammars of HTML, CSS and JavaScript to every start of the app. Its
-// commands know a Markdown text by the language data, so these are shared.
+// `markdown()` of @codemirror/lang-markdown would bring the grammars of HTML, CSS and JavaScript to every start of the
+// app. Its commands know a Markdown text by the language data, so these are shared.
 const { data } = commonmarkLanguage;
 
 const parser = readBlankLines(

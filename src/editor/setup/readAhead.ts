@@ -13,7 +13,7 @@ const reserve = 3;
 const mostPauses = 100;
 
 /**
- * Reads a text ahead, in the pauses between frames. The editor itself begins when somebody has scrolled past what it has
+ * Reads a text ahead, in the pauses between frames. CodeMirror itself begins when somebody has scrolled past what it has
  * read: they see the source of a note then, and wait for up to a tenth of a second in which the page stands still.
  */
 export const readAhead: Extension = ViewPlugin.define((view) => {

@@ -25,13 +25,14 @@ const blinkAtRest = ViewPlugin.define((view) => {
 });
 
 /**
- * Lets the caret blink only while nobody writes. The package starts the blinking anew at each letter, and that takes the
- * browser nearly as long as all else that a letter needs.
+ * Lets the caret blink only while nobody writes. @codemirror/view 6.44.3 restarts the animation at each letter, and that
+ * takes Chromium 156 nearly as long as all else that a letter needs. Remove once typing in `npm run bench` is as fast
+ * without it.
  */
 export const restingCaret = [
   blinkAtRest,
   EditorView.baseTheme({
-    // The package names the animation at the element itself. What has passed by now counts as its first half second.
+    // CodeMirror names the animation at the element itself. What has passed by now counts as its first half second.
     '&.cm-focused > .cm-scroller > .cm-cursorLayer': { animationDelay: `-${restMs}ms` },
     '.cm-cursorLayer:not(.is-blinking)': { animationName: 'none !important' },
   }),

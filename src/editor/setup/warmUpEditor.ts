@@ -25,7 +25,7 @@ n
 `;
 
 /**
- * Makes a small editor that nobody sees or hears of, and ends it at once. Browsers compile a function when it first runs:
+ * Makes a small editor that nobody sees or hears of, and ends it at once. V8 compiles a function when it first runs:
  * what runs here, while nobody waits, is half the time that the first note would need to open.
  */
 export function warmUpEditor(extensions: Extension): void {
@@ -35,7 +35,7 @@ export function warmUpEditor(extensions: Extension): void {
   document.body.append(place);
   const { view, destroy } = createEditor({ doc: sample, editable: true, extensions, parent: place });
   view.dispatch({ selection: { anchor: sample.length }, scrollIntoView: true });
-  // Asking for a place makes the editor measure itself without waiting for a frame.
+  // Asking for a place makes CodeMirror measure itself without waiting for a frame.
   view.coordsAtPos(0);
   destroy();
   place.remove();

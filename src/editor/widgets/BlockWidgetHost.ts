@@ -93,7 +93,7 @@ export function refreshBlockWidgets(view: EditorView): void {
   for (const block of blocksOf.get(view) ?? []) block.refresh();
 }
 
-/** The editor measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
+/** CodeMirror measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
 const sizes = new ResizeObserver((entries) => {
   const growths = new Map<EditorView, Growth[]>();
   for (const { target: element } of entries) {
@@ -106,7 +106,7 @@ const sizes = new ResizeObserver((entries) => {
 
 /**
  * The box around a construct that is drawn in place of its source. The construct is read and its file looked up when it
- * comes into sight. The box may have no margins, which the editor doesn't measure.
+ * comes into sight. The box may have no margins, which CodeMirror doesn't measure.
  */
 export class BlockWidgetHost extends WidgetType {
   constructor(readonly spec: WidgetSpec) {

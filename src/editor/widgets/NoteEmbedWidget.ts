@@ -54,7 +54,7 @@ export class NoteEmbedWidget extends SourceWidget {
   private showRendered(box: HTMLElement): void {
     try {
       const html = this.render(this.path);
-      // Until the editor takes the box back, nothing in it loads: the pictures of other sections never do.
+      // Until CodeMirror takes the box back, nothing in it loads: the pictures of other sections never do.
       document.implementation.createHTMLDocument('').adoptNode(box);
       showHtml(box, html);
     } catch (error) {

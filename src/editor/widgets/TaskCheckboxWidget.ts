@@ -14,7 +14,7 @@ export class TaskCheckboxWidget extends SourceWidget {
     box.className = `${checkboxClass} ${widgetClass.task}`;
     box.checked = this.checked;
     box.setAttribute('aria-label', 'Task');
-    // By key or screen reader: a press has changed the note before the browser would switch the box.
+    // By key or screen reader: a press has changed the note before its click would switch the box.
     box.onchange = () => {
       box.checked = this.checked;
       const position = view.posAtDOM(box);

@@ -5,7 +5,7 @@ import { deleteFence, duplicateFence, editFence } from '../diagrams/fenceEdits';
 import { copyWidgetAsPng, svgWithInlineStyles, tableElementToTsv } from '../diagrams/svgCopies';
 import { widgetClass } from '../preview/previewClasses';
 
-/** What the editor would take for its own: a press would move the caret, and a key would write. */
+/** What CodeMirror would take for its own: a press would move the caret, and a key would write. */
 const eventsOfBar = ['pointerdown', 'mousedown', 'touchstart', 'click', 'keydown', 'keypress'];
 
 /** What can be done with a drawn fence, in the corner of its widget. `source` is what stands between the fence's marks. */

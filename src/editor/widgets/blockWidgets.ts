@@ -35,7 +35,7 @@ function drawn({ doc }: EditorState, blocks: readonly TextBlock[], read: ReadWid
 
 const hostOf = ({ spec }: Decoration): BlockWidgetHost => spec.widget;
 
-/** The constructs after a change. Only what the parser has read anew is looked at. */
+/** The constructs after a change. Only what Lezer has read anew is looked at. */
 function readChanges({ tree, all }: BlockWidgets, { state, changes }: Transaction, read: ReadWidgets): DecorationSet {
   let constructs = all.map(changes);
   for (const { from, to, blocks } of newlyReadParts(tree, syntaxTree(state), changes)) {

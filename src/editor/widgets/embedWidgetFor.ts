@@ -65,7 +65,7 @@ function note({ path, anchor, target, block, editable }: EmbeddedFile, options: 
   return new NoteEmbedWidget(path, anchor, target, block, gen, options.renderNote, mayMount ? mount : null);
 }
 
-/** Files of an unknown kind count as pictures: the browser may know more kinds than we do. */
+/** Files of an unknown kind count as pictures: the web view may know more kinds than we do. */
 function image({ path, alias, block }: EmbeddedFile): WidgetType {
   const size = parseImageSize(alias);
   const alt = size ? '' : alias;

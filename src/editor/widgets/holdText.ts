@@ -18,7 +18,7 @@ export function scrollerOf({ scrollDOM }: EditorView): Element | null {
 
 /**
  * Leaves the text where it is when something above it has got higher, such as a picture that has loaded: the line that
- * is written on, else what is read at the top of the screen. To be called before the browser draws.
+ * is written on, else what is read at the top of the screen. To be called before the next paint.
  */
 export function holdText(view: EditorView, growths: readonly Growth[]): void {
   const scroller = scrollerOf(view);
@@ -29,7 +29,7 @@ export function holdText(view: EditorView, growths: readonly Growth[]): void {
     .map(({ element, pixels }) => ({ pixels, bottom: element.getBoundingClientRect().bottom }))
     .sort((a, b) => a.bottom - b.bottom);
 
-  // The editor learns of the new heights here. At times it holds the text by itself.
+  // CodeMirror learns of the new heights here. At times it holds the text by itself.
   view.requestMeasure();
   const caret = view.coordsAtPos(view.state.selection.main.head);
   const caretTop = view.hasFocus && caret ? caret.top + scroller.scrollTop - scrollTop : -1;

@@ -297,7 +297,7 @@ test('a keyboard that composes in a callout leaves what is drawn below it alone'
   }
 });
 
-test('a text that a browser has rewritten keeps the lines below drawings', async () => {
+test('a text that Chromium has rewritten keeps the lines below drawings', async () => {
   const doc = `a\n\n${table}\n\n![[a.png]]\nend`;
   const view = open(doc);
   await vi.waitFor(() => expect(view.contentDOM.querySelector('img')).not.toBeNull());

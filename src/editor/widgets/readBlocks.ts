@@ -6,7 +6,7 @@ export type Tree = ReturnType<typeof syntaxTree>;
 
 /** A paragraph, a table, a fence: what stands in a text by itself, on its own or in lists and quotes. */
 export interface TextBlock extends TextRange {
-  /** The parser keeps this object for as long as the block stays the same, wherever it moves. */
+  /** Lezer keeps this object for as long as the block stays the same, wherever it moves. */
   readonly tree: Tree;
 }
 

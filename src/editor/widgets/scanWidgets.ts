@@ -185,7 +185,7 @@ const nothing: readonly WidgetSpec[] = [];
 /** What can be drawn in a block of a note. */
 export type ReadWidgets = (doc: Text, block: TextBlock) => readonly WidgetSpec[];
 
-/** Reads each block once: the parser keeps the tree of a block for as long as its text stays the same. */
+/** Reads each block once: Lezer keeps the tree of a block for as long as its text stays the same. */
 export function widgetReader(options: WidgetOptions): ReadWidgets {
   const known = new WeakMap<TextBlock['tree'], readonly WidgetSpec[]>();
   return (doc, block) => {
