@@ -1,8 +1,8 @@
 import '../../tests/support/pageHost';
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { orvuContent } from '../../src/shell/orvuContent';
 import { host } from '../../tests/support/pageHost';
+import { orvuContent } from '../../src/shell/orvuContent';
 import { startPage } from '../../tests/support/testPage';
 import { TypeAhead } from './TypeAhead';
 import { openText, watchTyping } from './typing';

@@ -1,8 +1,8 @@
 import { render } from 'preact';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { host } from '../../tests/support/pageHost';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { startPage, textbox, typeAtStart } from '../../tests/support/testPage';
 import { ConflictStrip } from './ConflictStrip';
 import { contentPage } from './contentPage';

@@ -1,11 +1,11 @@
 import { render } from 'preact';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { host } from '../support/pageHost';
 import { CodeView } from '../../src/components/code/CodeView';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { requirePageElement } from '../../src/shell/pageElement';
 import { activeLeaf, setLeafTarget } from '../../src/state/leaves';
-import { host } from '../support/pageHost';
 import { openText, startPage, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);

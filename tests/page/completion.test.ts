@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
-import { host } from '../support/pageHost';
 import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(() => {

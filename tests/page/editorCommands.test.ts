@@ -1,9 +1,9 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
 import { currentEditorView } from '../../src/editor/currentEditor';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
-import { host } from '../support/pageHost';
 import { openText, startPage, textbox } from '../support/testPage';
 
 beforeAll(startPage);

@@ -1,11 +1,11 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
 import { windowOwners } from '../../src/bridge/desktop/windowInfo';
 import { vaultFiles } from '../../src/bridge/vaultTree';
 import { pendingRevealOffsets } from '../../src/editor/noteEditor/revealOffset';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
-import { host } from '../support/pageHost';
 import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);

@@ -1,10 +1,10 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
 import { sourceHash } from '../../host/core/diagrams/drawingCache';
 import { toast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { chooseFile } from '../../src/state/fileChooser';
-import { host } from '../support/pageHost';
 import { openText, startPage, tap, typeAtStart } from '../support/testPage';
 
 /** Elements whose scripts have run. */

@@ -1,10 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
+import { host } from '../support/pageHost';
 import { confirm } from '../../src/shared/dialog/dialogState';
 import { openMenu } from '../../src/shared/menu/menuState';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { activeLeaf } from '../../src/state/leaves';
 import { preferences } from '../../src/state/settings/preferences';
-import { host } from '../support/pageHost';
 import '../../src/shell/main';
 
 const file = { path: 'Notes/Tea.md', surface: 'markdown', editable: true };

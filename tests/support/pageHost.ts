@@ -1,6 +1,6 @@
 /**
  * The host of page tests: the real core over files in memory, in the page itself. Import it before anything of `src/`,
- * since the page reads `orvuHost` once, while loading:
+ * since the page reads `orvuHost` once, while loading (`biome.json` sorts it there):
  *
  *     import { host } from './pageHost';
  *     import { openNote } from './openNote';

@@ -4,8 +4,8 @@ import '../../src/design/sheets/components.css';
 import '../../src/design/sheets/content.css';
 import { expect } from 'vitest';
 import { cdp, type Locator, page, userEvent } from 'vitest/browser';
-import { orvuContent } from '../../src/shell/orvuContent';
 import { host } from './pageHost';
+import { orvuContent } from '../../src/shell/orvuContent';
 
 /** Starts the page for tests, as the app does after loading it. */
 export function startPage(): void {

@@ -1,11 +1,11 @@
 import { redo, undo } from '@codemirror/commands';
 import type { EditorView } from '@codemirror/view';
+import { host } from './pageHost';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import type { SaveResult } from '../../src/editor/autosave/AutosaveSession';
 import { autosaveSession, flushEditor, resumeEditor, setEditorFrozen } from '../../src/editor/autosave/autosave';
 import { openNewText, openText } from '../../src/editor/autosave/openText';
 import { createEditor, type EditorHandle } from '../../src/editor/setup/createEditor';
-import { host } from './pageHost';
 
 /** An editor of a file, for tests, with the least that every pane does around it. */
 export class TestPane {

@@ -1,9 +1,9 @@
 import { effect } from '@preact/signals';
 import { vi } from 'vitest';
+import { host } from './pageHost';
 import type { VaultEntry } from '../../src/bridge/records/vault';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import { vaultError } from '../../src/bridge/vaultTree';
-import { host } from './pageHost';
 import { TestPane } from './testPane';
 
 const fileNames = ['a.md', 'b.md', 'folder/c.md'] as const;
