@@ -45,8 +45,8 @@ export async function chooseTheme(choice: Theme): Promise<void> {
   const { userId } = await hostSession();
   const userFile = `.orvu/users/${userId}/preferences.json`;
   // As long as there is no such file, personal settings in that of the vault count.
-  const source = (await callHost<boolean>('exists', userFile)) ? userFile : '.orvu/preferences.json';
-  const text = (await callHost<boolean>('exists', source)) ? await callHost<string>('readText', source) : '{}';
+  const source = (await callHost('exists', userFile)) ? userFile : '.orvu/preferences.json';
+  const text = (await callHost('exists', source)) ? await callHost('readText', source) : '{}';
   const settings = settingsIn(text);
   // Half-written settings may still be mended by hand.
   if (!settings && source === userFile) await callHost('conflictSidecar', userFile, text, '', 'external');

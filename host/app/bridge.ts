@@ -4,7 +4,9 @@
  *
  * Events of the page go to the window around it, as messages `{ orvuEvent: name, payload }`.
  */
+import type { PickedFileCalls } from '../../src/bridge/records/device';
 import { failureText } from '../core/failures';
+import type { Answers } from '../core/host';
 import { browserRequests } from './bridge/browserRequests';
 import { type HostMessage, listenToHost } from './bridge/listenToHost';
 import { readPickedFile } from './bridge/pickedFiles';
@@ -30,8 +32,16 @@ function answerPage(id: number, ok: boolean, result: string): void {
   Reflect.get(window, '__orvuResolve')(id, ok, result);
 }
 
+/** Calls that only a browser can answer. */
+const browserCalls = { 'host.readPickedFile': readPickedFile } satisfies Answers<PickedFileCalls>;
+
+function methodIn(table: object, name: string): ((...args: unknown[]) => unknown) | undefined {
+  return Object.hasOwn(table, name) ? Reflect.get(table, name) : undefined;
+}
+
 function call(token: string, method: string, argsJson: string): string {
-  if (method === 'host.readPickedFile') return envelope(() => readPickedFile(JSON.parse(argsJson)[0]));
+  const inBrowser = methodIn(browserCalls, method);
+  if (inBrowser) return envelope(() => inBrowser(...JSON.parse(argsJson)));
   listen(token);
   return callServer(token, method, argsJson);
 }
@@ -45,22 +55,21 @@ function envelope(answer: () => unknown): string {
 }
 
 async function request(token: string, id: number, method: string, argsJson: string): Promise<void> {
-  const inBrowser = browserRequests.get(method);
+  const inBrowser = methodIn(browserRequests({ assetOrigin, call: (asked, args) => ask(token, asked, args) }), method);
   try {
     if (!inBrowser) {
       listen(token);
       await requestServer(token, id, method, argsJson);
       return;
     }
-    const context = { assetOrigin, call: (asked: string, args: readonly unknown[]) => ask(token, asked, args) };
-    const answer = await Reflect.apply(inBrowser, undefined, [context, ...JSON.parse(argsJson)]);
+    const answer = await inBrowser(...JSON.parse(argsJson));
     answerPage(id, true, JSON.stringify(answer ?? null));
   } catch (error) {
     answerPage(id, false, JSON.stringify(failureText(error)));
   }
 }
 
-function ask(token: string, method: string, args: readonly unknown[]): unknown {
+function ask(token: string, method: string, args: readonly unknown[]) {
   const answer = JSON.parse(callServer(token, method, JSON.stringify(args)));
   if ('err' in answer) throw new Error(answer.err);
   return answer.ok;

@@ -27,7 +27,7 @@ test('of two versions of a note, the own one can be kept', async () => {
 
   const saved = host.events.next('saved');
   await page.getByRole('button', { name: 'Keep mine' }).click();
-  pageListeners.saved((await saved) as { path: string });
+  pageListeners.saved((await saved) as { path: string; hash: string });
   expect(host.files.read('Tea.md')).toBe('Very Green');
   await expect.element(page.getByText('Changed elsewhere')).not.toBeInTheDocument();
   expect(host.events.all.filter(({ name }) => name === 'conflict')).toHaveLength(1);
@@ -46,6 +46,6 @@ test('what is wrong with a text is told over it while it is open, else in passin
   expect(currentToast.value).toBeNull();
   pageListeners.error({ message: `Coffee.md ${failed}` });
   expect(currentToast.value?.text).toBe('Coffee.md could not be saved; its text is still in the open tab');
-  pageListeners.saved({ path: 'Coffee.md' });
+  pageListeners.saved({ path: 'Coffee.md', hash: 'any' });
   expect(currentToast.value).toBeNull();
 });

@@ -1,22 +1,5 @@
 import { signal } from '@preact/signals';
-
-/** What the page is given once. */
-export interface InitOptions {
-  readonly bridgeToken: string;
-  readonly bundleOrigin: string;
-  readonly vaultRoot: string;
-  readonly assetOrigin: string;
-  readonly userId: string;
-  readonly deviceOverrides: object;
-}
-
-interface MountRequest {
-  readonly path: string;
-  readonly surface: string;
-  readonly editable: boolean;
-  readonly anchor?: string | undefined;
-  readonly view?: string | undefined;
-}
+import type { InitOptions, MountRequest, PageEvents } from '../../src/bridge/records/page';
 
 /** What the app asks of the page. */
 export interface ContentPage {
@@ -34,20 +17,12 @@ export interface ContentPage {
   viewState(): string;
 }
 
-/** What the page tells, by the name of the event. */
-interface PageEvents {
-  readonly navigate: { readonly target: string; readonly kind: string };
-  readonly close: object;
-  readonly dirty: { readonly path: string; readonly dirty: boolean };
-  readonly saved: { readonly path: string };
-  /** `sidecar` is the copy that holds the version of the disk. */
-  readonly conflict: { readonly path: string; readonly sidecar: string };
-  readonly error: { readonly message: string };
-  readonly overlay: { readonly open: boolean };
-}
+/** Events for apps that do more than this one. */
+type IgnoredEvent = 'explorer' | 'presence' | 'peek' | 'touch';
 
-/** Events without a listener are for apps that do more. */
-export type PageListeners = { readonly [Name in keyof PageEvents]: (payload: PageEvents[Name]) => void };
+export type PageListeners = {
+  readonly [Name in Exclude<keyof PageEvents, IgnoredEvent>]: (payload: PageEvents[Name]) => void;
+};
 
 /** The page in the frame, once it has started. */
 export const contentPage = signal<ContentPage | null>(null);

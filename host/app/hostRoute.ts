@@ -1,6 +1,7 @@
+import type { AnswerOf, ArgumentsOf, HostCalls } from '../../src/bridge/records/contract';
+import type { InitOptions } from '../../src/bridge/records/page';
 import type { WatchEvent } from '../../src/bridge/records/vault';
 import { listenToHost } from './bridge/listenToHost';
-import type { InitOptions } from './contentPage';
 
 const noAnswer = 'The preview does not answer. Is it still running?';
 
@@ -17,7 +18,10 @@ export function hostSession(): Promise<InitOptions> {
 }
 
 /** Asks the host as the page does, but without holding up the browser. */
-export async function callHost<Answer>(method: string, ...args: readonly unknown[]): Promise<Answer> {
+export async function callHost<Name extends keyof HostCalls>(
+  method: Name,
+  ...args: ArgumentsOf<HostCalls[Name]>
+): Promise<AnswerOf<HostCalls[Name]>> {
   const { bridgeToken: token } = await hostSession();
   const response = await ask('/host/call', { method: 'POST', body: JSON.stringify({ token, method, args }) });
   const answer = await response.json();
@@ -27,7 +31,7 @@ export async function callHost<Answer>(method: string, ...args: readonly unknown
 
 /** Where browsers find a file of the vault. */
 export function fileAddress({ assetOrigin, vaultRoot }: InitOptions, path: string): string {
-  return `${assetOrigin}${vaultRoot}/${path.split('/').map(encodeURIComponent).join('/')}`;
+  return `${assetOrigin}${vaultRoot ?? ''}/${path.split('/').map(encodeURIComponent).join('/')}`;
 }
 
 /** Tells of changed files from now on. */

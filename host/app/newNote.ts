@@ -15,7 +15,7 @@ export async function makeNote(folder: string): Promise<void> {
     return;
   }
   try {
-    const text = await callHost<string>('seedFrontmatter', folder);
+    const text = await callHost('seedFrontmatter', folder);
     const path = await writeNew(folder, fileName(title), text);
     openVisit({ target: path, kind: 'note' });
     // Where a note begins with properties, its first line is no place to write.
@@ -32,7 +32,7 @@ export async function makeNote(folder: string): Promise<void> {
 async function writeNew(folder: string, name: string, text: string): Promise<string> {
   for (let number = 1; ; number++) {
     const path = `${folder && `${folder}/`}${name}${number > 1 ? ` ${number}` : ''}.md`;
-    if (!(await callHost<boolean>('exists', path))) {
+    if (!(await callHost('exists', path))) {
       await callHost('write', path, text, '');
       return path;
     }

@@ -1,5 +1,5 @@
 import { effect, signal } from '@preact/signals';
-import type { NoteMeta, VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
+import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { readableFailure } from './failures';
 import { callHost, watchFiles } from './hostRoute';
 
@@ -75,10 +75,7 @@ export function retryVaultFiles(): void {
 
 /** Whether a path leads to a folder. Every file has an entry in the index. */
 export async function isFolder(path: string): Promise<boolean> {
-  const [exists, meta] = await Promise.all([
-    callHost<boolean>('exists', path),
-    callHost<NoteMeta | null>('meta', path),
-  ]);
+  const [exists, meta] = await Promise.all([callHost('exists', path), callHost('meta', path)]);
   return exists && meta === null;
 }
 
@@ -89,7 +86,7 @@ function changesList({ path, kind }: WatchEvent): boolean {
 
 async function readVaultFiles(): Promise<void> {
   try {
-    const [tree, icons] = await Promise.all([callHost<readonly VaultEntry[]>('tree'), readChosenIcons()]);
+    const [tree, icons] = await Promise.all([callHost('tree'), readChosenIcons()]);
     vaultFiles.value = {
       root: tree.map((entry) => fileNode(entry, icons, icons.inside.get(''))),
       vaultIcon: icons.own.get('') ?? null,

@@ -1,6 +1,7 @@
+import type { BundleCalls } from '../../src/bridge/records/device';
 import { toBase64 } from './base64';
 import { notFound } from './failures';
-import type { MethodTable } from './host';
+import type { Answers, MethodTable } from './host';
 import type { HostContext } from './hostContext';
 import { checkedFilePath } from './vaultPath';
 
@@ -13,5 +14,5 @@ export function bundleMethods({ options }: HostContext): MethodTable {
       if (!bytes) throw notFound(path);
       return toBase64(bytes);
     },
-  };
+  } satisfies Answers<BundleCalls>;
 }

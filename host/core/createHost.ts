@@ -1,6 +1,6 @@
 import { areas } from './areas';
 import { failure, failureText } from './failures';
-import type { Connection, Host, HostOptions, Json, Person, Push, VaultFiles } from './host';
+import type { Connection, Host, HostOptions, Json, Person, Push, TypedPush, VaultFiles } from './host';
 import { NoteIndex } from './index/noteIndex';
 import { schedule } from './schedule';
 import { Vault } from './vault';
@@ -19,7 +19,7 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   // In between other work, so that whoever first asks for all notes needn't wait for each to be read.
   index.indexAll(false).catch((error) => console.warn(failureText(error)));
   const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options }))));
-  const pages = new Set<Push>();
+  const pages = new Set<TypedPush>();
 
   reportChanges(vault, (events) => {
     for (const push of pages) push('applyWatchEvents', events);
@@ -42,7 +42,7 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
       if (isBack)
         deliver(
           'applyWatchEvents',
-          Array.from(vault.all(), ([path]) => ({ path, kind: 'create' })),
+          Array.from(vault.all(), ([path]) => ({ path, kind: 'create' as const })),
         );
       return {
         userId: person ? userIds[person] : 'local',
@@ -55,8 +55,8 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
 }
 
 /** Delivers pushes in order, each in a task of its own, never in the one that asked for it. */
-function inOrder(push: Push): Push {
-  return (member, value) => {
+function inOrder(push: Push): TypedPush {
+  return (member: string, value?: unknown) => {
     schedule(0, () => push(member, value));
   };
 }

@@ -1,5 +1,7 @@
 /** What the host's core stands on, and what it offers to whoever carries its calls. */
 
+import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes, HostRequests } from '../../src/bridge/records/contract';
+
 export type Json = null | boolean | number | string | readonly Json[] | { readonly [key: string]: Json };
 
 /** Where the vault's files lie: a real folder in `host/server`, a map in tests. Paths come checked; "" is the root. */
@@ -57,6 +59,12 @@ export type Person = 'first' | 'second' | null;
 /** Calls a member of the page's `orvuContent`. */
 export type Push = (member: string, value?: unknown) => void;
 
+/** The same as the core uses it: by the contract. */
+export type TypedPush = <Member extends keyof HostPushes>(
+  member: Member,
+  ...value: ArgumentsOf<HostPushes[Member]>
+) => void;
+
 /** One open page. */
 export interface Connection {
   /** "local", or the id of the person who is signed in. */
@@ -67,5 +75,22 @@ export interface Connection {
   close(): void;
 }
 
-/** The methods of one area, by name. An argument that is null arrives as undefined, as if it were missing. */
-export type MethodTable = Readonly<Record<string, (...args: never[]) => unknown>>;
+/** The methods of one area, by name. */
+export type MethodTable = Partial<Answers<HostCalls, HostRequests>>;
+
+/** What an area's table `satisfies`: every method of the contract's maps, and no other. Requests may take their time. */
+export type Answers<Calls, Requests = unknown> = {
+  readonly [Name in keyof Calls]: (...args: Received<ArgumentsOf<Calls[Name]>>) => Given<Calls[Name]>;
+} & {
+  readonly [Name in keyof Requests]: (
+    ...args: Received<ArgumentsOf<Requests[Name]>>
+  ) => Given<Requests[Name]> | Promise<Given<Requests[Name]>>;
+};
+
+/** An argument that is null arrives as undefined, as if it were missing. */
+type Received<Args extends readonly unknown[]> = { [Index in keyof Args]: NullAsUndefined<Args[Index]> };
+
+type NullAsUndefined<Value> = Value extends null ? undefined : Value;
+
+/** An answer that nobody reads may be anything. */
+type Given<Method> = undefined extends AnswerOf<Method> ? unknown : AnswerOf<Method>;

@@ -1,5 +1,5 @@
-import type { LinkPreview } from '../../src/bridge/records/linkPreview';
-import type { Json, MethodTable } from './host';
+import type { LinkPreview, LinkPreviewRequests } from '../../src/bridge/records/linkPreview';
+import type { Answers, Json, MethodTable } from './host';
 import type { HostContext } from './hostContext';
 import { isObject, type JsonObject, settingsFile } from './settingsFile';
 
@@ -11,7 +11,7 @@ export function linkPreviewMethods({ vault }: HostContext): MethodTable {
       const known = Object.hasOwn(kept(), url) ? kept()[url] : undefined;
       return isObject(known) ? previewOf(url, known) : previewOf(url, { status: 'error' });
     },
-  };
+  } satisfies Answers<unknown, LinkPreviewRequests>;
 }
 
 function previewOf(url: string, record: JsonObject): LinkPreview {

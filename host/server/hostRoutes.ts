@@ -1,5 +1,6 @@
 import { constants } from 'node:buffer';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { InitOptions } from '../../src/bridge/records/page';
 import { callEnvelope, requestAnswer } from '../core/envelope';
 import { failure } from '../core/failures';
 import type { Connection, Json } from '../core/host';
@@ -42,7 +43,7 @@ export const hostRoutes: ReadonlyMap<string, (context: RouteContext) => void | P
 function openSession({ request, response, url, pages, assetPort }: RouteContext): void {
   const as = url.searchParams.get('as');
   const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null);
-  const options = {
+  const options: InitOptions = {
     bridgeToken: token,
     bundleOrigin: `http://${request.headers.host}`,
     vaultRoot,

@@ -14,7 +14,7 @@ const wire = vi.hoisted(() => {
   return wire;
 });
 
-import { callHost, sendHostEvent, sendHostEventText, setBridgeToken } from './hostCall';
+import { callHost, callHostUntyped, sendHostEvent, sendHostEventText, setBridgeToken } from './hostCall';
 import { requestHost } from './hostRequest';
 
 beforeEach(() => {
@@ -22,14 +22,14 @@ beforeEach(() => {
 });
 
 test('calls, requests and events carry the token of the start and JSON text', () => {
-  callHost('early');
+  callHost('tree');
   setBridgeToken('secret');
-  callHost('write', ['a.md', undefined, null]);
+  callHostUntyped('write', ['a.md', undefined, null]);
   sendHostEvent('close', {});
   sendHostEventText('explorer', '{"v":1}');
   void requestHost('host.rescan', [false]);
   expect(wire.sent).toEqual([
-    ['', 'early', '[]'],
+    ['', 'tree', '[]'],
     ['secret', 'write', '["a.md",null,null]'],
     ['secret', 'close', '{}'],
     ['secret', 'explorer', '{"v":1}'],
@@ -49,13 +49,13 @@ test.each([
   [long, new Error(`ORVU_ERROR: malformed bridge envelope: ${long.slice(0, 120)}`)],
 ])('the reply %s', (reply, expected) => {
   wire.reply = reply;
-  if (expected instanceof Error) expect(() => callHost('any')).toThrow(expected);
-  else expect(callHost('any')).toEqual(expected);
+  if (expected instanceof Error) expect(() => callHost('tree')).toThrow(expected);
+  else expect(callHost('tree')).toEqual(expected);
 });
 
 /** Sends a request and answers its id with the promise. */
 function send(): { readonly id: number; readonly answer: Promise<unknown> } {
-  const answer = requestHost('any');
+  const answer = requestHost('host.rescan');
   return { id: Number(wire.sent.at(-1)?.[1]), answer };
 }
 

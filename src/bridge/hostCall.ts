@@ -1,4 +1,6 @@
 import { isPlainObject } from '../shared/recordRules';
+import type { AnswerOf, ArgumentList, HostCalls } from './records/contract';
+import type { PageEvents } from './records/page';
 
 /** What the host puts on the page before its script runs. All arguments and answers are JSON text. */
 export interface OrvuHost {
@@ -31,21 +33,29 @@ export function openBridge(): { readonly host: OrvuHost; readonly token: string 
 }
 
 /**
- * Asks the host and blocks the page until it answers. `T` is what the contract promises for the method; nothing checks
- * it. A refusal is thrown with the host's own text.
+ * Asks the host and blocks the page until it answers. The answer's type is the contract's promise; nothing checks it
+ * while running. A refusal is thrown with the host's own text.
  */
-export function callHost<T = unknown>(method: string, args: readonly unknown[] = []): T {
+export function callHost<Name extends keyof HostCalls>(
+  method: Name,
+  ...[args]: ArgumentList<HostCalls[Name]>
+): AnswerOf<HostCalls[Name]> {
+  return callHostUntyped(method, args) as AnswerOf<HostCalls[Name]>;
+}
+
+/** For a proxy that learns the method's name only while running, and has the contract's types itself. */
+export function callHostUntyped(method: string, args: readonly unknown[] = []): unknown {
   const { host, token } = openBridge();
-  return unwrap(host.call(token, method, JSON.stringify(args))) as T;
+  return unwrap(host.call(token, method, JSON.stringify(args)));
 }
 
 /** Tells the host something. There is no answer. */
-export function sendHostEvent(name: string, payload: unknown): void {
+export function sendHostEvent<Name extends keyof PageEvents>(name: Name, payload: PageEvents[Name]): void {
   sendHostEventText(name, JSON.stringify(payload));
 }
 
 /** The same for a payload that is JSON text already, so that senders can compare it with the last one. */
-export function sendHostEventText(name: string, payloadJson: string): void {
+export function sendHostEventText(name: keyof PageEvents, payloadJson: string): void {
   const { host, token } = openBridge();
   host.event(token, name, payloadJson);
 }

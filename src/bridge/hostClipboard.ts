@@ -22,7 +22,7 @@ export const hostClipboard = {
   },
 
   readText(): Promise<string> {
-    return requestHost<string>('host.readClipboardText');
+    return requestHost('host.readClipboardText');
   },
 };
 

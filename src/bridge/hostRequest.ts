@@ -1,5 +1,6 @@
 import { openBridge } from './hostCall';
 import { errorText } from './hostErrors';
+import type { AnswerOf, ArgumentList, HostRequests } from './records/contract';
 
 interface PendingRequest {
   readonly resolve: (value: unknown) => void;
@@ -15,21 +16,24 @@ const pending = new Map<number, PendingRequest>();
 let nextId = 1;
 
 /**
- * Asks the host without blocking. Never throws: every failure rejects the promise. `T` is what the contract promises
- * for the method; nothing checks it.
+ * Asks the host without blocking. Never throws: every failure rejects the promise. The answer's type is the
+ * contract's promise; nothing checks it while running.
  */
-export function requestHost<T = unknown>(method: string, args: readonly unknown[] = []): Promise<T> {
+export function requestHost<Name extends keyof HostRequests>(
+  method: Name,
+  ...[args]: ArgumentList<HostRequests[Name]>
+): Promise<AnswerOf<HostRequests[Name]>> {
   const id = nextId++;
   return new Promise<unknown>((resolve, reject) => {
     pending.set(id, { resolve, reject });
     try {
       const { host, token } = openBridge();
-      host.request(token, id, method, JSON.stringify(args));
+      host.request(token, id, method, JSON.stringify(args ?? []));
     } catch (error) {
       pending.delete(id);
       reject(error instanceof Error ? error : new Error(errorText(error)));
     }
-  }) as Promise<T>;
+  }) as Promise<AnswerOf<HostRequests[Name]>>;
 }
 
 globalThis.__orvuResolve = (id, ok, result) => {

@@ -6,109 +6,25 @@ import { errorText } from './hostErrors';
 import { requestHost } from './hostRequest';
 import { methodProxy } from './methodProxy';
 import { subscribeMailEvents } from './pushHubs';
-import type {
-  MailAccount,
-  MailActivityRow,
-  MailAddress,
-  MailApproval,
-  MailBodyContent,
-  Mailbox,
-  MailDraft,
-  MailDraftEntry,
-  MailDraftPatch,
-  MailDraftState,
-  MailListPage,
-  MailMessageRow,
-  MailOpArgs,
-  MailOpVerb,
-  MailThread,
-  MailThreadRow,
-  NewMailDraft,
-} from './records/mail';
+import type { ArgumentsOf, Promised } from './records/contract';
+import type { MailStoreCalls, MailStoreRequests } from './records/mailMethods';
 import { currentVault } from './vaultSettings';
 
 /**
  * The host's mail store. Methods that answer a promise may be outstanding together; all others block the page. An
  * account of null means all accounts.
  */
-export interface MailStore {
-  accounts(): readonly MailAccount[];
-  updateAccount(account: string, patch: { readonly bodyWindowDays?: number | null; readonly canSend?: boolean }): void;
-  counts(account: null): { readonly approvalsPending: number };
-  mailboxes(account: string | null): readonly Mailbox[];
-
-  // Lists, newest first. The cursor is the `next` of the page before, or null.
-  threads(view: string, account: string | null, cursor: unknown, limit: number): MailListPage<MailThreadRow>;
-  messages(view: string, account: string | null, cursor: unknown, limit: number): MailListPage<MailMessageRow>;
-  searchThreads(
-    query: string,
-    account: string | null,
-    cursor: unknown,
-    limit: number,
-  ): Promise<MailListPage<MailThreadRow>>;
-  searchMessages(
-    query: string,
-    account: string | null,
-    cursor: unknown,
-    limit: number,
-  ): Promise<MailListPage<MailMessageRow>>;
-
-  // Reading
-  thread(key: string): MailThread | null;
-  /** The thread that a message belongs to. */
-  messageThread(message: string): string | null;
-  /** `base` is where the parts that a message shows inside its text are found. */
-  body(message: string, remoteImages: boolean, base: string): Promise<MailBodyContent>;
-  attachment(message: string, part: string): Promise<Uint8Array<ArrayBuffer>>;
-  inlinePart(message: string, part: string): Promise<MailInlinePart>;
-  /** `paths` says where attachments were saved in the vault, by "<message>/<part>". */
-  threadMarkdown(
-    key: string,
-    paths: Readonly<Record<string, string>>,
-  ): Promise<{ readonly stem: string; readonly text: string }>;
-  trustSender(address: string): void;
-  isTrusted(address: string): boolean;
-
-  // Changing
-  /** Keys of threads or of single messages. Each of the answered ids can be undone. */
-  applyOp(
-    verb: MailOpVerb,
-    keys: readonly string[],
-    args: MailOpArgs | null,
-  ): { readonly ops: readonly string[]; readonly op?: string };
-  undoOp(op: string): void;
-
-  // Writing and sending
-  createDraft(draft: NewMailDraft): string;
-  draft(key: string): MailDraft | null;
-  drafts(states: readonly MailDraftState[], account: string | null): readonly MailDraftEntry[];
-  /** Answers the new revision. */
-  updateDraft(key: string, patch: MailDraftPatch): number;
-  discardDraft(key: string): void;
-  addDraftFile(key: string, path: null, bytes: Uint8Array, name: string): void;
-  removeDraftFile(key: string, name: string): void;
-  renderDraft(key: string): Promise<{ readonly html: string }>;
-  /** Stands for all that would be sent. */
-  draftHash(key: string): string;
-  requestSend(key: string): { readonly approval: string; readonly hash: string };
-  /** Fails once the mail is gone. */
-  cancelSend(key: string): void;
-  approvals(state: 'pending' | null): readonly MailApproval[];
-  deny(approval: string, reason: string | null): void;
-  contacts(typed: string, limit: number): readonly MailAddress[];
-
-  // Agents, and the store itself
-  activity(limit: number, before: null): readonly MailActivityRow[];
-  /** JSON text of an `AgentMailPolicy`. */
-  policyJson(): string | null;
-  meta(key: string): string | null;
-  setMeta(key: string, value: string): void;
-  storeId(): string;
-  /** Changes when another process writes the store. */
-  dataVersion(): unknown;
-  storageBytes(): Promise<unknown>;
-  rebuildSearch(): Promise<unknown>;
+export interface MailStore
+  extends Omit<MailStoreCalls, 'addDraftFile'>,
+    Omit<Promised<StoreRequests>, 'attachment' | 'inlinePart'> {
+  // The contract's methods with bytes in place of base64
+  addDraftFile(key: string, path: null, bytes: Uint8Array, name: string): ReturnType<MailStoreCalls['addDraftFile']>;
+  attachment(...args: ArgumentsOf<StoreRequests['attachment']>): Promise<Uint8Array<ArrayBuffer>>;
+  inlinePart(...args: ArgumentsOf<StoreRequests['inlinePart']>): Promise<MailInlinePart>;
 }
+
+/** Sending is approved past the store, by `approveSend` of the mail service. */
+type StoreRequests = Omit<MailStoreRequests, 'approveSend'>;
 
 export interface MailInlinePart {
   readonly mime: string;
@@ -148,25 +64,25 @@ function openStore(): MailStore | null {
   }
 }
 
-/** Methods that take too long to wait for with the page standing still. */
-const asynchronousMethods: ReadonlySet<string> = new Set([
-  'searchThreads',
-  'searchMessages',
-  'body',
-  'attachment',
-  'inlinePart',
-  'renderDraft',
-  'threadMarkdown',
-  'storageBytes',
-  'rebuildSearch',
-]);
+/** Methods that travel as requests. */
+const asynchronousMethods: Readonly<Record<keyof StoreRequests, true>> = {
+  searchThreads: true,
+  searchMessages: true,
+  body: true,
+  attachment: true,
+  inlinePart: true,
+  threadMarkdown: true,
+  renderDraft: true,
+  storageBytes: true,
+  rebuildSearch: true,
+};
 
 function mailMethod(name: string): (...args: unknown[]) => unknown {
-  const sent = (args: readonly unknown[]) => [
+  const sent = (args: readonly unknown[]): [string, unknown[]] => [
     name,
     args.map((argument) => (argument instanceof Uint8Array ? bytesToBase64(argument) : argument)),
   ];
-  if (!asynchronousMethods.has(name)) return (...args) => callHost('host.mail', sent(args));
+  if (!Object.hasOwn(asynchronousMethods, name)) return (...args) => callHost('host.mail', sent(args));
   return async (...args) => withBytes(name, await requestHost('host.mail', sent(args)));
 }
 

@@ -2,6 +2,7 @@ import { EventHub } from '../shared/eventHub';
 import { isPlainObject } from '../shared/recordRules';
 import { deliverLiveEvent } from './liveEvents';
 import type { CalendarSyncReport } from './records/calendar';
+import type { HostPushes } from './records/contract';
 import type { MailEvent, MailExit, MailReveal } from './records/mail';
 import type { RestoreReport } from './records/sharing';
 import type { SelectionRequest, VoiceEvent, VoiceSettings, VoiceStatus } from './records/voice';
@@ -79,7 +80,7 @@ export const pushMembers = {
     if (typeof text === 'string' && text !== '') backupNoticeHub.deliver(text);
   },
   calendarSyncReport: push(hasKey('at'), { deliver: deliverCalendarSyncReport }),
-} as const;
+} as const satisfies Record<Exclude<keyof HostPushes, 'applyWatchEvents'>, (pushed: unknown) => void>;
 
 type Test = (value: unknown) => boolean;
 

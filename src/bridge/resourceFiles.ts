@@ -21,9 +21,9 @@ function readFileSync(path: string, options?: Encoding): Uint8Array<ArrayBuffer>
 
 function readBytes(path: string): Uint8Array<ArrayBuffer> {
   if (path.startsWith(bundlePrefix)) {
-    return base64ToBytes(callHost<string>('host.readBundleFile', [path.slice(bundlePrefix.length)]));
+    return base64ToBytes(callHost('host.readBundleFile', [path.slice(bundlePrefix.length)]));
   }
-  if (pickedFiles.has(path)) return base64ToBytes(callHost<string>('host.readPickedFile', [path]));
+  if (pickedFiles.has(path)) return base64ToBytes(callHost('host.readPickedFile', [path]));
   throw notFound(path);
 }
 

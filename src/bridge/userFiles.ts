@@ -34,7 +34,7 @@ export function openJsonObjectFile(path: string): JsonObjectFile {
   if (!callHost('exists', [path])) return { kind: 'missing' };
   let text: string;
   try {
-    text = callHost<string>('readText', [path]);
+    text = callHost('readText', [path]);
   } catch (error) {
     return { kind: 'unreadable', error };
   }

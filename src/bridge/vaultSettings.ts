@@ -1,11 +1,8 @@
+import type { InitOptions } from './records/page';
 import { isUserId } from './userFiles';
 
 /** What the host tells about the vault and its user when the page starts. */
-export interface VaultSettings {
-  /** The vault's folder as an absolute path; null when the window has no vault. */
-  readonly vaultRoot: string | null;
-  /** Where the web view serves the vault's files. */
-  readonly assetOrigin: string;
+export interface VaultSettings extends Pick<InitOptions, 'vaultRoot' | 'assetOrigin'> {
   readonly userId: unknown;
 }
 

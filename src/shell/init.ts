@@ -1,16 +1,8 @@
 import { setBridgeToken } from '../bridge/hostCall';
-import { setAppOrigin, setVaultSettings, type VaultSettings } from '../bridge/vaultSettings';
+import type { InitOptions } from '../bridge/records/page';
+import { setAppOrigin, setVaultSettings } from '../bridge/vaultSettings';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
 import { start } from './startUp';
-
-/** What the host hands over once, right after loading the page. */
-export interface InitOptions extends VaultSettings {
-  /** Passed back with every call, event and request. */
-  readonly bridgeToken: string;
-  /** Where `content.html` and `diagram.html` come from. */
-  readonly bundleOrigin: string;
-  readonly deviceOverrides: unknown;
-}
 
 let initialised = false;
 

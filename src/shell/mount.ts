@@ -1,21 +1,11 @@
 import { h, render } from 'preact';
+import type { MountRequest } from '../bridge/records/page';
 import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { setSingleLeaf } from '../state/leaves';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
 import { isSurface, SurfaceRenderer, surfaceTable } from './surfaces';
-
-export interface MountRequest {
-  /** A vault path, or the key of a list for surfaces that show one. */
-  readonly path: string;
-  readonly surface: string;
-  readonly editable: boolean;
-  /** A card's id on a board, a day in the calendar. */
-  readonly anchor?: string | null;
-  /** A text that `viewState` gave for this note. */
-  readonly view?: string | null;
-}
 
 /** Shows something in the one place there is. What was shown before saves itself and goes first. */
 export function mount({ path, surface, editable, anchor, view }: MountRequest): void {

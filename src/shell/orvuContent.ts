@@ -1,9 +1,10 @@
 import { pushMembers } from '../bridge/pushHubs';
+import type { InitOptions, MountRequest } from '../bridge/records/page';
 import { deliverWatchEvents } from '../bridge/vaultStore';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
 import { editorScript, loadEditorScript } from './editorScript';
-import { type InitOptions, init, isInitialised } from './init';
-import { type MountRequest, mount } from './mount';
+import { init, isInitialised } from './init';
+import { mount } from './mount';
 import { dismissOverlay } from './overlays';
 import { flush, resume, setEditable } from './saveMembers';
 

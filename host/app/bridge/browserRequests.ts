@@ -1,16 +1,10 @@
+import type { DeviceRequests } from '../../../src/bridge/records/device';
 import { fromBase64 } from '../../core/base64';
 import { failure } from '../../core/failures';
+import type { Answers } from '../../core/host';
+import type { BridgeContext } from './bridgeContext';
 import { drawPicture } from './drawPicture';
 import { pickImage } from './pickedFiles';
-
-/** What answering takes beside the browser. */
-export interface BridgeContext {
-  readonly assetOrigin: string;
-  /** Asks the host, as the page would. */
-  readonly call: (method: string, args: readonly unknown[]) => unknown;
-}
-
-type BrowserRequest = (context: BridgeContext, ...args: never[]) => unknown;
 
 const outsideSchemes = ['http:', 'https:', 'mailto:', 'tel:'];
 
@@ -18,20 +12,19 @@ const outsideSchemes = ['http:', 'https:', 'mailto:', 'tel:'];
 const { clipboard } = navigator;
 
 /** Requests that only a browser can answer. */
-export const browserRequests: ReadonlyMap<string, BrowserRequest> = new Map<string, BrowserRequest>([
-  ['host.copyText', (_, text: string) => copying(() => clipboard.writeText(text))],
-  [
-    'host.copyImage',
-    (_, png: string) => copying(() => clipboard.write([new ClipboardItem({ 'image/png': pngBlob(png) })])),
-  ],
-  ['host.readClipboardText', () => clipboard.readText()],
-  ['host.openExternal', (_, address: string) => openExternal(address)],
-  ['host.openWith', ({ assetOrigin }, path: string) => openTab(assetOrigin + addressOf(path))],
-  ['host.pickImage', pickImage],
-  ['host.saveFile', (_, name: string, type: string, text: string) => download(name, new Blob([text], { type }))],
-  ['host.voiceSaveAs', saveVaultFile],
-  ['host.shot', drawPicture],
-]);
+export function browserRequests(context: BridgeContext) {
+  return {
+    'host.copyText': (text) => copying(() => clipboard.writeText(text)),
+    'host.copyImage': (png) => copying(() => clipboard.write([new ClipboardItem({ 'image/png': pngBlob(png) })])),
+    'host.readClipboardText': () => clipboard.readText(),
+    'host.openExternal': openExternal,
+    'host.openWith': (path) => openTab(context.assetOrigin + addressOf(path)),
+    'host.pickImage': pickImage,
+    'host.saveFile': (name, type, text) => download(name, new Blob([text], { type })),
+    'host.voiceSaveAs': (path, name) => saveVaultFile(context, path, name),
+    'host.shot': (...args) => drawPicture(context, ...args),
+  } satisfies Answers<unknown, DeviceRequests>;
+}
 
 async function copying(copy: () => Promise<void>): Promise<void> {
   // Only a focused page may copy, and buttons leave the focus where it was: outside, when nothing was written yet.

@@ -1,6 +1,6 @@
 import { toBase64 } from '../../core/base64';
 import { failure } from '../../core/failures';
-import type { BridgeContext } from './browserRequests';
+import type { BridgeContext } from './bridgeContext';
 
 const largestSide = 4096;
 
@@ -12,7 +12,7 @@ export async function drawPicture(
   width: number,
   height: number,
 ): Promise<string> {
-  const html = new DOMParser().parseFromString(String(call('readText', [page])), 'text/html');
+  const html = new DOMParser().parseFromString(call('readText', [page]), 'text/html');
   const drawing = html.querySelector('svg');
   if (!drawing) throw failure(`${page} holds no drawing`);
   const image = new Image();

@@ -1,8 +1,8 @@
-import type { ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
+import type { FileCalls, FileRequests, ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
 import { fromBase64, toBase64 } from '../base64';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
-import type { MethodTable } from '../host';
+import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
@@ -74,7 +74,7 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
       await vault.rescan(full);
       await index.indexAll(full);
     },
-  };
+  } satisfies Answers<FileCalls, FileRequests>;
 }
 
 function countNotes(entries: readonly VaultEntry[]): number {

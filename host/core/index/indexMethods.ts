@@ -1,5 +1,6 @@
+import type { IndexCalls } from '../../../src/bridge/records/noteIndex';
 import type { ReservedProperty } from '../../../src/bridge/records/schema';
-import type { MethodTable } from '../host';
+import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
 import { checkProperties } from '../properties/checkProperties';
 import type { NewValue } from '../properties/editProperties';
@@ -36,7 +37,7 @@ export function indexMethods({ vault, index }: HostContext): MethodTable {
     tags: () => countedTags(index.notes()),
     typeIndex() {
       const types = index.notes().map((note) => [note.meta.path, typeOf(note)] as const);
-      return Object.fromEntries(types.filter(([, type]) => type !== null));
+      return Object.fromEntries(types.flatMap(([path, type]) => (type === null ? [] : [[path, type] as const])));
     },
     propertySurvey(key: string, limit: number) {
       const paths = index.notes().flatMap(({ meta }) => (Object.hasOwn(meta.frontmatter, key) ? [meta.path] : []));
@@ -58,7 +59,7 @@ export function indexMethods({ vault, index }: HostContext): MethodTable {
     propRemove: (path: string, key: string) => setProperties(vault, path, { [key]: null }),
     seedFrontmatter: () => '',
     expandTemplate: (text: string, title: string) => expandTemplate(text, { title, ...clockNow() }),
-  };
+  } satisfies Answers<Omit<IndexCalls, 'checkAll'>>;
 }
 
 /** With the number of notes that have each, most used first. */

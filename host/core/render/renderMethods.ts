@@ -1,4 +1,5 @@
-import type { MethodTable } from '../host';
+import type { RenderCalls } from '../../../src/bridge/records/rendering';
+import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
 import { NotePage } from './NotePage';
 
@@ -6,6 +7,6 @@ import { NotePage } from './NotePage';
 export function renderMethods({ vault, index }: HostContext): MethodTable {
   return {
     render: (path: string) => `<article class="orvu-note">${new NotePage(vault, index).note(path)}</article>`,
-    renderText: (text: string, path = '') => new NotePage(vault, index).text(text, path),
-  };
+    renderText: (text: string, path = '') => new NotePage(vault, index).text(text, path) ?? '',
+  } satisfies Answers<RenderCalls>;
 }

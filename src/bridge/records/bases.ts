@@ -173,3 +173,11 @@ export interface QueryResult {
   readonly rows: readonly BaseRow[];
   readonly total: number;
 }
+
+export interface BaseCalls {
+  /** `spec` is the path of a base or, with a line break in it, its source. */
+  base(spec: string, thisPath: string | null, view: number): BaseResult;
+  baseUpdate(path: string, edits: readonly BaseEditOp[]): void;
+  baseUpdateSource(source: string, edits: readonly BaseEditOp[]): string;
+  query(source: string): QueryResult;
+}

@@ -108,3 +108,15 @@ export interface BoardOpsResult {
   /** Lines of a diagram that were not understood. */
   readonly skipped?: number;
 }
+
+/** Documents and operations are JSON texts. */
+export interface BoardCalls {
+  canvasFormat(document: string): string;
+  /** Writes a new board of a note and what it is linked with. `request` is `{from_note, depth}`. */
+  canvasFromNotes(path: string, request: string, expectedHash: ''): void;
+  canvasOps(document: string, operations: string, extra: null): BoardOpsResult;
+  /** A picture of the board; with `capture` a whole page around it. */
+  canvasStatic(document: string, path: string, extra: null, capture: boolean): string;
+  canvasSvg(document: string, path: string): string;
+  canvasToMarkdown(document: string): string;
+}

@@ -95,3 +95,29 @@ export interface SystemEvent {
   readonly notes: string;
   readonly writable: boolean;
 }
+
+export interface CalendarCalls {
+  calendarItems(from: Day, to: Day, ignoredKeys: readonly string[]): readonly CalendarItem[];
+  notesInRange(from: Day, to: Day): readonly DatedNote[];
+  dailyNote(day: Day, create: boolean): DailyNote;
+  /** The day that a path is the daily note of. */
+  dailyDate(path: string): Day | null;
+  /** Keeps the time of day. The last argument of this and the next method is always null. */
+  setDateProp(path: string, key: string, day: Day, extra: null): void;
+  setEventTimes(path: string, start: string, end: string, allDay: boolean, extra: null): void;
+}
+
+/** The calendars of the phone. */
+export interface CalendarRequests {
+  'host.calendarSyncStatus'(): CalendarSyncStatus;
+  /** Both days are included. */
+  'host.systemEvents'(from: Day, to: Day): readonly SystemEvent[];
+  /** A `calendarSyncReport` follows. */
+  'host.calendarSyncNow'(): void;
+  /** After each write in the events folder. */
+  'host.calendarSyncNotesChanged'(): void;
+}
+
+export interface CalendarPushes {
+  calendarSyncReport(report: CalendarSyncReport): void;
+}

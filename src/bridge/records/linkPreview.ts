@@ -1,4 +1,4 @@
-/** What the host found out about a web address. A type only: both sides import it. */
+/** What the host found out about a web address. Types only: both sides import them. */
 export interface LinkPreview {
   readonly url: string;
   readonly title: string | null;
@@ -9,4 +9,9 @@ export interface LinkPreview {
   readonly cardPath: string | null;
   /** "ok", "error" and others. */
   readonly status: string;
+}
+
+export interface LinkPreviewRequests {
+  /** Always answers: a request that failed is never made again. */
+  'host.linkPreview'(url: string): LinkPreview;
 }

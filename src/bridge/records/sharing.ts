@@ -1,5 +1,8 @@
 /** What page and host tell each other about accounts, shared folders, rooms and backups. Types only: both import them. */
 
+import type { Base64 } from './bytes';
+import type { MailAnswer } from './mail';
+
 export interface Account {
   readonly account_id: string;
   readonly display_name: string;
@@ -77,4 +80,36 @@ export interface RestoreReport {
   readonly mail?: number;
   readonly vaults?: number;
   readonly prefs?: number;
+}
+
+export interface SharingCalls {
+  /** To every other connection of the room, in order. At most 8192 bytes. */
+  'host.liveSend'(room: string, bytes: Base64): void;
+  /** An unknown room is no error. */
+  'host.liveDocLeave'(room: string): void;
+}
+
+export interface SharingRequests {
+  /** Null: signed out. */
+  'host.accountMe'(): Account | null;
+  'host.spacesRemote'(): readonly RemoteSpace[];
+  'host.liveStatus'(): LiveStatus;
+  /** Joins the room of one note and answers its id; null: refused. */
+  'host.liveDocJoin'(path: string): string | null;
+}
+
+export interface BackupRequests {
+  'host.backupState'(): BackupState | null;
+  'host.mailBackupStatus'(): unknown;
+  /** Tells which mail accounts could be restored. */
+  'host.mailBackupSync'(): { readonly offers: readonly { readonly address: string }[] };
+  'host.mailBackupRestoreOffer'(address: string): MailAnswer;
+}
+
+export interface SharingPushes {
+  liveEvent(event: LivePush): void;
+  backupChanged(): void;
+  backupRestored(report: RestoreReport): void;
+  /** Text for people, never JSON. */
+  backupNotice(text: string): void;
 }

@@ -1,5 +1,7 @@
 /** What page and host tell each other about spreadsheets. Types only: both sides import them. */
 
+import type { Base64 } from './bytes';
+
 export interface SheetBook {
   /** A "workbook" can be converted into plain sheets. */
   readonly kind: 'workbook' | 'sheet';
@@ -34,3 +36,13 @@ export interface CellEdit {
 export type SheetStructuralEdit = 'insert-row' | 'insert-col' | 'remove-row' | 'remove-col';
 
 export type SheetExportFormat = 'csv' | 'tsv' | 'xlsx' | 'md';
+
+export interface SheetCalls {
+  sheet(path: string): SheetBook;
+  sheetSetMany(path: string, tab: string, edits: readonly CellEdit[], hash: string | null): void;
+  sheetStructural(path: string, tab: string, edit: SheetStructuralEdit, index: number, hash: string | null): void;
+  sheetShiftRefs(formula: string, rows: number, columns: number): string;
+  sheetExport(path: string, tab: string, format: SheetExportFormat): Base64;
+  /** Answers the paths of the new sheets. */
+  sheetConvert(path: string, extra: false): readonly string[];
+}

@@ -22,3 +22,9 @@ export interface TaskActivityEntry {
   readonly to?: ActivityValue;
   readonly text?: string;
 }
+
+export interface TaskCalls {
+  setTaskStatus(path: string, status: string, today: Day): StatusChangeResult;
+  activityRead(id: string): readonly TaskActivityEntry[];
+  activityComment(id: string, text: string): void;
+}

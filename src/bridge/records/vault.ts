@@ -1,5 +1,7 @@
 /** What page and host tell each other about the vault's files. Types only: both sides import them. */
 
+import type { Base64 } from './bytes';
+
 /** A file or folder of the vault tree. */
 export interface VaultEntry {
   /** Relative to the vault, with "/" between segments. */
@@ -101,4 +103,58 @@ export type PropertyValue = string | number | boolean | readonly string[] | null
 export interface PropertyProblem {
   readonly message: string;
   readonly line?: number;
+}
+
+/** Files and folders. Paths are relative to the vault; "" is its root. */
+export interface FileCalls {
+  /** Of a file or a folder. */
+  exists(path: string): boolean;
+  /** The exact text. Fails for a missing file and for one that is not UTF-8. */
+  readText(path: string): string;
+  read(path: string): Base64;
+  /**
+   * Writes only over the expected version: the hash that the file should have now, "" for a file that should not be
+   * there yet, null to write in any case. Otherwise fails with "ORVU_CONFLICT…". Missing folders are made.
+   */
+  write(
+    path: string,
+    content: string | { readonly base64: Base64 },
+    expectedHash?: string | null,
+  ): { readonly hash: string };
+  createDir(path: string): void;
+  /** A file, or a folder with all it holds. Fails when something else stands at the new path. */
+  movePath(from: string, to: string): void;
+  /** Answers where the file or folder lies now. */
+  trash(path: string): string;
+  tree(): readonly VaultEntry[];
+  stats(): { readonly notes: number };
+  attachmentsDir(): string;
+  templatesDir(): string;
+  vaultConfig(): VaultConfig;
+  /** Keeps a text in a new file beside `path` and answers its path. "editor": the user's text, "external": the disk's. */
+  conflictSidecar(path: string, text: string, hash: string, origin: 'editor' | 'external'): string;
+  /** How an edited text and a changed file go together; `base` is what both come from. */
+  reconcile(
+    path: string,
+    base: string,
+    mine: string,
+    theirs: string,
+    diskIsNewer: boolean,
+    origin: 'external',
+  ): ReconcileResult;
+  thumbLookup(path: string): ThumbInfo;
+  thumbPut(name: string, bytes: Base64): void;
+  reindexPath(path: string): void;
+  /** 64 lower-case hex digits. */
+  'host.sha256'(bytes: Base64): string;
+}
+
+export interface FileRequests {
+  /** Settles when the index agrees with the disk. `full` reads every file again. */
+  'host.rescan'(full?: boolean): void;
+}
+
+export interface FilePushes {
+  /** After every change, whoever made it, once the index is up to date. */
+  applyWatchEvents(events: readonly WatchEvent[]): void;
 }

@@ -1,5 +1,7 @@
 /** What page and host tell each other about recordings and dictation. Types only: both sides import them. */
 
+import type { Base64 } from './bytes';
+
 /** Why a voice request failed, such as "engine_unavailable" or "timeout". */
 export interface VoiceFailure {
   readonly code: string;
@@ -151,4 +153,29 @@ export type VoiceEvent =
 export interface SelectionRequest {
   readonly t: 'selection-request';
   readonly req: string;
+}
+
+export interface VoiceRequests {
+  'host.voiceStart'(): VoiceStatus;
+  'host.voiceStatus'(): VoiceStatus;
+  'host.voiceSnapshot'(): VoiceSnapshot;
+  'host.voiceGetDevice'(): VoiceDeviceSettings;
+  /** Null while another vault holds the person's settings. */
+  'host.voiceGetPerson'(): VoicePersonSettings | null;
+  /** The fields given take the place of the old ones, as in the next method. */
+  'host.voiceSetDevice'(patch: Partial<VoiceDeviceSettings>): VoiceSettingsAnswer;
+  'host.voiceSetPerson'(patch: Partial<VoicePersonSettings>): VoiceSettingsAnswer;
+  'host.voiceSetSecret'(provider: string, secret: string): void;
+  /** Names of providers; a secret never comes back. */
+  'host.voiceSecretKeys'(): readonly string[];
+  /** Ogg sound, if it was kept. */
+  'host.voiceHistoryAudio'(id: string): Base64 | null;
+  'host.voiceControl'(message: VoiceMessage): void;
+  /** The host keeps the time limit. */
+  'host.voiceRequest'(message: VoiceMessage, timeoutMs: number): VoiceAnswer;
+}
+
+export interface VoicePushes {
+  voiceEvent(event: VoiceEvent): void;
+  voiceStatus(status: VoiceStatus): void;
 }

@@ -3,16 +3,16 @@ import type { MailAnswer } from '../records/mail';
 import type { BackupState } from '../records/sharing';
 
 export function fetchBackupState(): Promise<BackupState | null> {
-  return requestHost<BackupState | null>('host.backupState');
+  return requestHost('host.backupState');
 }
 
 /** Also tells which mail accounts could be restored. */
 export function mailBackupSync(): Promise<{ readonly offers: readonly { readonly address: string }[] }> {
-  return requestHost<{ readonly offers: readonly { readonly address: string }[] }>('host.mailBackupSync');
+  return requestHost('host.mailBackupSync');
 }
 
 export function mailBackupRestoreOffer(address: string): Promise<MailAnswer> {
-  return requestHost<MailAnswer>('host.mailBackupRestoreOffer', [address]);
+  return requestHost('host.mailBackupRestoreOffer', [address]);
 }
 
 export function mailBackupStatus(): Promise<unknown> {

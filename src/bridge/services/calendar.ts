@@ -2,7 +2,7 @@ import { requestHost } from '../hostRequest';
 import type { CalendarSyncStatus, Day, SystemEvent } from '../records/calendar';
 
 export function calendarSyncStatus(): Promise<CalendarSyncStatus> {
-  return requestHost<CalendarSyncStatus>('host.calendarSyncStatus');
+  return requestHost('host.calendarSyncStatus');
 }
 
 /** Settles when the host has brought the phone's calendars and the vault together. */

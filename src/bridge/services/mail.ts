@@ -1,5 +1,6 @@
 import { errorText } from '../hostErrors';
 import { requestHost } from '../hostRequest';
+import type { AnswerOf, ArgumentsOf } from '../records/contract';
 import type {
   AgentMailPolicy,
   MailAnswer,
@@ -8,37 +9,45 @@ import type {
   MailPartRef,
   MailRunnerState,
 } from '../records/mail';
+import type { MailStoreRequests } from '../records/mailMethods';
 
 /** Starts the process that fetches and sends. Can be asked again. */
 export function mailRunnerStart(): Promise<MailRunnerState> {
-  return requestHost<MailRunnerState>('host.mailRunnerStart');
+  return requestHost('host.mailRunnerStart');
 }
 
 /** Answers only whether the runner took the message; what comes of it arrives as mail events. */
 export function mailControl(command: MailControlMessage): Promise<MailAnswer> {
-  return requestHost<MailAnswer>('host.mailControl', [command]);
+  return requestHost('host.mailControl', [command]);
 }
 
 /** Sources that the page may load for remote pictures, aligned with their addresses. */
 export function mailImages(urls: readonly string[]): Promise<readonly (string | null)[]> {
-  return requestHost<readonly (string | null)[]>('host.mailImages', [urls]);
+  return requestHost('host.mailImages', [urls]);
 }
 
 export function mailOpenAttachment(part: MailPartRef): Promise<MailAnswer> {
-  return requestHost<MailAnswer>('host.mailOpenAttachment', [part]);
+  return requestHost('host.mailOpenAttachment', [part]);
 }
 
 export function mailSaveAttachmentAs(part: MailPartRef): Promise<MailAnswer> {
-  return requestHost<MailAnswer>('host.mailSaveAttachmentAs', [part]);
+  return requestHost('host.mailSaveAttachmentAs', [part]);
 }
 
 /** Lets a draft go out at `sendAt`, provided that it still is what `hash` stands for. */
 export async function approveSend({ approval, hash, sendAt }: SendApproval): Promise<MailAnswer> {
   try {
-    return await requestHost<MailAnswer>('host.mail', ['approveSend', [approval, hash, sendAt]]);
+    return await requestMailStore('approveSend', [approval, hash, sendAt]);
   } catch (error) {
     return { ok: false, error: errorText(error) };
   }
+}
+
+function requestMailStore<Name extends keyof MailStoreRequests>(
+  method: Name,
+  args: ArgumentsOf<MailStoreRequests[Name]>,
+) {
+  return requestHost('host.mail', [method, args]) as Promise<AnswerOf<MailStoreRequests[Name]>>;
 }
 
 export interface SendApproval {
@@ -50,7 +59,7 @@ export interface SendApproval {
 
 /** By account. */
 export function mailArchiveStates(): Promise<Readonly<Record<string, MailArchiveState>>> {
-  return requestHost<Readonly<Record<string, MailArchiveState>>>('host.mailArchiveStates');
+  return requestHost('host.mailArchiveStates');
 }
 
 /** What agents may do with mail is decided on a computer. */

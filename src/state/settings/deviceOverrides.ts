@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import type { DeviceOverrides } from '../../bridge/records/page';
 import { isPlainObject } from '../../shared/recordRules';
 import { normalisePreference } from './normalisePreferences';
 import { setDeviceValues } from './preferenceFiles';
@@ -12,11 +13,6 @@ const deviceKeys = [
   'taskListColours',
   'taskNavStyle',
 ] as const satisfies readonly (keyof Preferences)[];
-
-/** Settings that the app keeps for this device alone. */
-export type DeviceOverrides = Partial<Pick<Preferences, (typeof deviceKeys)[number]>> & {
-  readonly showDoneTasks?: boolean;
-};
 
 const showDoneTasks = signal<boolean | null>(null);
 
