@@ -12,7 +12,7 @@ const deviceKeys = [
   'treeExtBadges',
   'taskListColours',
   'taskNavStyle',
-] as const satisfies readonly (keyof Preferences)[];
+] as const satisfies readonly (keyof Preferences & keyof DeviceOverrides)[];
 
 const showDoneTasks = signal<boolean | null>(null);
 
