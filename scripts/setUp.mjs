@@ -32,9 +32,14 @@ function installedAsLocked() {
 
 const sources = ['src', 'host', 'static', 'vite.config.ts', 'package-lock.json'];
 
+/** When anything that goes into the build was last changed. */
+export function sourcesChangedAt() {
+  return newest(sources.map((name) => project + name));
+}
+
 /** Builds the page and the preview around it, unless nothing has changed since the last time. */
 export function buildWhenChanged() {
-  if (newest(sources.map((name) => project + name)) <= changedAt(`${project}dist-host/main.js`)) return;
+  if (sourcesChangedAt() <= changedAt(`${project}dist-host/main.js`)) return;
   console.log('Building …');
   run(process.execPath, [`${project}scripts/build.mjs`], { stdio: ['ignore', 'ignore', 'inherit'] });
 }
@@ -45,7 +50,9 @@ function newest(places) {
 }
 
 function inside(place) {
-  return statSync(place).isDirectory() ? readdirSync(place).map((name) => `${place}/${name}`) : [];
+  return statSync(place, { throwIfNoEntry: false })?.isDirectory()
+    ? readdirSync(place).map((name) => `${place}/${name}`)
+    : [];
 }
 
 function changedAt(place) {
@@ -76,8 +83,12 @@ export function tool(name) {
   return `${project}node_modules/.bin/${name}`;
 }
 
-/** True when this program runs from a git checkout, which the linter asks for the list of ignored files. */
-export function inCheckout() {
+/** How Biome is called. It takes the list of ignored files from git, where the project is a checkout. */
+export function biomeCheck() {
+  return inCheckout() ? ['check'] : ['check', '--vcs-enabled=false'];
+}
+
+function inCheckout() {
   try {
     execFileSync('git', ['rev-parse', '--git-dir'], { cwd: project, stdio: 'ignore' });
     return true;

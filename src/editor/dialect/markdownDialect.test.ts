@@ -1,7 +1,6 @@
 import { defineLanguageFacet, ensureSyntaxTree, Language } from '@codemirror/language';
 import { EditorState } from '@codemirror/state';
 import { expect, test } from 'vitest';
-// biome-ignore lint/style/noRestrictedImports: only the test reaches outside the folder.
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { noteParser } from './noteParser';
 

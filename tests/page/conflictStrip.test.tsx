@@ -1,13 +1,13 @@
 import { render } from 'preact';
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { host } from '../../tests/support/pageHost';
+import { host } from '../support/pageHost';
+import { ConflictStrip } from '../../host/app/ConflictStrip';
+import { contentPage } from '../../host/app/contentPage';
+import { openVisit, startPlaces } from '../../host/app/openPlace';
+import { pageListeners } from '../../host/app/pageListeners';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
-import { startPage, textbox, typeAtStart } from '../../tests/support/testPage';
-import { ConflictStrip } from './ConflictStrip';
-import { contentPage } from './contentPage';
-import { openVisit, startPlaces } from './openPlace';
-import { pageListeners } from './pageListeners';
+import { startPage, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(() => {
   startPage();

@@ -1,11 +1,11 @@
-import '../../tests/support/pageHost';
+import '../support/pageHost';
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { host } from '../../tests/support/pageHost';
+import { host } from '../support/pageHost';
+import { TypeAhead } from '../../host/app/TypeAhead';
+import { openText, watchTyping } from '../../host/app/typing';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { startPage } from '../../tests/support/testPage';
-import { TypeAhead } from './TypeAhead';
-import { openText, watchTyping } from './typing';
+import { startPage } from '../support/testPage';
 
 test('what is typed before a new note is open stands in it', async () => {
   startPage();

@@ -1,0 +1,1 @@
+export function layerProblems(file: string, source: string, devPackages: readonly string[]): { line: number; text: string }[];
