@@ -1,6 +1,7 @@
 import { areas } from './areas';
 import { failure, failureText } from './failures';
-import type { Connection, Host, HostOptions, Json, Person, Push, TypedPush, VaultFiles } from './host';
+import type { Connection, Host, HostOptions, Json, Push, TypedPush, VaultFiles } from './host';
+import type { Caller } from './hostContext';
 import { NoteIndex } from './index/noteIndex';
 import { schedule } from './schedule';
 import { Vault } from './vault';
@@ -18,37 +19,60 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   const index = new NoteIndex(vault);
   // In between other work, so that whoever first asks for all notes needn't wait for each to be read.
   index.indexAll(false).catch((error) => console.warn(failureText(error)));
-  const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options }))));
-  const pages = new Set<TypedPush>();
+  const pages = new Set<Caller>();
+  let running: Caller | null = null;
 
-  reportChanges(vault, (events) => {
-    for (const push of pages) push('applyWatchEvents', events);
-  });
+  const push: TypedPush = (member, ...value) => {
+    for (const page of pages) page.push(member, ...value);
+  };
 
-  function run(method: string, args: readonly Json[]): unknown {
+  function caller(): Caller {
+    if (!running) throw failure('no page is asking');
+    return running;
+  }
+
+  const methods = new Map(areas.flatMap((area) => Object.entries(area({ vault, index, options, push, caller }))));
+  reportChanges(vault, (events) => push('applyWatchEvents', events));
+
+  function run(page: Caller, method: string, args: readonly Json[]): unknown {
     const found = methods.get(method);
     if (!found) throw failure(`${method} is not built yet`);
-    return Reflect.apply(
-      found,
-      undefined,
-      args.map((value) => value ?? undefined),
-    );
+    running = page;
+    try {
+      return Reflect.apply(
+        found,
+        undefined,
+        args.map((value) => value ?? undefined),
+      );
+    } finally {
+      running = null;
+    }
   }
 
   return {
-    connect(person: Person, push: Push, isBack = false): Connection {
-      const deliver = inOrder(push);
-      pages.add(deliver);
+    connect(person, deliver, isBack = false, notSetUp = []): Connection {
+      const closeListeners: (() => void)[] = [];
+      const page: Caller = {
+        person,
+        userId: person ? userIds[person] : 'local',
+        notSetUp,
+        push: inOrder(deliver),
+        onClose: (listener) => closeListeners.push(listener),
+      };
+      pages.add(page);
       if (isBack)
-        deliver(
+        page.push(
           'applyWatchEvents',
           Array.from(vault.all(), ([path]) => ({ path, kind: 'create' as const })),
         );
       return {
-        userId: person ? userIds[person] : 'local',
-        call: run,
-        request: async (method, args) => run(method, args),
-        close: () => pages.delete(deliver),
+        userId: page.userId,
+        call: (method, args) => run(page, method, args),
+        request: async (method, args) => run(page, method, args),
+        close() {
+          pages.delete(page);
+          for (const listener of closeListeners.splice(0)) listener();
+        },
       };
     },
   };

@@ -50,11 +50,15 @@ export interface Host {
    * Opens a connection for one page. Pushes never come inside a call, nor in the task that answers a request. A page that
    * `isBack` after a break may have missed anything: it is told of every file.
    */
-  connect(person: Person, push: Push, isBack?: boolean): Connection;
+  connect(person: Person, push: Push, isBack?: boolean, notSetUp?: readonly SetUpArea[]): Connection;
 }
 
 /** Who is signed in: one of two made-up people, or nobody. */
 export type Person = 'first' | 'second' | null;
+
+/** Areas whose first steps a page can ask to see, with `mail=new` or `voice=new` in the app's address. */
+export const setUpAreas = ['mail', 'voice'] as const;
+export type SetUpArea = (typeof setUpAreas)[number];
 
 /** Calls a member of the page's `orvuContent`. */
 export type Push = (member: string, value?: unknown) => void;

@@ -1,4 +1,4 @@
-import type { HostOptions } from './host';
+import type { HostOptions, Person, SetUpArea, TypedPush } from './host';
 import type { NoteIndex } from './index/noteIndex';
 import type { Vault } from './vault';
 
@@ -7,4 +7,18 @@ export interface HostContext {
   readonly vault: Vault;
   readonly index: NoteIndex;
   readonly options: HostOptions;
+  /** Tells every open page. */
+  readonly push: TypedPush;
+  /** The page whose method is running. Ask before the first `await`. */
+  readonly caller: () => Caller;
+}
+
+/** One open page as the areas see it. The same object while it is open, so it can be the key of a map. */
+export interface Caller {
+  readonly person: Person;
+  readonly userId: string;
+  readonly notSetUp: readonly SetUpArea[];
+  /** Tells this page only. */
+  readonly push: TypedPush;
+  readonly onClose: (listener: () => void) => void;
 }

@@ -4,6 +4,7 @@ import type { InitOptions } from '../../src/bridge/records/page';
 import { callEnvelope, requestAnswer } from '../core/envelope';
 import { failure } from '../core/failures';
 import type { Connection, Json } from '../core/host';
+import { setUpAreas } from '../core/host';
 import type { OpenPages } from './openPages';
 import { originAtPort } from './originChecks';
 import { vaultRoot } from './vaultRoot';
@@ -42,7 +43,8 @@ export const hostRoutes: ReadonlyMap<string, (context: RouteContext) => void | P
 /** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
 function openSession({ request, response, url, pages, assetPort }: RouteContext): void {
   const as = url.searchParams.get('as');
-  const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null);
+  const notSetUp = setUpAreas.filter((area) => url.searchParams.get(area) === 'new');
+  const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null, notSetUp);
   const options: InitOptions = {
     bridgeToken: token,
     bundleOrigin: `http://${request.headers.host}`,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { failure } from '../core/failures';
-import type { Connection, Host, Person } from '../core/host';
+import { type Connection, type Host, type Person, type SetUpArea, setUpAreas } from '../core/host';
 import { LargeAnswers } from './largeAnswers';
 import { PageMessages } from './pageMessages';
 import type { PushSocket } from './pushSocket';
@@ -30,9 +30,9 @@ export class OpenPages {
     private readonly vault: string,
   ) {}
 
-  open(person: Person): { readonly token: string; readonly connection: Connection } {
-    const token = [this.vault, person ?? '', randomUUID()].join('.');
-    return { token, connection: this.connect(token, person, false).connection };
+  open(person: Person, notSetUp: readonly SetUpArea[]): { readonly token: string; readonly connection: Connection } {
+    const token = [this.vault, person ?? '', notSetUp.join('-'), randomUUID()].join('.');
+    return { token, connection: this.connect(token, false).connection };
   }
 
   /** Whether it is the token of a page that shows this vault. */
@@ -44,8 +44,7 @@ export class OpenPages {
     if (!this.isOurs(token)) {
       throw failure('the preview shows another folder now. Copy what you typed, then reload the page.');
     }
-    const [, person] = token.split('.');
-    return this.pages.get(token) ?? this.connect(token, people.find((name) => name === person) ?? null, true);
+    return this.pages.get(token) ?? this.connect(token, true);
   }
 
   /** Sends what the page hasn't seen, and from now on everything as it happens. `open` gets what to do at the end. */
@@ -68,9 +67,12 @@ export class OpenPages {
     this.pages.clear();
   }
 
-  private connect(token: string, person: Person, isBack: boolean): OpenPage {
+  private connect(token: string, isBack: boolean): OpenPage {
+    const [, as, areas = ''] = token.split('.');
+    const person = people.find((name) => name === as) ?? null;
+    const notSetUp = setUpAreas.filter((area) => areas.split('-').includes(area));
     const messages = new PageMessages();
-    const connection = this.host.connect(person, (member, value) => messages.send({ member, value }), isBack);
+    const connection = this.host.connect(person, (member, value) => messages.send({ member, value }), isBack, notSetUp);
     const page = { connection, messages, answers: new LargeAnswers() };
     this.pages.set(token, page);
     this.expire(token);

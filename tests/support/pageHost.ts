@@ -17,7 +17,7 @@
  */
 import { createHost } from '../../host/core/createHost';
 import { callEnvelope, requestAnswer } from '../../host/core/envelope';
-import type { FileStat, Json } from '../../host/core/host';
+import type { FileStat, Json, Person, Push, SetUpArea } from '../../host/core/host';
 import { memoryFiles } from '../../host/core/memoryFiles';
 import { schedule } from '../../host/core/schedule';
 import { EventWaiter } from './eventWaiter';
@@ -74,7 +74,8 @@ const browserAnswers = new Map<string, Answer>([
   ['host.saveFile', (name: string) => name],
 ]);
 
-const core = createHost({ ...disk, write: writeForPage }, { bundleFile: readBundleFile }).connect(null, deliverPush);
+const wholeHost = createHost({ ...disk, write: writeForPage }, { bundleFile: readBundleFile });
+let core = wholeHost.connect(null, deliverPush);
 const connection = {
   ...core,
   call: run,
@@ -85,6 +86,16 @@ const connection = {
 };
 
 export const host = {
+  /** Connects the page anew, as `as=…`, `mail=new` or `voice=new` in the app's address would. Answers the user's id. */
+  enterScene(person: Person, notSetUp: readonly SetUpArea[] = []): string {
+    core.close();
+    core = wholeHost.connect(person, deliverPush, false, notSetUp);
+    return core.userId;
+  },
+
+  /** Another page on the same host. */
+  connectAnother: (person: Person, push: Push) => wholeHost.connect(person, push),
+
   /** Changes files as another program would: the page hears of it like of any outside change. */
   files: {
     write(path: string, content: string | Uint8Array): void {
