@@ -7,12 +7,33 @@ const featureFolders = ['bases', 'tasks', 'calendar', 'canvas', 'live', 'mail', 
   (name) => `src/${name}`,
 );
 
+/** The editor's folders from the bottom up: each may import those before it. Its few loose files count as one. */
+const editorFolders = [
+  'src/editor/dialect',
+  'src/editor/text',
+  'src/editor/code',
+  'src/editor/autosave',
+  'src/editor/diagrams',
+  'src/editor/find',
+  'src/editor/fold',
+  'src/editor/input',
+  'src/editor/title',
+  'src/editor/setup',
+  'src/editor/format',
+  'src/editor/completion',
+  'src/editor/preview',
+  'src/editor/widgets',
+  'src/editor',
+  'src/editor/noteEditor',
+];
+
 // Each layer with all that lies below it.
 const shared = ['src/shared'];
 const contract = ['src/bridge/records', ...shared];
 const bridge = ['src/bridge', ...contract];
 const state = ['src/state', ...bridge];
-const editor = ['src/editor', 'src/editor/dialect', 'src/diagram', ...state];
+const belowEditor = ['src/diagram', ...state];
+const editor = [...editorFolders, ...belowEditor];
 const components = ['src/components', ...editor];
 const features = [...featureFolders, ...components];
 const page = ['src/shell', ...features];
@@ -31,7 +52,8 @@ const layers = new Map([
   ['src/shell', { imports: page }],
   ...featureFolders.map((folder) => [folder, { imports: features }]),
   ['src/components', { imports: components }],
-  ['src/editor', { imports: editor }],
+  ...editorFolders.map((folder, i) => [folder, { imports: [...editorFolders.slice(0, i), ...belowEditor] }]),
+  // The host reads notes with it, too: this row takes the place of the one above.
   ['src/editor/dialect', { imports: [] }],
   ['src/state', { imports: state }],
   ['src/bridge', { imports: bridge }],
