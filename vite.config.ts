@@ -1,4 +1,5 @@
 import { defineConfig, type EnvironmentOptions } from 'vite';
+import { startScriptLimit } from './scripts/startScriptLimit.ts';
 
 const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
 
@@ -11,6 +12,8 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
       emptyOutDir: false,
       copyPublicDir: false,
       modulePreload: false,
+      // What loads on demand may be large; what loads at the start has `startScriptLimit`.
+      chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
       target: 'chrome111',
       rolldownOptions: { input, output: { entryFileNames: '[name].js', assetFileNames: '[name][extname]', ...output } },
       ...build,
@@ -21,6 +24,7 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
 export default defineConfig({
   base: './',
   publicDir: 'static',
+  plugins: [startScriptLimit()],
   environments: {
     client: part(
       { content: 'src/shell/main.ts' },

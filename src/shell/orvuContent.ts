@@ -1,10 +1,13 @@
 import { pushMembers } from '../bridge/pushHubs';
 import type { InitOptions, MountRequest } from '../bridge/records/page';
 import { deliverWatchEvents } from '../bridge/vaultStore';
+import { renderDiagrams } from '../editor/diagrams/keptDiagrams';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
-import { editorScript, loadEditorScript } from './editorScript';
+import { command } from './editorCommands';
 import { init, isInitialised } from './init';
+import { insertFile } from './insertFile';
 import { mount } from './mount';
+import { revealHeading, viewState } from './noteView';
 import { dismissOverlay } from './overlays';
 import { flush, resume, setEditable } from './saveMembers';
 
@@ -18,21 +21,15 @@ const members = {
   mount: (request: MountRequest | string) => mount(fromHost(request)),
   setEditable,
   resume,
-  command: (name: string) => editorScript()?.command(name) ?? false,
-  insertFile: (path: string, isImage: boolean) => editorScript()?.insertFile(path, isImage) ?? false,
-  renderDiagrams: async (sources: unknown) => {
-    const read = fromHost(sources);
-    return (await loadEditorScript()).renderDiagrams(read);
-  },
-  revealHeading: (slug: string) => editorScript()?.revealHeading(slug) ?? false,
+  command,
+  insertFile,
+  renderDiagrams: async (sources: unknown) => renderDiagrams(fromHost(sources)),
+  revealHeading,
   dismissOverlay,
 };
 
 /** Members that tell of the open text. Before `init` they truly answer that there is none. */
-const textMembers = {
-  flush,
-  viewState: () => editorScript()?.viewState() ?? 'null',
-};
+const textMembers = { flush, viewState };
 
 /** Fails with a line for the host when a member is called too early. */
 function afterInit<Members extends Record<string, (...args: never[]) => unknown>>(table: Members): Members {

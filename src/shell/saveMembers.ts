@@ -1,18 +1,19 @@
 import { sendHostEvent } from '../bridge/hostCall';
 import { errorText } from '../bridge/hostErrors';
+import { flushEditor } from '../editor/autosave/autosave';
+import { keepMine } from '../editor/autosave/keepMine';
 import { currentEditorView } from '../editor/currentEditor';
 import { onPageLeaving } from '../shared/onPageLeaving';
 import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferences';
 import { flushUserState } from '../state/userState';
 import { flushWorkspaceState } from '../state/workspaceState';
-import { editorScript } from './editorScript';
 
 /** Writes everything that waits to be written, and tells how it went with the open text. */
 export function flush(): string {
   writePendingState();
   const view = currentEditorView();
-  const result = view && editorScript()?.flushEditor(view);
+  const result = view && flushEditor(view);
   return JSON.stringify(result ?? { status: 'detached' });
 }
 
@@ -21,7 +22,7 @@ export function resume(): void {
   const view = currentEditorView();
   if (!view) return;
   try {
-    editorScript()?.keepMine(view);
+    keepMine(view);
   } catch (error) {
     sendHostEvent('error', { message: errorText(error) });
   }

@@ -4,13 +4,16 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
+import { warmUpNote } from '../editor/noteEditor/warmUpNote';
+import { whenIdle } from '../shared/whenIdle';
 import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
+import { leaves } from '../state/leaves';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
-import { editorScript } from './editorScript';
 import { startIcons } from './iconFiles';
 import { startKeepingPage } from './keepPage';
 import { OverlayHosts } from './OverlayHosts';
@@ -18,7 +21,6 @@ import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
 import { startSavingOnLeave } from './saveMembers';
 import { startSettingsFiles } from './settingsFiles';
-import { startFetchingScreens } from './surfaces';
 import { startTouchEvents } from './touchOwned';
 
 /** All that runs at the start, in order. Nothing of it ends before the page does. */
@@ -40,7 +42,7 @@ const startFunctions: readonly (() => void)[] = [
   startKeepingCursorInView,
   startKeepingPage,
   startSavingOnLeave,
-  startFetchingScreens,
+  startEditorWarmUp,
 ];
 
 export function start(): void {
@@ -64,5 +66,12 @@ function startOverlayHosts(): void {
 }
 
 function startKeepingCursorInView(): void {
-  addEventListener('resize', () => editorScript()?.keepCursorInView());
+  addEventListener('resize', () => keepCursorInView());
+}
+
+/** Unless something is open by then: the first note then opens as fast as any other. */
+function startEditorWarmUp(): void {
+  whenIdle(() => {
+    if (leaves.peek().size === 0) warmUpNote();
+  });
 }

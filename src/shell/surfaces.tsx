@@ -1,14 +1,17 @@
+import type { ComponentType } from 'preact';
 import { baseName } from '../bridge/paths';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { type LeafKind, leaves } from '../state/leaves';
-import { loadEditorScript } from './editorScript';
-import { fetchScreen, type LoadScreen, Screen, type ScreenProps } from './Screen';
+import { type LoadScreen, Screen, type ScreenProps } from './Screen';
+import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 
 interface SurfaceRow {
   /** What the open leaf counts as. */
   readonly leafKind: LeafKind;
   readonly title: (path: string) => string;
-  /** A surface without a screen says that it isn't here yet. */
+  /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */
+  readonly screen?: ComponentType<ScreenProps>;
+  /** Every other screen loads on demand. A surface with neither says that it isn't here yet. */
   readonly load?: LoadScreen;
 }
 
@@ -16,8 +19,8 @@ const file = { leafKind: 'note', title: baseName } as const;
 
 /** Everything that `mount` can show. */
 export const surfaceTable = {
-  markdown: { ...file, load: async () => (await loadEditorScript()).NoteScreen },
-  code: { ...file, load: async () => (await loadEditorScript()).CodeScreen },
+  markdown: { ...file, screen: NoteScreen },
+  code: { ...file, screen: CodeScreen },
   base: file,
   sheet: file,
   pdf: file,
@@ -25,7 +28,7 @@ export const surfaceTable = {
   audio: file,
   video: file,
   canvas: file,
-  folder: { leafKind: 'folder', title: baseName, load: async () => (await loadEditorScript()).FolderScreen },
+  folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path },
   calendar: { leafKind: 'calendar', title: () => 'Calendar' },
   mail: { leafKind: 'mail', title: () => 'Email' },
@@ -50,33 +53,16 @@ function rowFor(surface: Surface, target: string): SurfaceRow {
 export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenProps, 'target'>) {
   const target = leaves.value.get(leafId)?.target ?? null;
   if (target === null) return null;
-  const { load } = rowFor(surface, target);
   return (
     <div class="orvu-embed-leaf" data-leaf={leafId} data-surface={surface}>
-      {load ? (
-        <Screen load={load} leafId={leafId} surface={surface} target={target} initialView={initialView} />
-      ) : (
-        <NoticeBlock icon="construction" title="Not here yet" body="This version can't show this kind of screen." />
-      )}
+      <SurfaceScreen leafId={leafId} surface={surface} target={target} initialView={initialView} />
     </div>
   );
 }
 
-/** Fetches the screens of texts once the page has nothing else to do: the first note then opens as fast as any other. */
-export function startFetchingScreens(): void {
-  requestIdleCallback(() => void fetchTextScreens(), { timeout: 2000 });
-}
-
-async function fetchTextScreens(): Promise<void> {
-  const { markdown, folder, code } = surfaceTable;
-  try {
-    await Promise.all([markdown, folder, code].map(({ load }) => fetchScreen(load)));
-  } catch {
-    // A screen that is opened asks again, and says what is wrong.
-    return;
-  }
-  const { warmUpNote } = await loadEditorScript();
-  requestIdleCallback(() => {
-    if (leaves.peek().size === 0) warmUpNote();
-  });
+function SurfaceScreen(props: ScreenProps) {
+  const { screen: MainScreen, load } = rowFor(props.surface, props.target);
+  if (MainScreen) return <MainScreen {...props} />;
+  if (load) return <Screen load={load} {...props} />;
+  return <NoticeBlock icon="construction" title="Not here yet" body="This version can't show this kind of screen." />;
 }

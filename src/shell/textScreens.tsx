@@ -3,16 +3,6 @@ import { CodeView } from '../components/code/CodeView';
 import { NotePane } from '../components/notePane/NotePane';
 import type { ScreenProps } from './Screen';
 
-// What `orvuContent` does with the open text. It comes with the screens: see `editorScript`.
-export { flushEditor } from '../editor/autosave/autosave';
-export { keepMine } from '../editor/autosave/keepMine';
-export { renderDiagrams } from '../editor/diagrams/keptDiagrams';
-export { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
-export { warmUpNote } from '../editor/noteEditor/warmUpNote';
-export { command } from './editorCommands';
-export { insertFile } from './insertFile';
-export { revealHeading, viewState } from './noteView';
-
 export function NoteScreen({ leafId, target, initialView }: ScreenProps) {
   return <NotePane key={target} leafId={leafId} path={target} initialView={initialView} />;
 }

@@ -1,5 +1,6 @@
 import { appOrigin } from '../../bridge/vaultSettings';
 import type { DiagramRender, DiagramRequest, DiagramResult } from '../../diagram/messages';
+import { whenIdle } from '../../shared/whenIdle';
 
 /*
  * Diagrams are drawn by a document of their own, in a hidden frame: the renderer is large, and what it makes of a source
@@ -78,12 +79,13 @@ export function renderDiagram(source: string): Promise<DiagramRender> {
 /** The frame shares the page's thread, and no letter may wait for a drawing. */
 async function pause(): Promise<void> {
   const isWriting = () => document.activeElement instanceof HTMLElement && document.activeElement.isContentEditable;
-  const written = () => performance.eventCounts.get('beforeinput');
+  // WebKit counts no events in most versions: there a drawing waits only for idle time.
+  const written = () => performance.eventCounts?.get('beforeinput');
   for (let before: number | undefined; isWriting() && written() !== before; ) {
     before = written();
     await new Promise((resolve) => setTimeout(resolve, typingPauseMs));
   }
-  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestIdleWaitMs }));
+  await new Promise((resolve) => whenIdle(resolve, { timeout: longestIdleWaitMs }));
 }
 
 let diagramRenderedCallback = () => {};

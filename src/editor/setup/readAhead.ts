@@ -1,6 +1,7 @@
 import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
 import type { Extension } from '@codemirror/state';
 import { ViewPlugin } from '@codemirror/view';
+import { whenIdle } from '../../shared/whenIdle';
 
 /** Letters behind what is drawn: where fewer than the first have been read, the text is read on as far as the second. */
 const leastAhead = 100_000;
@@ -17,23 +18,23 @@ const mostPauses = 100;
  * read: they see the source of a note then, and wait for up to a tenth of a second in which the page stands still.
  */
 export const readAhead: Extension = ViewPlugin.define((view) => {
-  let idle = 0;
+  let cancel: (() => void) | null = null;
   let pauses = 0;
 
   const read = (deadline: IdleDeadline) => {
-    idle = 0;
+    cancel = null;
     pauses += 1;
     const time = deadline.timeRemaining() - reserve;
     if (time > 0 && ensureSyntaxTree(view.state, view.viewport.to + mostAhead, time)) view.dispatch({});
-    else if (pauses < mostPauses) idle = requestIdleCallback(read);
+    else if (pauses < mostPauses) cancel = whenIdle(read);
   };
   const plan = () => {
     const { state, viewport } = view;
-    if (idle || syntaxTree(state).length >= Math.min(viewport.to + leastAhead, state.doc.length)) return;
+    if (cancel || syntaxTree(state).length >= Math.min(viewport.to + leastAhead, state.doc.length)) return;
     pauses = 0;
-    idle = requestIdleCallback(read);
+    cancel = whenIdle(read);
   };
 
   plan();
-  return { update: plan, destroy: () => cancelIdleCallback(idle) };
+  return { update: plan, destroy: () => cancel?.() };
 });

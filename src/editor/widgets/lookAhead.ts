@@ -2,6 +2,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
 import { type EditorView, ViewPlugin } from '@codemirror/view';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
+import { whenIdle } from '../../shared/whenIdle';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { hasRevisionEffect } from '../preview/revisionEffect';
 import type { WidgetOptions } from './livePreviewWidgets';
@@ -48,7 +49,7 @@ function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
 export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
   return ViewPlugin.define((view) => {
     let known = new WeakSet<Tree>();
-    let idle = 0;
+    let cancel: (() => void) | null = null;
     let questionTime = leastTime;
 
     function* unknownTargets(): Generator<string> {
@@ -68,25 +69,25 @@ export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
       if (time > 0.5) questionTime = Math.min(Math.max(leastTime, time), longestPause);
     };
     const look = (deadline: IdleDeadline) => {
-      idle = 0;
+      cancel = null;
       try {
         while (deadline.timeRemaining() > questionTime) {
           const { done, value } = targets.next();
           if (done) return;
           ask(value);
         }
-        idle = requestIdleCallback(look);
+        cancel = whenIdle(look);
       } catch {
         // Told where the link is drawn.
       }
     };
     const plan = () => {
       targets = unknownTargets();
-      idle ||= requestIdleCallback(look);
+      cancel ??= whenIdle(look);
     };
     const rest = () => {
-      cancelIdleCallback(idle);
-      idle = 0;
+      cancel?.();
+      cancel = null;
     };
 
     plan();
