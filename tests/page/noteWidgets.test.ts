@@ -17,7 +17,9 @@ async function tapMiddle(element: Element): Promise<void> {
 test('a finger ticks a box without calling the keyboard or scrolling the note', async () => {
   host.files.write('Tasks.md', `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
   await openText('Tasks.md');
-  // CodeMirror guesses the heights of lines until its first frame, and corrects a scroll made before that.
+  // Lines change their height when the font arrives, and nobody taps a thing that moves.
+  await new Promise(requestAnimationFrame);
+  await document.fonts.ready;
   await new Promise(requestAnimationFrame);
   const scroller = document.querySelector('.orvu-note-scroll') ?? document.body;
   const line = page.getByText('feed the cat');
