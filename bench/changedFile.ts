@@ -1,10 +1,10 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { answerTime } from './askHost';
-import type { Ground } from './ground';
+import type { BenchContext } from './benchContext';
 import { startedPage } from './pages';
 import type { Result } from './report';
-import { inTurn } from './samples';
+import { interleaved } from './samples';
 
 const rounds = 15;
 
@@ -12,10 +12,10 @@ const rounds = 15;
  * Another program changes the open note, one of 50,000: against what the page asks of the host then, asked alone. The rest
  * is for drawing the new text.
  */
-export async function changedFile(ground: Ground): Promise<readonly Result[]> {
-  const vault = await ground.vault(50_000);
+export async function changedFile(context: BenchContext): Promise<readonly Result[]> {
+  const vault = await context.vault(50_000);
   const [path = ''] = vault.paths;
-  const page = await startedPage(ground, vault);
+  const page = await startedPage(context, vault);
   await page.evaluate((path) => orvuContent.mount({ path, surface: 'markdown', editable: true }), path);
   let questions: readonly string[] = [];
   const readTrees: number[] = [];
@@ -31,7 +31,7 @@ export async function changedFile(ground: Ground): Promise<readonly Result[]> {
     return listening;
   }
 
-  const samples = await inTurn(rounds, change, () => answerTime(page, questions));
+  const samples = await interleaved(rounds, change, () => answerTime(page, questions));
   await page.context().close();
   return [
     { name: 'shown anew, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 2 } },

@@ -1,23 +1,23 @@
 import type { Page } from 'playwright';
 import { answerTime, questionFrom } from './askHost';
-import type { Ground } from './ground';
+import type { BenchContext } from './benchContext';
 import type { Result } from './report';
-import { inTurn } from './samples';
+import { interleaved } from './samples';
 
 const rounds = 7;
 
 /** 50,000 files: the page starts with all of them, against fetching and reading the same list alone. */
-export async function largeVault(ground: Ground): Promise<readonly Result[]> {
-  const vault = await ground.vault(50_000);
+export async function largeVault(context: BenchContext): Promise<readonly Result[]> {
+  const vault = await context.vault(50_000);
   /** Nothing is left over from the round before in a new page. */
   const inNewPage = async (measure: (page: Page) => Promise<number>) => {
-    const page = await ground.newPage();
+    const page = await context.newPage();
     await page.goto(`${vault.address}content.html`);
     const time = await measure(page);
     await page.context().close();
     return time;
   };
-  const samples = await inTurn(
+  const samples = await interleaved(
     rounds,
     () => inNewPage((page) => page.evaluate(initTime)),
     () => inNewPage(async (page) => answerTime(page, [await questionFrom(page, 'tree')])),

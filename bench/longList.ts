@@ -1,12 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
-import type { Ground } from './ground';
+import type { BenchContext } from './benchContext';
 import { mainThreadTime } from './mainThread';
 import { bundled } from './pages';
 import type { ListKind } from './pages/longList';
 import type { Result } from './report';
-import { inTurn } from './samples';
+import { interleaved } from './samples';
 
 const rounds = 6;
 const frames = 150;
@@ -22,10 +22,10 @@ interface Scrolled {
 }
 
 /** A list of 50,000 rows that only draws what is in view, against a native scroller with the rows that pass by. */
-export async function longList(ground: Ground): Promise<readonly Result[]> {
-  const script = await bundled(ground, 'longList.tsx');
-  const [windowed, plain] = [await listPage(ground, script, 'windowed'), await listPage(ground, script, 'plain')];
-  const { ours, peer } = await inTurn(
+export async function longList(context: BenchContext): Promise<readonly Result[]> {
+  const script = await bundled(context, 'longList.tsx');
+  const [windowed, plain] = [await listPage(context, script, 'windowed'), await listPage(context, script, 'plain')];
+  const { ours, peer } = await interleaved(
     rounds,
     () => scroll(windowed),
     () => scroll(plain),
@@ -42,10 +42,10 @@ export async function longList(ground: Ground): Promise<readonly Result[]> {
   ];
 }
 
-async function listPage(ground: Ground, script: string, kind: ListKind): Promise<Page> {
-  const page = await ground.newPage();
+async function listPage(context: BenchContext, script: string, kind: ListKind): Promise<Page> {
+  const page = await context.newPage();
   for (const sheet of ['tokens', 'layout', 'components']) {
-    await page.addStyleTag({ content: readFileSync(join(ground.project, 'dist', `${sheet}.css`), 'utf8') });
+    await page.addStyleTag({ content: readFileSync(join(context.project, 'dist', `${sheet}.css`), 'utf8') });
   }
   await page.evaluate(script);
   await page.evaluate((kind) => showLongList(kind), kind);

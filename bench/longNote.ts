@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { SeededRandom } from '../tests/support/seededRandom';
 import { answerTime, questionFrom } from './askHost';
-import type { Ground, MeasuredVault } from './ground';
+import type { BenchContext, MeasuredVault } from './benchContext';
 import { mainThreadTime } from './mainThread';
 import { bundled, emptyPage, startedPage } from './pages';
 import type { Result } from './report';
-import { inTurn, type Samples } from './samples';
+import { interleaved, type Samples } from './samples';
 import { noteText } from './vault/noteText';
 
 const openRounds = 12;
@@ -24,13 +24,13 @@ const longNotePath = 'Long note.md';
 const middle = 'Halfway';
 
 /** A note of 1 MB, against the bare editor component with its own Markdown mode. */
-export async function longNote(ground: Ground): Promise<readonly Result[]> {
-  const vault = await ground.vault(10_000);
+export async function longNote(context: BenchContext): Promise<readonly Result[]> {
+  const vault = await context.vault(10_000);
   writeFileSync(join(vault.folder, longNotePath), longText());
 
-  const ours = await startedPage(ground, vault);
-  const bare = await barePage(ground, vault);
-  const opened = await inTurn(
+  const ours = await startedPage(context, vault);
+  const bare = await barePage(context, vault);
+  const opened = await interleaved(
     openRounds,
     () => ours.evaluate(noteOpenTime, longNotePath),
     () => bare.evaluate(bareOpenTime, longNotePath),
@@ -40,7 +40,7 @@ export async function longNote(ground: Ground): Promise<readonly Result[]> {
   for (const page of [ours, bare]) await beginParagraph(page);
 
   const calls: number[] = [];
-  const typed = await inTurn(
+  const typed = await interleaved(
     typingRounds,
     async () => {
       await ours.waitForTimeout(quietMs);
@@ -54,14 +54,14 @@ export async function longNote(ground: Ground): Promise<readonly Result[]> {
       return typingTime(bare);
     },
   );
-  const scrolled = await inTurn(
+  const scrolled = await interleaved(
     scrollRounds,
     (round) => ours.evaluate(droppedFrames, round / (scrollRounds + 1)),
     (round) => bare.evaluate(droppedFrames, round / (scrollRounds + 1)),
   );
   const dropped = scrolled.ours.map((frames, round) => frames - (scrolled.peer[round] ?? 0));
   for (const page of [ours, bare]) await page.context().close();
-  const saved = await savedTimes(ground, vault);
+  const saved = await savedTimes(context, vault);
   return [
     { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
     { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 2 } },
@@ -79,11 +79,11 @@ function longText(): string {
 }
 
 /**
- * The bare editor, without our styles, but in a started page: the browser clears memory after each letter, and takes many
+ * Bare CodeMirror, without our styles, but in a started page: Chromium collects garbage after each letter, and takes many
  * times as long for it where a page holds more than an editor.
  */
-async function barePage(ground: Ground, vault: MeasuredVault): Promise<Page> {
-  const page = await startedPage(ground, vault);
+async function barePage(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+  const page = await startedPage(context, vault);
   await page.evaluate(() => {
     for (const sheet of document.querySelectorAll('link, style')) sheet.remove();
     const scroller = document.createElement('main');
@@ -91,7 +91,7 @@ async function barePage(ground: Ground, vault: MeasuredVault): Promise<Page> {
     document.body.style.margin = '0';
     document.body.replaceChildren(scroller);
   });
-  await page.evaluate(await bundled(ground, 'bareEditor.ts'));
+  await page.evaluate(await bundled(context, 'bareEditor.ts'));
   return page;
 }
 
@@ -153,12 +153,12 @@ async function droppedFrames(part: number): Promise<number> {
 }
 
 /** The page asks this after each save, and stands still until it has its answer: against asking when nothing has changed. */
-async function savedTimes(ground: Ground, vault: MeasuredVault): Promise<Samples<number>> {
-  const page = await emptyPage(ground, vault);
+async function savedTimes(context: BenchContext, vault: MeasuredVault): Promise<Samples<number>> {
+  const page = await emptyPage(context, vault);
   const questions = [await questionFrom(page, 'meta', longNotePath)];
   const text = longText();
   const ask = () => answerTime(page, questions);
-  const times = await inTurn(
+  const times = await interleaved(
     savingRounds,
     (round) => {
       writeFileSync(join(vault.folder, longNotePath), text.replace(middle, `${middle} ${round}`));

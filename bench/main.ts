@@ -1,6 +1,6 @@
 import { availableParallelism, loadavg } from 'node:os';
+import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
-import { Ground } from './ground';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
@@ -9,7 +9,7 @@ import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
 
 /** What is measured, by name. */
-const measures: Readonly<Record<string, (ground: Ground) => Promise<readonly Result[]>>> = {
+const measures: Readonly<Record<string, (context: BenchContext) => Promise<readonly Result[]>>> = {
   'page script': pageScript,
   'opened file': openedFile,
   'long list': longList,
@@ -27,24 +27,24 @@ export async function main(project: string, words: readonly string[]): Promise<b
     console.error(`Nothing has such a name. There are: ${Object.keys(measures).join(', ')}.`);
     return false;
   }
-  const ground = await Ground.open(project);
+  const context = await BenchContext.open(project);
   const results: Result[] = [];
   try {
     for (const name of chosen) {
       console.log(`Measuring: ${name} …`);
-      const measured = (await measures[name]?.(ground)) ?? [];
+      const measured = (await measures[name]?.(context)) ?? [];
       results.push(...measured.map((result) => ({ ...result, name: `${name}: ${result.name}` })));
     }
   } finally {
-    await ground.close();
+    await context.close();
   }
   console.log();
   printTable(results);
-  tellNoise();
+  warnOfLoad();
   return results.every((result) => verdictOn(result) !== 'NO');
 }
 
-function tellNoise(): void {
+function warnOfLoad(): void {
   const [load = 0] = loadavg();
   const processors = availableParallelism();
   if (load < processors / 2) return;

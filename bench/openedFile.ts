@@ -1,30 +1,30 @@
 import { readFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import type { Locator, Page } from 'playwright';
-import type { Ground, MeasuredVault } from './ground';
+import type { BenchContext, MeasuredVault } from './benchContext';
 import { emptyPage } from './pages';
 import type { Result } from './report';
-import { inTurn } from './samples';
+import { interleaved } from './samples';
 
 const rounds = 20;
 const firstRounds = 5;
 
 /** From a finger on a file in the app's list to its text on the screen. */
-export async function openedFile(ground: Ground): Promise<readonly Result[]> {
-  const vault = await ground.vault(10_000);
+export async function openedFile(context: BenchContext): Promise<readonly Result[]> {
+  const vault = await context.vault(10_000);
   const notes = notesAsListed(vault);
   const noteOf = (round: number) => notes[round] ?? '';
 
-  const app = await startedApp(ground, vault);
-  const frame = await frameWithButton(ground, vault);
+  const app = await startedApp(context, vault);
+  const frame = await frameWithButton(context, vault);
   const openInFrame = (round: number) => tapPlainText(frame, join(vault.folder, noteOf(round)));
-  const later = await inTurn(rounds, (round) => tapNote(app, noteOf(round)), openInFrame);
+  const later = await interleaved(rounds, (round) => tapNote(app, noteOf(round)), openInFrame);
   await app.context().close();
 
-  const first = await inTurn(
+  const first = await interleaved(
     firstRounds,
     async (round) => {
-      const fresh = await startedApp(ground, vault);
+      const fresh = await startedApp(context, vault);
       const time = await tapNote(fresh, noteOf(round));
       await fresh.context().close();
       return time;
@@ -47,8 +47,8 @@ function notesAsListed({ paths }: MeasuredVault): readonly string[] {
 }
 
 /** The app with the first folder open. */
-async function startedApp(ground: Ground, vault: MeasuredVault): Promise<Page> {
-  const page = await ground.newPage();
+async function startedApp(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+  const page = await context.newPage();
   await page.goto(vault.address);
   await page.getByTitle(dirname(vault.paths[0] ?? ''), { exact: true }).tap();
   await page.waitForLoadState('networkidle');
@@ -63,8 +63,8 @@ async function tapNote(page: Page, path: string): Promise<number> {
 }
 
 /** The floor: a frame that shows a text as plain elements. */
-async function frameWithButton(ground: Ground, vault: MeasuredVault): Promise<Page> {
-  const page = await emptyPage(ground, vault, '<button>Open</button><iframe srcdoc="<!doctype html>"></iframe>');
+async function frameWithButton(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+  const page = await emptyPage(context, vault, '<button>Open</button><iframe srcdoc="<!doctype html>"></iframe>');
   await page.evaluate(() => {
     document.querySelector('button')?.addEventListener('click', ({ currentTarget }) => {
       const frame = document.querySelector('iframe')?.contentDocument;

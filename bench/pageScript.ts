@@ -1,13 +1,13 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { compressedKb, startScriptLimitKb } from '../scripts/startScriptLimit';
-import type { Ground } from './ground';
+import type { BenchContext } from './benchContext';
 import type { Result } from './report';
 
 /** Script that the page loads at its start, the note editor included. */
-export async function pageScript(ground: Ground): Promise<readonly Result[]> {
-  const { address } = await ground.vault(10_000);
-  const page = await ground.newPage();
+export async function pageScript(context: BenchContext): Promise<readonly Result[]> {
+  const { address } = await context.vault(10_000);
+  const page = await context.newPage();
   await page.goto(`${address}content.html`);
   const loaded = await page.evaluate(async () => {
     orvuContent.init(await (await fetch('/host/session')).json());
@@ -18,7 +18,7 @@ export async function pageScript(ground: Ground): Promise<readonly Result[]> {
   await page.context().close();
 
   // The preview adds a script of its own, which no app ships.
-  const shipped = loaded.filter((path) => path.endsWith('.js')).map((path) => join(ground.project, 'dist', path));
+  const shipped = loaded.filter((path) => path.endsWith('.js')).map((path) => join(context.project, 'dist', path));
   const size = compressedKb(shipped.filter(existsSync).map((file) => readFileSync(file)));
   return [{ name: 'loaded at the start, compressed', unit: 'KB', ours: [size], limit: { most: startScriptLimitKb } }];
 }

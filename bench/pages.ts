@@ -1,7 +1,7 @@
 import type { Page } from 'playwright';
 import { build } from 'vite';
 import type { orvuContent as OrvuContent } from '../src/shell/orvuContent';
-import type { Ground, MeasuredVault } from './ground';
+import type { BenchContext, MeasuredVault } from './benchContext';
 
 declare global {
   var orvuContent: typeof OrvuContent;
@@ -15,9 +15,9 @@ declare global {
 }
 
 /** The real page over a vault, started as the app does it. */
-export async function startedPage(ground: Ground, vault: MeasuredVault): Promise<Page> {
-  const page = await ground.newPage();
-  await page.addInitScript(recordHostTalk);
+export async function startedPage(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+  const page = await context.newPage();
+  await page.addInitScript(recordHostCalls);
   await page.goto(`${vault.address}content.html`);
   await page.evaluate(async () => orvuContent.init(await (await fetch('/host/session')).json()));
   // It fetches its screens once it has nothing else to do.
@@ -26,7 +26,7 @@ export async function startedPage(ground: Ground, vault: MeasuredVault): Promise
 }
 
 /** Runs in the page, before its own scripts. */
-function recordHostTalk(): void {
+function recordHostCalls(): void {
   globalThis.hostTalk = { calls: [], listening: 0 };
   const { send } = XMLHttpRequest.prototype;
   XMLHttpRequest.prototype.send = function (body) {
@@ -46,18 +46,18 @@ function recordHostTalk(): void {
 }
 
 /** An empty page beside the real one, which may ask the host as well. */
-export async function emptyPage(ground: Ground, vault: MeasuredVault, body = ''): Promise<Page> {
-  const page = await ground.newPage();
+export async function emptyPage(context: BenchContext, vault: MeasuredVault, body = ''): Promise<Page> {
+  const page = await context.newPage();
   await page.goto(`${vault.address}icon-counts.json`);
   await page.setContent(`<!doctype html><style>body { margin: 0 }</style>${body}`);
   return page;
 }
 
 /** A script of `bench/pages/` with all that it imports, as the build makes it. */
-export async function bundled(ground: Ground, name: string): Promise<string> {
+export async function bundled(context: BenchContext, name: string): Promise<string> {
   const result = await build({
     configFile: false,
-    root: ground.project,
+    root: context.project,
     publicDir: false,
     logLevel: 'warn',
     build: {

@@ -6,7 +6,7 @@ declare global {
 }
 
 /** Lets scripts in a page wait for its frames. */
-export async function tellPaints(page: Page): Promise<void> {
+export async function installPaintHook(page: Page): Promise<void> {
   await page.addInitScript(() => {
     globalThis.painted = () =>
       new Promise((resolve) => {

@@ -7,7 +7,7 @@ export interface Samples<Sample> {
 /**
  * Measures two things in turn, so that whatever else the machine is doing hits both. The first round only warms up.
  */
-export async function inTurn<Sample>(
+export async function interleaved<Sample>(
   rounds: number,
   ours: (round: number) => Promise<Sample>,
   peer: (round: number) => Promise<Sample>,

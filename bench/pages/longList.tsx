@@ -26,7 +26,7 @@ function WindowedList() {
   );
 }
 
-/** As many as pass by while it is measured: with all of them, browsers take seconds for a frame. */
+/** As many as pass by while it is measured: with all of them, Chromium takes seconds for a frame. */
 function PlainList() {
   return <section>{names.slice(0, 1000).map(row)}</section>;
 }

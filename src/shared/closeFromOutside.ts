@@ -68,18 +68,18 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
   window.addEventListener('keydown', onKey, { signal });
   window.addEventListener('blur', onBlur, { signal });
   window.addEventListener('resize', onResize, { signal });
-  const stopSparing = spareSliders(open, () => closedByTap);
+  const stopBlocking = blockSliderTouches(open, () => closedByTap);
   return () => {
-    stopSparing();
+    stopBlocking();
     listeners.abort();
   };
 }
 
 /**
- * Sliders follow the touch itself, which is told after the press. Refusing it takes a listener for which the browser
- * holds back all scrolling, so there is one only while the overlay is open.
+ * Sliders follow the touch itself, which is told after the press. Refusing it takes a non-passive listener, for which
+ * Chromium holds back all scrolling, so there is one only while the overlay is open.
  */
-function spareSliders(open: ReadonlySignal<boolean>, isTappedAway: () => boolean): () => void {
+function blockSliderTouches(open: ReadonlySignal<boolean>, isTappedAway: () => boolean): () => void {
   return effect(() => {
     if (!open.value) return;
     const onTouch = (event: TouchEvent) => {

@@ -15,7 +15,7 @@ import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startIcons } from './iconFiles';
-import { startKeepingPage } from './keepPage';
+import { startNavigationGuard } from './navigationGuard';
 import { OverlayHosts } from './OverlayHosts';
 import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
@@ -40,7 +40,7 @@ const startFunctions: readonly (() => void)[] = [
   startOverlayEvents,
   startTouchEvents,
   startKeepingCursorInView,
-  startKeepingPage,
+  startNavigationGuard,
   startSavingOnLeave,
   startEditorWarmUp,
 ];

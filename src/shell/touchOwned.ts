@@ -23,7 +23,7 @@ function canScroll({ scrollLeft, clientWidth, scrollWidth }: Element, direction:
   return direction === 'right' ? scrollLeft > 0 : scrollLeft + clientWidth < scrollWidth - 1;
 }
 
-/** Tells the host at each touch who owns a swipe, and keeps a finger from starting the browser's own drag and drop. */
+/** Tells the host at each touch who owns a swipe, and keeps a finger from starting Chromium's own drag and drop. */
 export function startTouchEvents(): void {
   let lastPointerWasTouch = false;
   document.addEventListener(

@@ -12,7 +12,7 @@ export interface LinkPreviewInfo extends Omit<LinkPreview, 'iconPath' | 'cardPat
 }
 
 /** A note may hold hundreds of addresses, and the host has other work too. */
-const mostAtOnce = 4;
+const concurrencyLimit = 4;
 const announceDelay = 100;
 const retryDelay = 60_000;
 
@@ -43,7 +43,7 @@ function askNext(): void {
   if (!preferences.peek().linkPreviews) waiting.clear();
   // What was drawn last is the most likely to be still on the screen.
   const url = [...waiting].at(-1);
-  if (url === undefined || underWay >= mostAtOnce) return;
+  if (url === undefined || underWay >= concurrencyLimit) return;
   waiting.delete(url);
   linkPreviewPending.add(url);
   underWay += 1;

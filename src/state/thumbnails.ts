@@ -14,7 +14,7 @@ const scalableExtensions: ReadonlySet<string> = new Set(['png', 'jpg', 'jpeg', '
 const thumbnails = new Map<string, ThumbInfo>();
 /** Thumbnails by name, which changes with the picture. */
 const failed = new Set<string>();
-const beingMade = new Set<string>();
+const inProgress = new Set<string>();
 
 /** Goes up when a picture has another address than before, so that whoever shows one asks again. */
 const thumbnailRevision = signal(0);
@@ -43,8 +43,8 @@ function thumbnailOf(path: string): ThumbInfo | null {
 
 /** Makes and stores the small version of a picture. One that can't be made isn't tried again. */
 export async function makeThumbnail(path: string, name: string): Promise<void> {
-  if (beingMade.has(name)) return;
-  beingMade.add(name);
+  if (inProgress.has(name)) return;
+  inProgress.add(name);
   try {
     const response = await fetch(fileUrl(path), { cache: 'no-cache' });
     if (!response.ok) throw new Error(`fetch ${response.status}`);
@@ -58,7 +58,7 @@ export async function makeThumbnail(path: string, name: string): Promise<void> {
     failed.add(name);
     console.warn(`orvu: thumbnail for ${path} failed`, error);
   } finally {
-    beingMade.delete(name);
+    inProgress.delete(name);
   }
 }
 

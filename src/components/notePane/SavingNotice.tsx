@@ -3,7 +3,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { ConflictBanner } from './ConflictBanner';
 import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';
-import { decideForMine, type FileEditor, saveAgain } from './openFileEditor';
+import { type FileEditor, resolveWithMine, saveAgain } from './openFileEditor';
 
 interface SavingNoticeProps {
   readonly editor: FileEditor;
@@ -19,7 +19,7 @@ export function SavingNotice({ editor, hostTellsConflicts = false }: SavingNotic
     const dismiss = () => {
       editor.other.value = null;
     };
-    return <ConflictBanner other={other} onDismiss={dismiss} onKeepMine={() => decideForMine(editor)} />;
+    return <ConflictBanner other={other} onDismiss={dismiss} onKeepMine={() => resolveWithMine(editor)} />;
   }
   if (trouble === null) return null;
   return (

@@ -8,7 +8,7 @@ import { keepMine, keepTheirs } from '../../editor/autosave/keepMine';
 import type { OpenedText } from '../../editor/autosave/openText';
 import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
 import { setLeafDirty } from '../../state/leaves';
-import { keepTrying } from './keepTrying';
+import { retrySaving } from './retrySaving';
 
 /** What became of the disk's version in a conflict: the copy that holds it, or why there is none. */
 export type OtherVersion = { readonly copy: string } | { readonly failure: string };
@@ -68,9 +68,9 @@ export function openFileEditor(file: OpenFile): FileEditor {
   };
   const handle = createEditor({ doc: opened.text, editable: true, extensions: extensions(autosave), ...options });
   const editor = { handle, path, isDirty, other, trouble };
-  const stopTrying = keepTrying(editor);
+  const stopRetrying = retrySaving(editor);
   const close = () => {
-    stopTrying();
+    stopRetrying();
     handle.destroy();
   };
   return { ...editor, close };
@@ -85,7 +85,7 @@ function outcomeOf(copy: () => string): OtherVersion {
 }
 
 /** Puts the editor's version over the file. */
-export function decideForMine({ handle, other }: FileEditor): void {
+export function resolveWithMine({ handle, other }: FileEditor): void {
   other.value = null;
   try {
     keepMine(handle.view);

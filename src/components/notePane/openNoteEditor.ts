@@ -100,7 +100,7 @@ function openFolderNote(path: string): OpenedText {
   }
 }
 
-/** Applies a value now and whenever it has changed. An editor can't be changed while it is telling of a change itself. */
+/** Applies a value now and whenever it has changed. CodeMirror refuses a dispatch while an update is in progress. */
 function follow(read: () => boolean, apply: (value: boolean) => void): () => void {
   const value = computed(read);
   return effect(() => {

@@ -9,7 +9,7 @@ export const retryMs = 5000;
 
 interface LeftText {
   readonly path: string;
-  readonly stopTrying: () => void;
+  readonly stopRetrying: () => void;
 }
 
 const leftTexts = new Map<OpenedText, LeftText>();
@@ -24,11 +24,11 @@ export function leaveText(path: string, opened: OpenedText): void {
   };
   const timer = setInterval(tryAgain, retryMs);
   const stopListening = onPageLeaving(tryAgain);
-  const stopTrying = () => {
+  const stopRetrying = () => {
     clearInterval(timer);
     stopListening();
   };
-  leftTexts.set(opened, { path, stopTrying });
+  leftTexts.set(opened, { path, stopRetrying });
 }
 
 export function leftTextOf(path: string): OpenedText | undefined {
@@ -37,7 +37,7 @@ export function leftTextOf(path: string): OpenedText | undefined {
 
 /** For a text that an editor has taken over, or that is safe. */
 export function forgetLeftText(opened: OpenedText): void {
-  leftTexts.get(opened)?.stopTrying();
+  leftTexts.get(opened)?.stopRetrying();
   leftTexts.delete(opened);
 }
 

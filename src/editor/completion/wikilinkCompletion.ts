@@ -7,12 +7,12 @@ import {
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { noteMeta } from '../../bridge/indexLookups';
-import { keepUntilChange } from '../../state/vault/keepUntilChange';
+import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
 import type { CompletionContext } from './completionExtension';
 import { showAsFiles } from './fileOptions';
 import { type CompletionItem, completionResult, rankCompletions, tokenEndAt } from './rankCompletions';
 
-const metaOf = keepUntilChange(noteMeta);
+const metaOf = cacheUntilChange(noteMeta);
 
 /** Files after "[[", and after "#" the headings or blocks of one of them. */
 export function completeWikilink(request: CompletionRequest, context: CompletionContext): CompletionResult | null {

@@ -22,10 +22,10 @@ export function HtmlContent({ html, ...attributes }: HtmlContentProps) {
 export function showHtml(element: HTMLElement, html: CleanHtml): void {
   element.innerHTML = html;
   element.dataset.orvuHtml = '';
-  element.addEventListener('submit', keepPage);
+  element.addEventListener('submit', preventSubmit);
 }
 
-/** A form in a note sends by script or not at all: the browser's own way would replace the app. */
-function keepPage(event: Event): void {
+/** A form in a note sends by script or not at all: a default submit would replace the app. */
+function preventSubmit(event: Event): void {
   event.preventDefault();
 }

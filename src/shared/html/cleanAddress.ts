@@ -2,7 +2,7 @@ const linkSchemes = /^(?:https?|mailto|tel|orvu):/i;
 const fileSchemes = /^(?:(?:https?|orvu|blob):|data:(?:image|audio|video)\/)/i;
 const anyScheme = /^[a-z][a-z\d+.-]*:/i;
 
-/** Addresses as the browser reads them: it skips blanks and control characters. */
+/** Addresses as Chromium's URL parser reads them: it skips blanks and control characters. */
 const withoutBlanks = (address: string) => address.replace(/[\p{Cc}\s]/gu, '');
 
 /** Whether a link may lead there. A path without a scheme may not: following it would leave the app. */

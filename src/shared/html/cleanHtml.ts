@@ -7,7 +7,7 @@ declare const cleaned: unique symbol;
 /** HTML from `cleanHtml`, the only kind that gets into the page. */
 export type CleanHtml = string & { readonly [cleaned]: true };
 
-const mostPasses = 10;
+const maxPasses = 10;
 
 /**
  * Makes HTML from notes, mails and other programs harmless: what is not known to be good goes, and the words stay. The
@@ -16,7 +16,7 @@ const mostPasses = 10;
 export function cleanHtml(html: string): CleanHtml {
   const root = document.implementation.createHTMLDocument('').createElement('div');
   let text = html;
-  for (let pass = 0; pass < mostPasses; pass += 1) {
+  for (let pass = 0; pass < maxPasses; pass += 1) {
     root.innerHTML = text;
     const before = root.innerHTML;
     freeForms(root);
@@ -29,7 +29,7 @@ export function cleanHtml(html: string): CleanHtml {
   return root.innerHTML as CleanHtml;
 }
 
-/** What every element has, or gets from the text editor around it. */
+/** What every element has, or gets from CodeMirror around it. */
 const isOwnProperty = (name: string) => name in Element.prototype || /^cm[A-Z]/.test(name);
 
 /**

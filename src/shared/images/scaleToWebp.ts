@@ -5,7 +5,7 @@ export interface WebpOptions {
   readonly quality: number;
 }
 
-/** The picture as WebP, small enough. Fails for anything that the browser can't draw. */
+/** The picture as WebP, small enough. Fails for anything that Chromium can't decode. */
 export async function scaleToWebp(
   picture: Blob,
   { longestSide, quality }: WebpOptions,

@@ -50,7 +50,7 @@ const cursor = () => document.activeElement?.querySelector('.is-cursor')?.textCo
 const menus = () => [...hosts.querySelectorAll('.orvu-menu')];
 const press = (...keys: readonly string[]) => userEvent.keyboard(keys.map((key) => `{${key}}`).join(''));
 
-/** A finger, as the browser sees it. */
+/** A finger, as Chromium sees it. */
 async function tap(element: Element) {
   const frame = window.frameElement?.getBoundingClientRect();
   const { left, top, width, height } = element.getBoundingClientRect();

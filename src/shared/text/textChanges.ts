@@ -1,6 +1,6 @@
 /**
  * Replaces the old text from `from` to `to` by `insert`. A list of changes is in order, its spans don't overlap, and all
- * its positions are those of the old text: it can be applied in one editor transaction.
+ * its positions are those of the old text: it can be applied in one CodeMirror transaction.
  */
 export interface TextChange {
   readonly from: number;

@@ -33,7 +33,7 @@ const refusedSchemes: ReadonlySet<string> = new Set(['javascript', 'vbscript', '
 
 /** Whether an address from a note, a card or a mail may be handed on to be opened. */
 export function mayOpenAddress(address: string): boolean {
-  // Browsers skip blanks and control characters in front of and inside a scheme.
+  // Chromium's URL parser skips blanks and control characters in front of and inside a scheme.
   const read = address.replace(/[\p{Cc}\s]/gu, '');
   return !refusedSchemes.has(scheme.exec(read)?.[0].toLowerCase() ?? '');
 }

@@ -96,7 +96,7 @@ export class RowWindow {
   private learnRows(root: HTMLElement): boolean {
     const rows = measureRows(root, this.grid);
     const isResized = root.clientWidth !== this.rootWidth;
-    if (!rows || !isNews(rows, this.rows, isResized)) return false;
+    if (!rows || !isBetterMeasurement(rows, this.rows, isResized)) return false;
     this.rows = rows;
     this.rootWidth = root.clientWidth;
     this.tops = [];
@@ -140,9 +140,9 @@ export class RowWindow {
 
 /**
  * Whether a measurement says more than the last one. In a list that kept its width a row may still be a little higher
- * than others, for a letter from another font say: taken for news, that would move everything below thousands of rows.
+ * than others, for a letter from another font say: taken for a change, that would move everything below thousands of rows.
  */
-function isNews(rows: MeasuredRows, known: MeasuredRows | null, isResized: boolean): boolean {
+function isBetterMeasurement(rows: MeasuredRows, known: MeasuredRows | null, isResized: boolean): boolean {
   if (!known) return true;
   if (!rows.isCertain) return !known.isCertain && rows.perRow > known.perRow;
   const hasOtherShape = rows.perRow !== known.perRow || Math.abs(rows.pitch - known.pitch) > known.pitch / 10;

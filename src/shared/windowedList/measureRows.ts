@@ -36,7 +36,7 @@ interface Box {
 }
 
 /**
- * Places to the fraction of a pixel that the browser lays out with: over thousands of rows the whole pixels of
+ * Places to the fraction of a pixel that Chromium lays out with: over thousands of rows the whole pixels of
  * `offsetTop` go astray. They have to do where the list is drawn scaled.
  */
 function exactBoxes(elements: readonly HTMLElement[]): readonly Box[] {

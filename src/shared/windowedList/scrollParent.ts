@@ -1,5 +1,5 @@
 /**
- * The ancestor that an element scrolls in, or the document's root. The text editor's own scroller doesn't count: what
+ * The ancestor that an element scrolls in, or the document's root. CodeMirror's own scroller doesn't count: what
  * stands in a note scrolls with the note.
  */
 export function scrollParent(element: Element): HTMLElement {

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { useRowWindow } from './useRowWindow';
 
 /**
- * Every list stands on the page twice: windowed, and whole as the browser lays it out. Wherever both are scrolled to,
+ * Every list stands on the page twice: windowed, and whole as Chromium lays it out. Wherever both are scrolled to,
  * they have to look the same.
  */
 interface ListProps {

@@ -36,7 +36,7 @@ export function onPreferencesChange(listener: (record: Preferences) => void): ()
 /** Reads both files. */
 export function loadPreferences(): Preferences {
   const files = openPreferenceFiles();
-  tellBrokenFiles(files);
+  reportBrokenFiles(files);
   const { vault, user } = storedIn(files);
   return finishPreferences(mergePreferenceFiles(vault, user));
 }
@@ -125,7 +125,7 @@ function openPreferenceFiles(): PreferenceFiles {
 }
 
 /** Somebody whose settings are suddenly others should know why. */
-function tellBrokenFiles({ vault, user }: PreferenceFiles): void {
+function reportBrokenFiles({ vault, user }: PreferenceFiles): void {
   const places = [
     { file: vault, path: vaultPreferencesPath },
     { file: user, path: userPreferencesPath(currentUserId()) },

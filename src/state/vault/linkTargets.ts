@@ -1,10 +1,10 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultFilePaths } from '../../bridge/vaultTree';
 import { linkKey } from '../../shared/text/linkText';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 
 /** Links name files by their paths alone. So a save, which changes none, needs no question for each link in sight. */
-const pathOf = keepUntilChange(
+const pathOf = cacheUntilChange(
   (key) => vaultStore().resolveTarget(key),
   () => vaultFilePaths.value,
 );

@@ -1,7 +1,7 @@
 import { vaultStore } from '../../bridge/vaultStore';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 
-const namesOf = keepUntilChange((): readonly string[] =>
+const namesOf = cacheUntilChange((): readonly string[] =>
   vaultStore()
     .tags()
     .map(([name]) => name),

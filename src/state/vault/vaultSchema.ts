@@ -1,8 +1,8 @@
 import type { PropertySchema } from '../../bridge/records/schema';
 import { vaultStore } from '../../bridge/vaultStore';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 
-const schemaOf = keepUntilChange(() => vaultStore().schema());
+const schemaOf = cacheUntilChange(() => vaultStore().schema());
 
 /** What the vault declares about properties. */
 export function vaultSchema(): PropertySchema {

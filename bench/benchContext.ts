@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright';
 import { findBrowser } from '../scripts/browser.mjs';
-import { tellPaints } from './paint';
+import { installPaintHook } from './paint';
 import { type Preview, startPreview } from './preview';
 import { makeVault } from './vault/makeVault';
 
@@ -13,8 +13,8 @@ export interface MeasuredVault extends Preview {
   readonly paths: readonly string[];
 }
 
-/** Where things are measured: a browser, and the real preview over generated vaults. */
-export class Ground {
+/** Where things are measured: Chromium, and the real preview over generated vaults. */
+export class BenchContext {
   private readonly vaults = new Map<number, Promise<MeasuredVault>>();
   private readonly folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
   private readonly clear = () => rmSync(this.folder, { recursive: true, force: true });
@@ -26,22 +26,22 @@ export class Ground {
     process.once('exit', this.clear);
   }
 
-  static async open(project: string): Promise<Ground> {
+  static async open(project: string): Promise<BenchContext> {
     // Whatever ends this process, what it started ends with it.
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(1));
-    return new Ground(project, await chromium.launch({ executablePath: findBrowser() ?? '' }));
+    return new BenchContext(project, await chromium.launch({ executablePath: findBrowser() ?? '' }));
   }
 
   /** A window like a phone's. Less motion, since time that something slides in is not time that it takes. */
   async newPage(): Promise<Page> {
-    const context = await this.browser.newContext({
+    const browserContext = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
       deviceScaleFactor: 2,
       hasTouch: true,
       reducedMotion: 'reduce',
     });
-    const page = await context.newPage();
-    await tellPaints(page);
+    const page = await browserContext.newPage();
+    await installPaintHook(page);
     return page;
   }
 

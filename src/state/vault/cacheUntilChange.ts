@@ -12,9 +12,9 @@ function wholeVault(): void {
 
 /**
  * Asks the host's index once for each key until what `follow` reads has changed. Every call to the host blocks the page,
- * and the editor asks with each keystroke. A failure isn't kept.
+ * and the editor asks with each keystroke. A failure isn't cached.
  */
-export function keepUntilChange<T extends object | string | null>(
+export function cacheUntilChange<T extends object | string | null>(
   ask: (key: string) => T,
   follow: () => unknown = wholeVault,
 ): (key: string) => T {

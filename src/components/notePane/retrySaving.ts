@@ -11,7 +11,7 @@ const retryMs = 4000;
  * and as soon as its file is touched. So a text that was only held up is saved without anybody's doing. Answers the
  * function that ends it.
  */
-export function keepTrying({ handle, path, trouble }: Omit<FileEditor, 'close'>): () => void {
+export function retrySaving({ handle, path, trouble }: Omit<FileEditor, 'close'>): () => void {
   const isOnlyHere = computed(() => trouble.value?.copy === null);
   return effect(() => {
     if (!isOnlyHere.value) return;
