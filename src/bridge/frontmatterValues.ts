@@ -48,3 +48,8 @@ export function coerceTextValue(
   if (spec.type === 'checkbox') return text === 'true' ? true : text === 'false' ? false : null;
   return null;
 }
+
+/** What a value says when it is written as text, days and times included; null for any other. */
+export function frontmatterText(value: FrontmatterValue | undefined): string | null {
+  return value?.t === 'text' || value?.t === 'date' || value?.t === 'datetime' ? value.v : null;
+}

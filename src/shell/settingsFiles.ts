@@ -4,7 +4,7 @@ import { onVaultChanges } from '../bridge/vaultChanges';
 import { currentUserId } from '../bridge/vaultSettings';
 import { reloadChangedPreferences } from '../state/settings/preferences';
 import { reloadUserState } from '../state/userState';
-import { invalidateSchema } from '../state/vault/revisions';
+import { invalidatePropertyTypes, invalidateSchema } from '../state/vault/revisions';
 
 interface SettingsFile {
   readonly paths: (userId: string) => readonly string[];
@@ -19,6 +19,7 @@ const settingsFiles: readonly SettingsFile[] = [
   },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidateSchema },
+  { paths: () => ['.orvu/properties.yaml'], reload: invalidatePropertyTypes },
 ];
 
 function configFileWatcher(events: readonly WatchEvent[]): void {

@@ -13,7 +13,9 @@ import { leaves } from '../state/leaves';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
+import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
+import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
 import { startIcons } from './iconFiles';
 import { startNavigationGuard } from './navigationGuard';
 import { OverlayHosts } from './OverlayHosts';
@@ -34,6 +36,8 @@ const startFunctions: readonly (() => void)[] = [
   startVaultTheme,
   startRenderedNotes,
   startArtifactRevisions,
+  startDesignSystems,
+  startReservedPropertyNotice,
   startVaultErrors,
   startVault,
   startOverlayHosts,

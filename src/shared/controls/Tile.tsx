@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'preact';
+import type { ComponentChildren, CSSProperties } from 'preact';
 import { Icon } from '../icons/Icon';
 
 interface TileProps {
@@ -27,4 +27,15 @@ export function Tile({ icon, label, title = label, selected = false, disabled, o
       <span class="orvu-tile-label">{label}</span>
     </button>
   );
+}
+
+/** Sets tiles side by side, as many as fit. */
+export function TileGrid({
+  children,
+  class: extra,
+}: {
+  readonly children: ComponentChildren;
+  readonly class?: string;
+}) {
+  return <div class={extra ? `orvu-tile-grid ${extra}` : 'orvu-tile-grid'}>{children}</div>;
 }

@@ -15,6 +15,12 @@ export function linkKey(text: string): string {
   return target.trim();
 }
 
+/** The file that a link or an embed names: "![[images/sky.png|wide]]" gives "images/sky.png". A "#" stays. */
+export function wikilinkTargetOf(text: string): string {
+  const [target = ''] = withoutBrackets(text.trim().replace(/^!(?=\[\[)/, '')).split('|', 1);
+  return target.trim();
+}
+
 /** The place in its target that a link names: "card" of "[[Plan.canvas#card|the plan]]", or "". */
 export function linkAnchor(text: string): string {
   const [address = ''] = withoutBrackets(text).split('|', 1);

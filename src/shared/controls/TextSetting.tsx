@@ -1,0 +1,29 @@
+import { useFieldValue } from './useFieldValue';
+
+interface TextSettingProps {
+  readonly value: string;
+  readonly label: string;
+  readonly placeholder?: string | undefined;
+  /** Called for Enter and again for leaving the field: storing the same text twice must change nothing. */
+  readonly onCommit: (text: string) => void;
+}
+
+/** A small text field that hands over its text when it is finished. */
+export function TextSetting({ value, label, placeholder, onCommit }: TextSettingProps) {
+  return (
+    <input
+      ref={useFieldValue(value)}
+      type="text"
+      class="orvu-input mod-sm"
+      aria-label={label}
+      placeholder={placeholder}
+      spellcheck={false}
+      onBlur={(event) => onCommit(event.currentTarget.value)}
+      onKeyDown={({ key, isComposing, currentTarget }) => {
+        if (key !== 'Enter' || isComposing) return;
+        onCommit(currentTarget.value);
+        currentTarget.blur();
+      }}
+    />
+  );
+}

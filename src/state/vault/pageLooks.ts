@@ -1,0 +1,27 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { pageLookOf } from '../../bridge/indexLookups';
+import type { PageLook } from '../../bridge/records/vault';
+import { askIndex } from './askIndex';
+import { keepUntilChange } from './keepUntilChange';
+
+const revision = signal(0);
+
+/** Goes up when the style of any page may have changed. */
+export const pageLooksRevision: ReadonlySignal<number> = revision;
+
+export function invalidatePageLooks(): void {
+  revision.value = revision.peek() + 1;
+}
+
+const lookOf = keepUntilChange(pageLookOf, () => revision.value);
+
+/** How a page is set; null when like any other. Follows `pageLooksRevision`. */
+export function pageLookFor(path: string): PageLook | null {
+  revision.value;
+  return askIndex(() => lookOf(path), null);
+}
+
+/** The attributes of the page's article. */
+export function pageLookAttrs(look: PageLook | null): Readonly<Record<string, string>> {
+  return Object.fromEntries(look?.attrs ?? []);
+}
