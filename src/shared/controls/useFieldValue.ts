@@ -5,7 +5,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
  * The reference for a field that hands over its text only when it is left. Unlike a `value` prop, this leaves what is
  * being typed alone when the field is rendered again; at any other time the field shows `value`.
  */
-export function useFieldValue(value: string): RefObject<HTMLInputElement> {
+export function useFieldValue(value: string): RefObject<HTMLInputElement | null> {
   const field = useRef<HTMLInputElement>(null);
   const shown = useRef(value);
   useLayoutEffect(() => {

@@ -5,7 +5,7 @@ import type { DesignSystem } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { preferences } from '../settings/preferences';
 import { askIndex } from './askIndex';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 
 /** Any of these makes its folder a design system. */
 export const designSystemFileNames: readonly string[] = ['system.css', 'system.js', 'GUIDELINES.md'];
@@ -23,8 +23,8 @@ export function invalidateDesignSystems(): void {
   revision.value = revision.peek() + 1;
 }
 
-const listOf = keepUntilChange(listDesignSystems, () => revision.value);
-const systemOf = keepUntilChange(designSystemOfPath, () => revision.value);
+const listOf = cacheUntilChange(listDesignSystems, () => revision.value);
+const systemOf = cacheUntilChange(designSystemOfPath, () => revision.value);
 
 /** The folders that style the vault's own pages. Follows `designSystemsRevision`. */
 export function designSystemsList(): readonly DesignSystem[] {

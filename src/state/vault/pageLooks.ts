@@ -2,7 +2,7 @@ import { type ReadonlySignal, signal } from '@preact/signals';
 import { pageLookOf } from '../../bridge/indexLookups';
 import type { PageLook } from '../../bridge/records/vault';
 import { askIndex } from './askIndex';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 
 const revision = signal(0);
 
@@ -13,7 +13,7 @@ export function invalidatePageLooks(): void {
   revision.value = revision.peek() + 1;
 }
 
-const lookOf = keepUntilChange(pageLookOf, () => revision.value);
+const lookOf = cacheUntilChange(pageLookOf, () => revision.value);
 
 /** How a page is set; null when like any other. Follows `pageLooksRevision`. */
 export function pageLookFor(path: string): PageLook | null {

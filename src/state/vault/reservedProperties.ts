@@ -6,7 +6,7 @@ import { vaultTree } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
 import { patchUserState, userState } from '../userState';
 import { askIndex } from './askIndex';
-import { keepUntilChange } from './keepUntilChange';
+import { cacheUntilChange } from './cacheUntilChange';
 import { propertyTypeRevision } from './revisions';
 
 /** The property that says what a note is. */
@@ -30,7 +30,7 @@ interface DeclaredType {
   readonly options: readonly string[];
 }
 
-const declarationOf = keepUntilChange(
+const declarationOf = cacheUntilChange(
   (key): DeclaredType | null => {
     const { properties } = vaultStore().schema();
     const spec = Object.hasOwn(properties, key) ? properties[key] : undefined;
