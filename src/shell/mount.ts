@@ -2,6 +2,7 @@ import { h, render } from 'preact';
 import type { MountRequest } from '../bridge/records/page';
 import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
+import { renamingPath } from '../state/explorer/treeState';
 import { setSingleLeaf } from '../state/leaves';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
@@ -12,6 +13,7 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   if (!isSurface(surface)) throw new Error(`orvuContent.mount: no ${surface} surface`);
   const root = requirePageElement('surface');
   setSingleLeaf(null);
+  renamingPath.value = null;
   closeOverlays();
   render(null, root);
 

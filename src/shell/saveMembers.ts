@@ -4,6 +4,7 @@ import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
 import { currentEditorView } from '../editor/currentEditor';
 import { onPageLeaving } from '../shared/onPageLeaving';
+import { flushPendingLayout } from '../state/explorer/explorerLayout';
 import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferences';
 import { flushUserState } from '../state/userState';
@@ -37,6 +38,7 @@ export function setEditable(editable: boolean): void {
 /** Settings and states are written a moment after they change. */
 function writePendingState(): void {
   flushPreferencePatch();
+  flushPendingLayout();
   flushUserState();
   flushWorkspaceState();
 }

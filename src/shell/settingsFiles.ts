@@ -2,6 +2,8 @@ import type { WatchEvent } from '../bridge/records/vault';
 import { userPreferencesPath, userStatePath } from '../bridge/userFiles';
 import { onVaultChanges } from '../bridge/vaultChanges';
 import { currentUserId } from '../bridge/vaultSettings';
+import { reloadExplorerLayout } from '../state/explorer/explorerLayout';
+import { explorerLayoutPath } from '../state/explorer/layoutFormat';
 import { reloadChangedPreferences } from '../state/settings/preferences';
 import { reloadUserState } from '../state/userState';
 import { invalidatePropertyTypes, invalidateSchema } from '../state/vault/revisions';
@@ -17,6 +19,7 @@ const settingsFiles: readonly SettingsFile[] = [
     paths: (userId) => ['.orvu/preferences.json', userPreferencesPath(userId)],
     reload: reloadChangedPreferences,
   },
+  { paths: () => [explorerLayoutPath], reload: reloadExplorerLayout },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidateSchema },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidatePropertyTypes },

@@ -9,6 +9,9 @@ import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { whenIdle } from '../shared/whenIdle';
 import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
+import { startExplorerLayout } from '../state/explorer/explorerLayout';
+import { startRecentFiles } from '../state/explorer/recentFiles';
+import { startTreeState } from '../state/explorer/treeState';
 import { leaves } from '../state/leaves';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
@@ -30,6 +33,9 @@ const startFunctions: readonly (() => void)[] = [
   startAppLock,
   startIcons,
   startPreferences,
+  startExplorerLayout,
+  startTreeState,
+  startRecentFiles,
   startThumbnails,
   startSettingsFiles,
   startAppearance,

@@ -43,6 +43,13 @@ export interface SpaceMember {
   readonly ed25519_pub: string;
 }
 
+/** The user's own key for shared folders. */
+export interface KeyState {
+  /** "none", "unlocked" and others. */
+  readonly state: string;
+  readonly fingerprint?: string;
+}
+
 export interface LiveStatus {
   /** "open", "off", "stopped" and others. */
   readonly state: string;

@@ -1,0 +1,22 @@
+const digits = (number: number, count = 2) => String(number).padStart(count, '0');
+
+function dayFields(date: Date): string[] {
+  return [digits(date.getFullYear(), 4), digits(date.getMonth() + 1), digits(date.getDate())];
+}
+
+function timeFields(date: Date): string[] {
+  return [digits(date.getHours()), digits(date.getMinutes()), digits(date.getSeconds())];
+}
+
+/** A moment in local time with its offset from UTC: "2026-03-14T09:30:05.000+01:00". */
+export function localIsoTimestamp(date = new Date()): string {
+  const west = date.getTimezoneOffset();
+  const minutes = Math.abs(west);
+  const offset = `${west > 0 ? '-' : '+'}${digits(Math.floor(minutes / 60))}:${digits(minutes % 60)}`;
+  return `${dayFields(date).join('-')}T${timeFields(date).join(':')}.${digits(date.getMilliseconds(), 3)}${offset}`;
+}
+
+/** A moment in local time for the name of a file: "20260314093005". */
+export function dateStamp(date = new Date()): string {
+  return [...dayFields(date), ...timeFields(date)].join('');
+}
