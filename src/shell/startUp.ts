@@ -4,6 +4,7 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { startMediaInfo } from '../components/media/mediaInfo';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { whenIdle } from '../shared/whenIdle';
@@ -42,6 +43,7 @@ const startFunctions: readonly (() => void)[] = [
   startVaultTheme,
   startRenderedNotes,
   startArtifactRevisions,
+  startMediaInfo,
   startDesignSystems,
   startReservedPropertyNotice,
   startVaultErrors,

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact';
 import { baseName } from '../bridge/paths';
+import type { MediaSurface } from '../components/media/MediaView';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { type LeafKind, leaves } from '../state/leaves';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';
@@ -17,6 +18,14 @@ interface SurfaceRow {
 
 const file = { leafKind: 'note', title: baseName } as const;
 
+function media(surface: MediaSurface): SurfaceRow {
+  const load: LoadScreen = async () => {
+    const { MediaView } = await import('../components/media/MediaView');
+    return ({ target }) => <MediaView path={target} surface={surface} />;
+  };
+  return { ...file, load };
+}
+
 /** Everything that `mount` can show. */
 export const surfaceTable = {
   markdown: { ...file, screen: NoteScreen },
@@ -24,9 +33,9 @@ export const surfaceTable = {
   base: file,
   sheet: file,
   pdf: file,
-  image: file,
-  audio: file,
-  video: file,
+  image: media('image'),
+  audio: media('audio'),
+  video: media('video'),
   canvas: file,
   folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path },

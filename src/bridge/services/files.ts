@@ -18,8 +18,15 @@ export function openVaultFileWith(path: string): boolean {
   return true;
 }
 
-export function openWith(absolutePath: string): void {
-  requestHost('host.openWith', [absolutePath]).catch(ignored);
+/** Where a file of the vault lies on the device; an absolute path stays as it is. Null without a vault. */
+export function absolutePath(path: string): string | null {
+  if (path.startsWith('/')) return path;
+  const root = currentVault()?.path ?? null;
+  return root === null || path === '' ? root : `${root}/${path}`;
+}
+
+export function openWith(absolute: string): void {
+  requestHost('host.openWith', [absolute]).catch(ignored);
 }
 
 /** Lets the user choose a picture from the device, which `resourceFs` may read from then on. Null: cancelled. */

@@ -25,3 +25,8 @@ export function formatClock(seconds: number): string {
   if (whole >= 3600) parts.unshift(Math.floor(whole / 3600));
   return parts.map((part, index) => (index === 0 ? `${part}` : `${part}`.padStart(2, '0'))).join(':');
 }
+
+/** The length of a recording: like a position in it, but to the nearest second. */
+export function formatDuration(seconds: number): string {
+  return formatClock(Math.round(seconds));
+}

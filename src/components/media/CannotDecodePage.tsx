@@ -1,0 +1,23 @@
+import { baseName } from '../../bridge/paths';
+import { absolutePath, openWith } from '../../bridge/services/files';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+
+/** Stands in place of a file that the web view can't show, and hands it to another app. */
+export function CannotDecodePage({ path }: { readonly path: string }) {
+  const open = () => {
+    const absolute = absolutePath(path);
+    if (absolute !== null) openWith(absolute);
+  };
+  return (
+    <NoticeBlock
+      icon="file-x"
+      title={`${baseName(path)} could not be opened`}
+      body="The file is there, but this window cannot decode it. It will still open in the app your system uses for it."
+      actions={
+        <button type="button" class="orvu-btn mod-sm mod-secondary" onClick={open}>
+          Reveal in Finder
+        </button>
+      }
+    />
+  );
+}
