@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'preact/hooks';
+import { useState } from 'preact/hooks';
 import { fileUrl } from '../../bridge/fileUrl';
 import { baseName } from '../../bridge/paths';
 import { formatDuration } from '../../shared/dates/clockTexts';
@@ -29,7 +29,8 @@ const shownAs = { image: Picture, audio: Sound, video: Film };
 export function MediaView({ path, surface }: { readonly path: string; readonly surface: MediaSurface }) {
   const [failedPath, setFailedPath] = useState<string | null>(null);
   const [zoom, setZoom] = useState<Zoom>(null);
-  useLayoutEffect(() => setFailedPath(null), [path]);
+  // A file gets a new try whenever it is come back to.
+  if (failedPath !== null && failedPath !== path) setFailedPath(null);
   const Shown = shownAs[surface];
   const pans = surface === 'image' && zoom !== null;
   return (
