@@ -1,4 +1,6 @@
 import { FilePickerHost } from '../components/fileChooser/FileChooserDialog';
+import { CropModalHost } from '../components/icons/CropIconModal';
+import { IconPickerHost } from '../components/icons/IconBrowser';
 import { DialogHost } from '../shared/dialog/DialogHost';
 import { MenuHost } from '../shared/menu/MenuHost';
 import { PopoverHost } from '../shared/popover/Popover';
@@ -13,6 +15,8 @@ export function OverlayHosts() {
       <MenuHost />
       <PopoverHost />
       <ToastHost />
+      <IconPickerHost />
+      <CropModalHost />
     </>
   );
 }

@@ -3,7 +3,10 @@ import { sendHostEvent } from '../bridge/hostCall';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
 import { closeMenu, menuOpen } from '../shared/menu/menuState';
 import { closePopover, popoverOpen } from '../shared/popover/popoverState';
+import { closeIconPicker, iconPickerTarget } from '../state/explorer/iconPicker';
+import { closeIconCrop, iconCropRequest } from '../state/explorer/vaultIcon';
 import { cancelFilePick, filePickerOpen } from '../state/fileChooser';
+import { closeLastPeek, peeks } from '../state/peeks/peeks';
 
 interface Overlay {
   readonly isOpen: () => boolean;
@@ -16,7 +19,10 @@ const overlayList: readonly Overlay[] = [
   { isOpen: () => menuOpen.value, close: closeMenu },
   { isOpen: () => dialogOpen.value, close: closeDialog },
   { isOpen: () => filePickerOpen.value, close: cancelFilePick },
+  { isOpen: () => iconCropRequest.value !== null, close: closeIconCrop },
+  { isOpen: () => iconPickerTarget.value !== null, close: closeIconPicker },
   { isOpen: () => popoverOpen.value, close: closePopover },
+  { isOpen: () => peeks.value.length > 0, close: closeLastPeek },
 ];
 
 /** Closes the topmost overlay, which is what "back" means while one is open. */

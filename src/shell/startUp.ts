@@ -14,6 +14,7 @@ import { startExplorerLayout } from '../state/explorer/explorerLayout';
 import { startRecentFiles } from '../state/explorer/recentFiles';
 import { startTreeState } from '../state/explorer/treeState';
 import { leaves } from '../state/leaves';
+import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
 import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
@@ -50,6 +51,7 @@ const startFunctions: readonly (() => void)[] = [
   startVault,
   startOverlayHosts,
   startOverlayEvents,
+  startPeeks,
   startTouchEvents,
   startKeepingCursorInView,
   startNavigationGuard,

@@ -118,7 +118,7 @@ const wordsByGlyph = {
   film: 'movies film',
   'audio-lines': 'audio',
   music: 'music songs',
-  podcast: 'podcasts',
+  headphones: 'podcasts',
   'list-music': 'playlists',
   type: 'fonts',
   shapes: 'icons logos',

@@ -1,5 +1,7 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import { randomId } from '../../shared/randomId';
+import { onPathMoved, onPathTrashed } from '../files/pathMoves';
 import type { LinkNavigation } from '../followNoteLink';
 import { activeLeaf, activePaneId } from '../leaves';
 import { linkClickIntent, openFile } from '../navigate';
@@ -112,7 +114,11 @@ export function openPeekAsPane(id: string, { mod, alt }: LinkNavigation['mods'])
   closePeek(id);
 }
 
-/** Called once by the start-up list: unpinned windows belong to the screen that they were opened over. */
+function showsNoteIn({ kind, target }: Peek, path: string): boolean {
+  return kind === 'note' && isAtOrUnder(target, path);
+}
+
+/** Windows follow their notes, and the unpinned ones end with the screen that they were opened over. */
 export function startPeeks(): void {
   const screen = computed(() => `${activePaneId.value}\n${activeLeaf.value?.target}`);
   let last = screen.peek();
@@ -120,4 +126,10 @@ export function startPeeks(): void {
     if (screen.value !== last) closeUnpinnedPeeks();
     last = screen.value;
   });
+  onPathMoved((from, to) => {
+    for (const peek of open.peek()) {
+      if (showsNoteIn(peek, from)) patchPeek(peek.id, { target: movedPath(peek.target, from, to) });
+    }
+  });
+  onPathTrashed((path) => closeWhere((peek) => showsNoteIn(peek, path)));
 }

@@ -1,0 +1,107 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { baseName } from '../../bridge/paths';
+import { Modal } from '../../shared/dialog/Modal';
+import { Icon } from '../../shared/icons/Icon';
+import { iconFamilyById } from '../../shared/icons/iconFamilies';
+import { closeIconPicker, folderOfItemsTarget, iconPickerTarget } from '../../state/explorer/iconPicker';
+import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
+import { IconCell, IconGrid } from './IconGrid';
+import { familyCount, IconRail } from './IconRail';
+import { chooseIcon, chosenIcon, iconChoices, recentIcons, searchIcons } from './iconChoices';
+
+/** How far a key moves the cursor in a grid of so many columns. */
+const cursorSteps: Readonly<Record<string, (columns: number) => number>> = {
+  ArrowRight: () => 1,
+  ArrowLeft: () => -1,
+  ArrowDown: (columns) => columns,
+  ArrowUp: (columns) => -columns,
+  Home: () => Number.NEGATIVE_INFINITY,
+  End: () => Number.POSITIVE_INFINITY,
+};
+
+function titleFor(path: string): string {
+  const folder = folderOfItemsTarget(path);
+  return `Icon for ${folder === null ? '' : 'items in '}${baseName(folder ?? path) || 'the vault'}`;
+}
+
+/** Draws the icon browser while `openIconPicker` wants it. */
+export function IconPickerHost() {
+  const path = iconPickerTarget.value;
+  return path === null ? null : <IconBrowser key={path} path={path} />;
+}
+
+/** The dialog in which a target of the icon picker gets its icon. */
+export function IconBrowser({ path }: { readonly path: string }) {
+  const [{ family, search, cursor }, setView] = useState(() => ({
+    family: workspaceState().iconFamily,
+    search: '',
+    cursor: 0,
+  }));
+  const [recents] = useState(recentIcons);
+  const choices = useMemo(() => iconChoices(family), [family]);
+  const found = useMemo(() => searchIcons(choices, search), [choices, search]);
+  const columns = useRef(1);
+  const field = useRef<HTMLInputElement>(null);
+  // The dialog has taken the focus by now, and `autofocus` leaves it there.
+  useLayoutEffect(() => field.current?.focus(), []);
+
+  const current = chosenIcon(path);
+  const familyLabel = iconFamilyById(family)?.label;
+  const familyIcon = familyLabel ? `${familyLabel} icon` : 'icon';
+
+  const pick = (value: string | null) => {
+    chooseIcon(path, value);
+    closeIconPicker();
+  };
+  const showFamily = (iconFamily: string) => {
+    setView({ family: iconFamily, search, cursor: 0 });
+    patchWorkspaceState({ iconFamily });
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const choice = found[cursor];
+    const step = cursorSteps[event.key]?.(columns.current);
+    if (!choice || event.isComposing || (step === undefined && event.key !== 'Enter')) return;
+    event.preventDefault();
+    if (step === undefined) pick(choice.value);
+    else setView({ family, search, cursor: Math.max(0, Math.min(found.length - 1, cursor + step)) });
+  };
+
+  const remove = (
+    <button type="button" class="orvu-btn mod-danger" onClick={() => pick(null)}>
+      <Icon name="x" />
+      Remove icon
+    </button>
+  );
+  return (
+    <Modal title={titleFor(path)} size="wide" onClose={closeIconPicker} foot={current !== null && remove}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: takes the keys of the field and the buttons inside */}
+      <div class="orvu-icon-browser" onKeyDown={onKeyDown}>
+        <IconRail family={family} onFamily={showFamily} forVault={path === ''} />
+        <div class="orvu-icon-body">
+          <input
+            ref={field}
+            class="orvu-input"
+            type="search"
+            placeholder={`Search ${familyCount(family).toLocaleString()} ${familyIcon.toLowerCase()}s`}
+            aria-label="Search icons"
+            autofocus
+            autocomplete="off"
+            spellcheck={false}
+            enterkeyhint="done"
+            value={search}
+            onInput={({ currentTarget }) => setView({ family, search: currentTarget.value, cursor: 0 })}
+          />
+          {recents.length > 0 && (
+            <div class="orvu-icon-recents">
+              {recents.map((value) => (
+                <IconCell key={value} value={value} label={value} selected={value === current} onPick={pick} />
+              ))}
+            </div>
+          )}
+          <IconGrid choices={found} selected={current} cursor={cursor} columns={columns} onPick={pick} />
+          {found.length === 0 && <p class="orvu-empty-body">{`No ${familyIcon} matches “${search}”.`}</p>}
+        </div>
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,17 @@
+import { sendHostEvent } from '../bridge/hostCall';
+import { linkAtPointer } from '../editor/noteEditor/linkTargetAt';
+import { fitPeekToWindow, openPeek } from '../state/peeks/peeks';
+
+function peekFromContextMenu(event: MouseEvent): void {
+  const link = linkAtPointer(event);
+  if (!link) return;
+  const { kind, target, rect } = link;
+  event.preventDefault();
+  fitPeekToWindow(openPeek(kind, target, rect));
+  sendHostEvent('peek', { kind, target });
+}
+
+/** A long press or a right click on a link shows a peek in place of the system's menu. */
+export function startContextMenuPeeks(): void {
+  document.addEventListener('contextmenu', peekFromContextMenu, true);
+}
