@@ -1,22 +1,24 @@
 import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { Icon } from '../../src/shared/icons/Icon';
 import { openVisit } from './openPlace';
+import { ownCopy } from './ownCopies';
 import { copyLabel, fileTitle } from './places';
 import { conflict, keepMine } from './saving';
 
-/** Asks which of two versions of the open note shall stay. */
+/** Stands above a file that has two versions: while they are in conflict, and while the user's own lies in a copy. */
 export function ConflictStrip() {
-  const found = conflict.value;
-  if (!found) return null;
-  const { sidecar } = found;
+  if (conflict.value) return <Choice sidecar={conflict.value.sidecar} />;
+  return ownCopy.value === null ? null : <OwnCopy path={ownCopy.value} />;
+}
+
+function Choice({ sidecar }: { readonly sidecar: string }) {
   return (
     <div class="orvu-toast mod-warning" role="alert">
       <Icon name="triangle-alert" />
       <div>
         <p class="orvu-toast-title">Changed elsewhere</p>
         <p class="orvu-toast-body">
-          The other version is kept as{' '}
-          <button type="button" class="orvu-link-btn" onClick={() => openVisit({ target: sidecar, kind: 'note' })}>
+          <button type="button" class="orvu-link-btn" onClick={() => openCopy(sidecar)}>
             {copyLabel(sidecar) ?? fileTitle(sidecar)}
           </button>
         </p>
@@ -26,4 +28,23 @@ export function ConflictStrip() {
       </button>
     </div>
   );
+}
+
+function OwnCopy({ path }: { readonly path: string }) {
+  return (
+    <div class="orvu-toast mod-warning" role="status">
+      <Icon name="copy" />
+      <div>
+        <p class="orvu-toast-title">Your text is kept in a copy</p>
+        <p class="orvu-toast-body">{copyLabel(path)}</p>
+      </div>
+      <button type="button" class="orvu-btn mod-sm" onClick={() => openCopy(path)}>
+        Open
+      </button>
+    </div>
+  );
+}
+
+function openCopy(path: string): void {
+  openVisit({ target: path, kind: 'note' });
 }

@@ -3,6 +3,7 @@ import '../../src/design/sheets/design-components.css';
 import { afterEach, expect, test } from 'vitest';
 import { cleanHtml } from '../../src/shared/html/cleanHtml';
 import { showHtml } from '../../src/shared/html/HtmlContent';
+import { parsedHtml } from '../../tests/support/parsedHtml';
 import { chartHtml } from '../core/charts/chartHtml';
 import { memoryFiles } from '../core/memoryFiles';
 import { Vault } from '../core/vault';
@@ -13,7 +14,7 @@ const vault = new Vault(memoryFiles());
 function draw(settings: object, values: readonly object[], width = 334): HTMLElement {
   const html = chartHtml(vault, JSON.stringify({ ...settings, source: { values } }), '');
   const clean = cleanHtml(html);
-  expect(clean).toBe(html);
+  expect(clean).toBe(parsedHtml(html));
   const place = document.body.appendChild(document.createElement('div'));
   place.style.width = `${width}px`;
   showHtml(place, clean);

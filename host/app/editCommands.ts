@@ -28,15 +28,17 @@ const search: readonly EditCommand[] = [{ name: 'find', label: 'Find', icon: 'se
 const groupsOfNotes: Groups = [
   history,
   [
+    { name: 'bold', label: 'Bold', icon: 'bold' },
+    { name: 'italic', label: 'Italic', icon: 'italic' },
+  ],
+  [
     { name: 'task', label: 'Task', icon: 'list-todo', ofLines: true },
     { name: 'bullet', label: 'List', icon: 'list', ofLines: true },
-    { name: 'ordered', label: 'Numbered list', icon: 'list-ordered', ofLines: true },
     ...indentation,
+    { name: 'ordered', label: 'Numbered list', icon: 'list-ordered', ofLines: true },
   ],
   [{ name: 'link', label: 'Link', icon: 'link' }],
   [
-    { name: 'bold', label: 'Bold', icon: 'bold' },
-    { name: 'italic', label: 'Italic', icon: 'italic' },
     { name: 'highlight', label: 'Highlight', icon: 'highlighter' },
     { name: 'strike', label: 'Strikethrough', icon: 'strikethrough' },
     { name: 'code', label: 'Code', icon: 'code' },

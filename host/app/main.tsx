@@ -14,6 +14,7 @@ import { tellFailure } from './failures';
 import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
 import { openPlace, startPlaces } from './openPlace';
+import { startOwnCopies } from './ownCopies';
 import { pageListeners } from './pageListeners';
 import { placeTitle } from './places';
 import { readBundleFile } from './readBundleFile';
@@ -57,6 +58,7 @@ async function start(): Promise<void> {
   const page = await startPage(frame, session, pageListeners);
   followAppearance(page);
   watchTyping(page);
+  startOwnCopies();
   addEventListener('pagehide', saveNow);
   addEventListener('beforeunload', (event) => {
     // The browser asks before it throws the text away.

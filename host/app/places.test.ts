@@ -21,9 +21,9 @@ test.each([
   expect(placeOf({ target, kind })).toEqual(place);
 });
 
-test('a copy of a file has its title, and says when it was made', () => {
-  const copy = 'Tea.conflict-20260131-070559 2.md';
+test('a copy of a file has its title, and says whose version it holds and of when', () => {
+  const copy = 'Tea.conflict-20260131-070559 Your version 2.md';
   expect(originalTitle(copy)).toBe('Tea');
-  expect(copyLabel(copy)).toMatch(/^Copy, .*31.*0?7:05/);
+  expect(copyLabel(copy)).toMatch(/^Your version, .*31.*0?7:05/);
   expect(copyLabel('Tea.conflict.md')).toBeNull();
 });

@@ -1,4 +1,5 @@
 import { shortDateText } from '../../src/shared/dates/dayLabels';
+import { copyMark } from '../core/files/conflictCopies';
 
 /** Something to open, as the page names it. */
 export interface Visit {
@@ -87,7 +88,8 @@ const screenTitles: ReadonlyMap<string, string> = new Map([
 export function placeTitle(place: Place): string {
   const surface = place.kind === 'screen' ? place.surface : '';
   if (surface === 'folder') return fileName(place.path);
-  const copyOf = copyLabel(place.path) ? 'Copy of ' : '';
+  const [version] = copyLabel(place.path)?.split(',') ?? [];
+  const copyOf = version ? `${version} of ` : '';
   return screenTitles.get(surface) ?? copyOf + originalTitle(place.path);
 }
 
@@ -100,12 +102,10 @@ export function fileTitle(path: string): string {
   return fileName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
 }
 
-const copyMark = /\.conflict-(\d{4})(\d\d)(\d\d)-(\d\d)(\d\d)\d\d( \d+)?(?=\.|$)/;
-
-/** What tells a copy that keeps another version from its file: when it was made. Null for all other files. */
+/** What tells a copy that keeps another version from its file: whose, and of when. Null for all other files. */
 export function copyLabel(name: string): string | null {
-  const [mark, year, month, day, hour, minute] = copyMark.exec(name) ?? [];
-  return mark === undefined ? null : `Copy, ${shortDateText(`${year}-${month}-${day} ${hour}:${minute}`)}`;
+  const [mark, year, month, day, hour, minute, version = 'Copy'] = copyMark.exec(name) ?? [];
+  return mark === undefined ? null : `${version}, ${shortDateText(`${year}-${month}-${day} ${hour}:${minute}`)}`;
 }
 
 /** The title of the file that a copy was made of; that of any other file itself. */

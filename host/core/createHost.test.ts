@@ -128,15 +128,20 @@ test('nothing is overwritten in the trash or by a copy', () => {
   expect(call('trash', 'a/n.md')).toBe('.orvu/trash/n.md');
   expect(call('trash', 'b/n.md')).toBe('.orvu/trash/n 2.md');
   vi.setSystemTime(new Date(2025, 2, 7, 9, 5, 3));
-  expect(call('conflictSidecar', 'a/n.md', 'mine', '', 'editor')).toBe('a/n.conflict-20250307-090503.md');
-  expect(call('conflictSidecar', 'a/n.md', 'again', '', 'editor')).toBe('a/n.conflict-20250307-090503 2.md');
+  expect(call('conflictSidecar', 'a/n.md', 'mine', '', 'editor')).toBe('a/n.conflict-20250307-090503 Your version.md');
+  expect(call('conflictSidecar', 'a/n.md', 'theirs', '', 'external')).toBe(
+    'a/n.conflict-20250307-090503 Other version.md',
+  );
+  expect(call('conflictSidecar', 'a/n.md', 'again', '', 'editor')).toBe(
+    'a/n.conflict-20250307-090503 Your version 2.md',
+  );
 
   // Disks take 255 bytes for a name.
   const long = `${'ü'.repeat(126)}.md`;
   for (const end of ['.md', ' 2.md']) {
     call('write', long, '');
     const copy = call('conflictSidecar', long, 'mine', '', 'editor');
-    expect(copy).toMatch(new RegExp(`^ü+\\.conflict-20250307-090503${end}$`));
+    expect(copy).toMatch(new RegExp(`^ü+\\.conflict-20250307-090503 Your version${end}$`));
     const trashed = nameOf(call('trash', long));
     expect(trashed).toMatch(new RegExp(`^ü+${end}$`));
     for (const name of [copy, trashed]) expect(new TextEncoder().encode(name).length).toBeLessThan(256);

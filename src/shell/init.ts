@@ -6,7 +6,7 @@ import { start } from './startUp';
 
 let initialised = false;
 
-/** Whether `init` has run, even if it failed half-way. */
+/** Whether `init` has come as far as starting the page, even if that failed. */
 export function isInitialised(): boolean {
   return initialised;
 }
@@ -14,11 +14,12 @@ export function isInitialised(): boolean {
 /** Starts the page for one vault. Nothing is shown until the first `mount`. */
 export function init(options: InitOptions): void {
   if (initialised) throw new Error('orvuContent.init: already initialised');
-  initialised = true;
   setBridgeToken(options.bridgeToken);
   document.documentElement.dataset.orvuPlatform = 'phone';
   setAppOrigin(options.bundleOrigin);
   setVaultSettings(options);
   applyDeviceOverrides(options.deviceOverrides);
+  // Up to here a second try does no harm. What `start` installs can't be taken back.
+  initialised = true;
   start();
 }

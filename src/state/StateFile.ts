@@ -7,7 +7,7 @@ interface StateFileOptions<T> {
   /** Gives the defaults for anything that is no record. */
   readonly normalise: (stored: unknown) => T;
   readonly saveDelayMs: number;
-  /** The file that a new one takes its content from. A file with this option is written as soon as it is used. */
+  /** The file that a new one takes its content from, if it can be read. A file with this option is written as soon as it is used. */
   readonly takeOverFrom?: string;
   readonly onWritten?: () => void;
 }
@@ -82,20 +82,18 @@ export class StateFile<T extends object> {
 
   #takeIn(): T {
     const { path, normalise } = this.#options;
-    let found = openStateFile(path());
-    if (found.kind !== 'missing') this.#origin = undefined;
-    const isNew = this.#origin !== undefined;
-    if (this.#origin) found = openStateFile(this.#origin);
+    const own = openStateFile(path());
+    const origin = own.kind === 'missing' ? this.#origin : undefined;
+    const found = origin === undefined ? own : openStateFile(origin);
+    // Only a file that could not be read may yet turn out to be missing.
+    if (own.kind !== 'unreadable') this.#origin = undefined;
     // A file that went missing, or is half-written, says nothing about the record.
     const record =
       found.kind === 'object'
         ? { ...normalise(found.object), ...this.#unsaved }
         : (this.#record ?? normalise(undefined));
-    this.#foreign = found.kind === 'broken' || found.kind === 'unreadable' ? found : null;
-    if (isNew && !this.#foreign) {
-      this.#origin = undefined;
-      this.#unsaved = record;
-    }
+    this.#foreign = own.kind === 'broken' || own.kind === 'unreadable' ? own : null;
+    if (origin !== undefined) this.#unsaved = record;
     this.#record = record;
     return record;
   }

@@ -53,22 +53,23 @@ test('hundreds of addresses wait for each other, and what is on the screen comes
   expect(linkPreviewGen.value - before).toBeLessThan(20);
 });
 
-test('no answer about a page counts as one; a host that was busy is asked again later', async () => {
+test('no answer about a page counts as one; a request that fails is not made again', async () => {
+  const before = linkPreviewGen.value;
   host.answer('host.linkPreview', () => null);
   requestLinkPreview('https://unknown.example/');
   await arrived('https://unknown.example/');
   expect(linkPreviewOf('https://unknown.example/')).toMatchObject({ title: null, status: 'error' });
+  await vi.waitFor(() => expect(linkPreviewGen.value).toBe(before + 1));
 
   const url = 'https://busy.example/';
   host.answer('host.linkPreview', () => ({ ...page, url, status: 'ok' }));
   host.fail('host.linkPreview', 'busy');
   requestLinkPreview(url);
-  await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
-  requestLinkPreview(url);
-  expect(asked().filter((other) => other === url)).toHaveLength(1);
+  requestLinkPreview('https://next.example/');
+  await arrived('https://next.example/');
   vi.runAllTimers();
   requestLinkPreview(url);
-  await arrived(url);
+  expect([asked().filter((other) => other === url), linkPreviewOf(url)]).toEqual([[url], null]);
 });
 
 test('whoever wants no previews has none asked for', async () => {

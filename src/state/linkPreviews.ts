@@ -14,10 +14,9 @@ export interface LinkPreviewInfo extends Omit<LinkPreview, 'iconPath' | 'cardPat
 /** A note may hold hundreds of addresses, and the host has other work too. */
 const concurrencyLimit = 4;
 const announceDelay = 100;
-const retryDelay = 60_000;
 
 const linkPreviewCache = new Map<string, LinkPreviewInfo>();
-/** Sent to the host; each address once, unless the request itself failed. */
+/** Sent to the host; each address once, whatever comes of it. */
 const linkPreviewPending = new Set<string>();
 const waiting = new Set<string>();
 let underWay = 0;
@@ -57,10 +56,9 @@ async function ask(url: string): Promise<void> {
   try {
     const preview = await linkPreview(url);
     linkPreviewCache.set(url, preview ? readPreview(preview) : noPreview(url));
-    if (preview) announce();
+    announce();
   } catch {
-    // The host was busy or away, which says nothing of the page: it is asked again when the link is next drawn.
-    setTimeout(() => linkPreviewPending.delete(url), retryDelay);
+    // The link stays a plain chip.
   }
 }
 

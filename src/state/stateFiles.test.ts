@@ -44,14 +44,15 @@ test('a new file takes over what an older version kept elsewhere, at once', () =
   expect(saved().tasks.showDone).toBe(true);
 });
 
-test('a new file waits for what it takes over', () => {
-  put({ version: 1, iconRecents: ['star'] }, older);
-  host.fail('readText', 'ORVU_ERROR: busy');
+test.each([
+  ['broken', () => put('{"version": 1, "iconRec', older)],
+  ['unreadable', () => host.files.write(older, new Uint8Array([0xff, 0xfe]))],
+])('a new file starts with the defaults when what it would take over is %s', (_, spoil) => {
+  spoil();
   const file = new StateFile({ ...options, takeOverFrom: older });
-  expect([file.record.iconRecents, host.files.exists(path)]).toEqual([[], false]);
-  file.patch({ insertRecents: ['table'] });
-  file.flush();
-  expect(saved()).toMatchObject({ iconRecents: ['star'], insertRecents: ['table'] });
+  expect(file.record).toEqual(normaliseUserState({}));
+  expect(saved()).toEqual(file.record);
+  expect(host.calls.map(({ method }) => method)).not.toContain('conflictSidecar');
 });
 
 test('what cannot be read for a moment is not replaced by defaults', () => {

@@ -4,7 +4,8 @@ import { page } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { ConflictStrip } from '../../host/app/ConflictStrip';
 import { contentPage } from '../../host/app/contentPage';
-import { openVisit, startPlaces } from '../../host/app/openPlace';
+import { openFile, openVisit, startPlaces } from '../../host/app/openPlace';
+import { conflictCopies } from '../../host/app/ownCopies';
 import { pageListeners } from '../../host/app/pageListeners';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { startPage, textbox, typeAtStart } from '../support/testPage';
@@ -48,4 +49,20 @@ test('what is wrong with a text is told over it while it is open, else in passin
   expect(currentToast.value?.text).toBe('Coffee.md could not be saved; its text is still in the open tab');
   pageListeners.saved({ path: 'Coffee.md', hash: 'any' });
   expect(currentToast.value).toBeNull();
+});
+
+test('above a note whose own text lies in a copy, the newest such copy can be opened', async () => {
+  const copy = (name: string, rest: string) => `${name}.conflict-20260131-${rest}.md`;
+  const newest = copy('Tea', '080000 Your version 2');
+  host.files.write(newest, 'Very Green');
+  conflictCopies.value = [
+    copy('Tea', '070000 Your version'),
+    newest,
+    copy('Tea', '090000 Other version'),
+    copy('Tea time', '090000 Your version'),
+    copy('Tins/Tea', '090000 Your version'),
+  ];
+  await page.getByRole('button', { name: 'Open', exact: true }).click();
+  await expect.poll(() => openFile.value).toBe(newest);
+  await expect.element(page.getByText('Your text is kept in a copy')).not.toBeInTheDocument();
 });

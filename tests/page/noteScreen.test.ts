@@ -281,3 +281,18 @@ test('the keyboard that comes up with a tap leaves the caret where it was set, a
   await expect.element(page.getByText('Line 7 !')).toBeVisible();
   await page.viewport(390, 844);
 });
+
+test('a conflict in an embedded note is told to the host, and both versions stay', async () => {
+  patchPreferences({ embedEditing: true });
+  host.files.write('Milk.md', 'White');
+  host.files.write('Breakfast.md', 'Today:\n\n![[Milk]]\n\nend');
+  await openText('Breakfast.md');
+  await userEvent.click(page.getByRole('textbox').nth(1).getByText('White'));
+  const told = host.events.next('conflict');
+  host.before('write', () => host.files.write('Milk.md', 'Oats'));
+  await userEvent.keyboard('{End}!');
+  const { path, sidecar } = (await told) as { path: string; sidecar: string };
+  expect([path, host.files.read(sidecar), host.files.read('Milk.md')]).toEqual(['Milk.md', 'Oats', 'Oats']);
+  const own = host.calls.findLast(({ method }) => method === 'conflictSidecar');
+  expect(own?.args).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
+});

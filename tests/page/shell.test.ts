@@ -23,6 +23,11 @@ beforeAll(() => {
   host.files.write('Notes/Tea.md', 'Green');
 });
 
+test('an init that fails before anything has started leaves the page as it was', () => {
+  expect(() => orvuContent.init('null')).toThrow(TypeError);
+  expect(() => orvuContent.mount(file)).toThrow('orvuContent.mount: init has not run');
+});
+
 test('init starts the page once', async () => {
   orvuContent.init(JSON.stringify(host.initOptions({ deviceOverrides: { taskNavStyle: 'rows' } })));
   expect(() => orvuContent.init(host.initOptions())).toThrow('orvuContent.init: already initialised');

@@ -6,8 +6,9 @@ import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
-import { checkedFilePath, folderOf, nameOf, splitName } from '../vaultPath';
-import { freePath, nameWithinLimit } from './freeName';
+import { checkedFilePath, nameOf } from '../vaultPath';
+import { conflictCopyPath } from './conflictCopies';
+import { freePath } from './freeName';
 import { reconcile } from './reconcile';
 import { readVaultFolders, vaultFoldersFile } from './vaultFolders';
 
@@ -52,10 +53,8 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
     },
     attachmentsDir: () => folders().attachmentsFolder,
     templatesDir: () => folders().templatesFolder,
-    conflictSidecar(path: string, text: string): string {
-      const [stem, extension] = splitName(nameOf(checkedFilePath(path)));
-      const name = nameWithinLimit(stem, `.conflict-${timeStamp(new Date())}${extension}`, ' 100'.length);
-      const copy = freePath(folderOf(path), name, isTaken);
+    conflictSidecar(path: string, text: string, _hash: unknown, origin: string): string {
+      const copy = conflictCopyPath(path, origin, isTaken);
       vault.write(copy, text, '');
       return copy;
     },
@@ -79,11 +78,4 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
 
 function countNotes(entries: readonly VaultEntry[]): number {
   return entries.reduce((notes, { kind, children }) => notes + (kind === 'md' ? 1 : countNotes(children)), 0);
-}
-
-/** Local time as YYYYMMDD-HHMMSS. */
-function timeStamp(now: Date): string {
-  const digits = (value: number) => String(value).padStart(2, '0');
-  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('');
-  return `${day}-${[now.getHours(), now.getMinutes(), now.getSeconds()].map(digits).join('')}`;
 }

@@ -115,6 +115,13 @@ test.each([
   expect(() => withProperty(note(block), 'key', 'v')).toThrow(reason);
 });
 
+test.each(['key: &x 1\nb: *x\n', 'key: &x\nb: *x\n', 'key: [&x a]\n*x : 1\n', '&x key: 1\nb: *x\n'])(
+  'does not take away what is referred to below: %j',
+  (block) => {
+    expect(() => withProperty(note(block), 'key', null)).toThrow(UneditableBlock);
+  },
+);
+
 test('leaves a block without an end alone', () => {
   expect(() => withProperty('---\na: 1\n', 'key', 'v')).toThrow('no closing');
 });

@@ -1,4 +1,4 @@
-import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, type YAMLSeq } from 'yaml';
+import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, visit, type YAMLSeq } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { requoted, yamlText } from './propertyText';
@@ -21,6 +21,7 @@ export function withProperty(text: string, key: string, value: NewValue | null):
   const yaml = editYaml(block.yaml, key, value, lineBreakBefore(text, block.to));
   if (!onlyDiffersIn(key, value, block.yaml, yaml))
     throw new UneditableBlock(`${key} can't be told apart from the rest`);
+  if (looseAliases(yaml) > looseAliases(block.yaml)) throw new UneditableBlock(`another property refers to ${key}`);
   return text.slice(0, block.from) + yaml + text.slice(block.to);
 }
 
@@ -152,6 +153,19 @@ function onlyDiffersIn(key: string, value: NewValue | null, before: string, afte
   const others = (properties: readonly Property[]) => JSON.stringify(properties.filter(([name]) => name !== key));
   const written = now.find(([name]) => name === key)?.[1];
   return others(old) === others(now) && (value === null ? !written : !!written && readsAs(written, value));
+}
+
+/** How often "*name" stands without an "&name" above it. We read that as an empty value, other programs as an error. */
+function looseAliases(yaml: string): number {
+  const anchors = new Set<string | undefined>();
+  let loose = 0;
+  visit(yaml.includes('*') ? parseYaml(yaml) : null, {
+    Value: (_, { anchor }) => void anchors.add(anchor),
+    Alias(_, { source }) {
+      if (!anchors.has(source)) loose += 1;
+    },
+  });
+  return loose;
 }
 
 function readsAs(written: FrontmatterValue, value: NewValue): boolean {

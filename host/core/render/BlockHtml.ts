@@ -104,8 +104,11 @@ export class BlockHtml {
         return '<hr>';
       case 'HTMLBlock':
         return named(this.html(block), id);
+      case 'CommentBlock':
+      case 'ProcessingInstructionBlock':
+        return this.afterComment(block, isTight);
       default:
-        // Definitions and comments.
+        // Definitions.
         return '';
     }
   }
@@ -212,11 +215,18 @@ export class BlockHtml {
     return `<pre${id}><code${word && ` data-lang="${escapeHtml(word)}"`}>${escapeHtml(source)}</code></pre>`;
   }
 
+  /** The rest of the line in which a comment ends is part of its block, and is HTML. */
+  private afterComment(block: SyntaxNode, isTight: boolean): string {
+    const source = this.inline.sourceOf(block).replace(/^\s*<\?.*?(?:\?>|$)/s, '');
+    const html = this.html(block, source).trim();
+    return html === '' || html.startsWith('<') ? html : paragraphs([{ html, isText: true }], '', isTight);
+  }
+
   /** It may hold the blocks that follow, up to its end. Without an end, it would hold the rest of the note. */
-  private html(block: SyntaxNode): string {
+  private html(block: SyntaxNode, source = this.inline.sourceOf(block)): string {
     const { openElements } = this.inline;
     const { length } = openElements;
-    const html = rawHtml(this.inline.sourceOf(block), openElements);
+    const html = rawHtml(source, openElements);
     if (openElements.length <= length) return html;
     this.ends ??= lastEnds(this.text);
     const hasEnd = (name: string) => (this.ends?.get(name) ?? -1) >= block.to;

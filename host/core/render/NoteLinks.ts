@@ -2,7 +2,7 @@ import { escapeHtml } from '../escapeHtml';
 import type { NoteIndex } from '../index/noteIndex';
 import { linkName } from '../index/wikilinks';
 import type { Destination } from './LinkDefinitions';
-import { attributeText } from './markdownEscapes';
+import { attributeText, withoutEntities } from './markdownEscapes';
 
 /** The links of one note as HTML. None has a relative address: following it would leave the app. */
 export class NoteLinks {
@@ -40,12 +40,13 @@ export class NoteLinks {
 
 /** The link text that an address like "My%20notes/a.md#b" stands for. Null for addresses of the web and of apps. */
 export function fileTarget(address: string): string | null {
-  if (/^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(address)) return null;
+  const name = withoutEntities(address);
+  if (/^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(name)) return null;
   try {
-    return decodeURIComponent(address);
+    return decodeURIComponent(name);
   } catch {
     // A stray "%" is part of the name.
-    return address;
+    return name;
   }
 }
 

@@ -34,6 +34,8 @@ test.each([
     '``a ` b`` #tag $x^2$ H<sub>2</sub>O <!-- x -->',
     '<p><code class="orvu-code-inline">a ` b</code> <span class="orvu-tag">#tag</span> <span class="orvu-math">x^2</span> H<sub>2</sub>O</p>',
   ],
+  ['<!-- todo --> Buy milk', '<p>Buy milk</p>'],
+  ['<!-- a\nb -->\n\n- <?x y?> Buy <b>milk</b>', '<ul><li>Buy <b>milk</b></li></ul>'],
   // Headings and rules
   ['# A *b* `c`!', '<h1 id="a-b-c">A <em>b</em> <code class="orvu-code-inline">c</code>!</h1>'],
   ['Über\nuns\n---\n\n---', '<h2 id="über-uns">Über\nuns</h2><hr>'],
@@ -108,10 +110,7 @@ test.each([
     '[it [sic] said][R], [r], [s]\n\n[r]: //b.c',
     '<a class="orvu-link orvu-external" href="https://b.c">it [sic] said</a>, <a class="orvu-link orvu-external" href="https://b.c">r</a>, [s]',
   ],
-  [
-    '[a](javascript:x) <vbscript:x> [b](data:text/html,x) [c](&#106;avascript:x)',
-    'a vbscript:x b <a class="orvu-link orvu-unresolved" data-target="&amp;#106;avascript:x">c</a>',
-  ],
+  ['[a](javascript:x) <vbscript:x> [b](data:text/html,x) [c](&#106;avascript:x)', 'a vbscript:x b c'],
   [
     '![[pear tree.png|320x200]]',
     '<img class="orvu-asset" src="orvu://asset/a/pear%20tree.png" alt="" width="320" height="200" style="--ratio: 1.6">',
@@ -246,3 +245,14 @@ test.each([
   },
   20_000,
 );
+
+test.each([
+  ['R&amp;D.md', 'R&D.md'],
+  ['R&#38;D&#x21;.md', 'R&D!.md'],
+  ['M&uuml;ller.md', 'Müller.md'],
+  ['R%26amp;D&x;.md', 'R&amp;D&x;.md'],
+])('the address %s finds %s', (address, path) => {
+  expect(openVault({ [path]: '' }).renderText(`[a](${address})`)).toContain(
+    `"orvu://note/${encodeURIComponent(path)}"`,
+  );
+});

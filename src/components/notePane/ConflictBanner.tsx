@@ -1,8 +1,8 @@
+import type { OtherVersion } from '../../editor/autosave/keepMine';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
 import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';
-import type { OtherVersion } from './openFileEditor';
 
 interface ConflictBannerProps {
   readonly other: OtherVersion;

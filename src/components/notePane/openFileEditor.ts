@@ -4,14 +4,11 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import type { AutosaveOptions, SavingTrouble } from '../../editor/autosave/AutosaveSession';
 import { flushEditor, resumeEditor } from '../../editor/autosave/autosave';
-import { keepMine, keepTheirs } from '../../editor/autosave/keepMine';
+import { keepMine, keepTheirs, type OtherVersion } from '../../editor/autosave/keepMine';
 import type { OpenedText } from '../../editor/autosave/openText';
 import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
 import { setLeafDirty } from '../../state/leaves';
 import { retrySaving } from './retrySaving';
-
-/** What became of the disk's version in a conflict: the copy that holds it, or why there is none. */
-export type OtherVersion = { readonly copy: string } | { readonly failure: string };
 
 /** The editor of an open file, with what its user has to know about saving. */
 export interface FileEditor {
@@ -61,7 +58,7 @@ export function openFileEditor(file: OpenFile): FileEditor {
     onCreated: refreshTree,
     onConflict(theirs) {
       trouble.value = null;
-      const outcome = outcomeOf(() => keepTheirs(handle.view, path, theirs, hash));
+      const outcome = keepTheirs(handle.view, path, theirs, hash);
       other.value = outcome;
       onConflict?.(outcome);
     },
@@ -74,14 +71,6 @@ export function openFileEditor(file: OpenFile): FileEditor {
     handle.destroy();
   };
   return { ...editor, close };
-}
-
-function outcomeOf(copy: () => string): OtherVersion {
-  try {
-    return { copy: copy() };
-  } catch (error) {
-    return { failure: errorText(error) };
-  }
 }
 
 /** Puts the editor's version over the file. */

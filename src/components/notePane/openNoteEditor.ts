@@ -5,6 +5,7 @@ import { sendHostEvent } from '../../bridge/hostCall';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
+import type { OtherVersion } from '../../editor/autosave/keepMine';
 import { type OpenedText, openNewText, openText } from '../../editor/autosave/openText';
 import { setCurrentNoteEditor } from '../../editor/currentEditor';
 import { embedEditorMounter } from '../../editor/noteEditor/embedEditor';
@@ -40,16 +41,16 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     path,
     parent,
     opened: isFolderPage ? openFolderNote(path) : openText(path),
-    extensions: (autosave) => [noteExtensions(autosave, embedEditorMounter()), titleRevisionListener],
+    extensions: (autosave) => [
+      noteExtensions(autosave, embedEditorMounter({ onConflict: tellConflict })),
+      titleRevisionListener,
+    ],
     onSaved(hash) {
       renderedHtmlCache.delete(path);
       invalidateSchema();
       sendHostEvent('saved', { path, hash });
     },
-    onConflict(other) {
-      if ('copy' in other) sendHostEvent('conflict', { path, sidecar: other.copy });
-      else sendHostEvent('error', { message: other.failure });
-    },
+    onConflict: (other) => tellConflict(path, other),
   });
   const { handle } = editor;
   const { view } = handle;
@@ -89,6 +90,12 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     editor.close();
   };
   return { ...editor, close };
+}
+
+/** The host lets the user decide, for the note on the screen and for those embedded in it. */
+function tellConflict(path: string, other: OtherVersion): void {
+  if ('copy' in other) sendHostEvent('conflict', { path, sidecar: other.copy });
+  else sendHostEvent('error', { message: other.failure });
 }
 
 function openFolderNote(path: string): OpenedText {

@@ -12,7 +12,7 @@ import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
-import { type FileVersion, type OpenedText, readVersion } from './openText';
+import { type FileVersion, type OpenedText, readVersion, refreshHash } from './openText';
 import { reconcileWithDisk } from './reconcileWithDisk';
 
 /** How a save went. */
@@ -51,6 +51,8 @@ export interface AutosaveOptions {
 }
 
 const saveDelayMs = 400;
+/** Steady typing puts a save off for no longer than this. */
+const longestSaveDelayMs = 5000;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -70,6 +72,8 @@ export class AutosaveSession implements PluginValue {
   #isDirty = false;
   #isFrozen = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** Runs from the first unsaved edit on, and is not put off by those that follow. */
+  #deadline: ReturnType<typeof setTimeout> | undefined;
   /** Why saving by itself has stopped: for messages, and in words for people. */
   #halted: { readonly reason: string; readonly told: string } | null = null;
   /** The version of the file that the pane was last told of as a conflict. */
@@ -305,6 +309,7 @@ export class AutosaveSession implements PluginValue {
 
   /** The file was no longer the expected one. */
   #lookAgain(text: string, mayRetry: boolean, refusal: string): SaveResult {
+    refreshHash(this.path);
     const result = reconcileWithDisk(this);
     if (result.status !== 'clean' || !this.#isDirty) return result;
     if (mayRetry) return this.#write(text, false);
@@ -354,17 +359,23 @@ export class AutosaveSession implements PluginValue {
     this.#options.onDirty?.(false);
   }
 
-  /** After a halt only the copy is kept up to date: pages can die without a word. */
   #schedule(delay = saveDelayMs): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#onTimer(), delay);
+    this.#deadline ??= setTimeout(() => this.#onTimer(), longestSaveDelayMs);
+  }
+
+  /** After a halt only the copy is kept up to date: pages can die without a word. */
+  #onTimer(): void {
     this.#cancelTimer();
-    this.#timer = setTimeout(() => {
-      if (this.#halted === null) this.flush();
-      else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
-    }, delay);
+    if (this.#halted === null) this.flush();
+    else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
   }
 
   #cancelTimer(): void {
     clearTimeout(this.#timer);
+    clearTimeout(this.#deadline);
+    this.#deadline = undefined;
   }
 
   /** Stops saving by itself. The user types on, and every `flush` still tries. */

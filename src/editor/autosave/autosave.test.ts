@@ -80,6 +80,32 @@ test('typing asks nothing of the host; one write follows 400 ms after the last l
   expect(pane.saved).toHaveLength(1);
 });
 
+test('steady typing is saved every 5 s', () => {
+  const pane = open('');
+  for (let key = 0; key < 70; key++) {
+    pane.type('x');
+    vi.advanceTimersByTime(150);
+  }
+  expect(writes()).toEqual(['x'.repeat(34), 'x'.repeat(68)]);
+});
+
+test('a change from outside is taken in and written on, also while the index lags behind the file', () => {
+  const pane = open(lines);
+  let indexed = vaultStore().meta(path);
+  host.files.write(path, `zero\n${lines}`);
+  vaultStore().reindexPath(path);
+  const current = vaultStore().meta(path);
+  host.answer('meta', () => indexed);
+  host.answer('reindexPath', () => {
+    indexed = current;
+  });
+  pass();
+  expect(pane.text).toBe(`zero\n${lines}`);
+  pane.type('!');
+  expect(pane.save().status).toBe('saved');
+  expect([fileText(), copies()]).toEqual([`zero\n${lines}!`, []]);
+});
+
 const fiveMegabytes = 'A line of a long note, with ümläuts and 🌻.\n\n'.repeat(110_000);
 
 test.each([

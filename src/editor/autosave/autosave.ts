@@ -9,8 +9,8 @@ import { sessionOf } from './openSessions';
  *     const opened = openText(path);
  *     createEditor({ doc: opened.text, extensions: autosaveSession({ path, opened, onDirty, onSaved, onConflict }), … });
  *
- * It saves 400 ms after the last edit, and at once when the editor loses the focus or goes away, when the page is hidden
- * or left, and on Mod-s.
+ * It saves 400 ms after the last edit, at the latest 5 s after the first unsaved one, and at once when the editor loses the
+ * focus or goes away, when the page is hidden or left, and on Mod-s.
  */
 export function autosaveSession(options: AutosaveOptions): Extension {
   return [

@@ -37,12 +37,22 @@ export function openNewText(path: string): OpenedText {
 }
 
 /**
- * The version on the disk; `known` itself when that is still the one. The hash is read first: a change right after it
- * makes the next write fail and look again, where a hash that is newer than the text would let it wipe that change out.
+ * The version on the disk; `known` itself when that is still the one. The text is always read, since the host's index may
+ * lag behind the file. The hash is read first: one that is older than the text makes the next write fail and look again,
+ * where a newer one would let it wipe a change out.
  */
 export function readVersion(path: string, known?: FileVersion): FileVersion {
   const meta = readMeta(path);
-  if (known && meta?.hash === known.hash) return known;
   const text = vaultStore().readText(path);
+  if (known && meta?.hash === known.hash && text === known.text) return known;
   return { text, hash: meta?.hash ?? '', savedAt: meta?.mtime_ms ?? Date.now() };
+}
+
+/** Lets the host's index catch up with a file, after a write was refused: its old hash would be refused again. */
+export function refreshHash(path: string): void {
+  try {
+    vaultStore().reindexPath(path);
+  } catch {
+    // Reading the file tells what is wrong with it.
+  }
 }

@@ -6,7 +6,6 @@ import { host } from '../../../tests/support/pageHost';
 import { loadVault } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
-import { currentToast } from '../../shared/toast/toast';
 import { patchPreferences } from '../../state/settings/preferences';
 import { startRenderedNotes } from '../../state/vault/renderedNotes';
 import { openText } from '../autosave/openText';
@@ -29,7 +28,7 @@ function open(path: string) {
     doc: opened.text,
     editable: true,
     parent: document.body,
-    extensions: noteExtensions({ path, opened }, embedEditorMounter()),
+    extensions: noteExtensions({ path, opened }, embedEditorMounter({ onConflict() {} })),
   });
   onTestFinished(destroy);
   return { view, inner: page.getByRole('textbox').nth(1) };
@@ -53,16 +52,9 @@ test('an embedded note is written on in its place, and keeps its editor when the
   expect([inner.element(), view.state.doc.toString()]).toEqual([element, 'Today:\n\n![[Tea]]\n\nend']);
   await expect.poll(() => host.files.read('Tea.md')).toMatch(/^Very much Green/);
 
-  host.before('write', () => host.files.write('Tea.md', 'Black'));
-  await userEvent.keyboard('more ');
-  await expect.poll(() => currentToast.value?.title).toBe('Tea.md isn’t saved');
-  expect(host.files.read('Tea.md')).toBe('Black');
-  currentToast.value?.action?.run();
-  expect(host.files.read('Tea.md')).toMatch(/^Very much more Green/);
-
   view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(false)) });
   await expect.element(inner).not.toBeInTheDocument();
-  await expect.element(page.getByText('Very much more Green')).toBeVisible();
+  await expect.element(page.getByText('Very much Green')).toBeVisible();
 });
 
 test('embedded notes are only read unless the user wants to write on them', async () => {

@@ -89,6 +89,11 @@ test.each([
     '<input type="text">',
   ],
   [
+    'the same with blanks around them',
+    '<form><input type=" password"><input name="firstChild "></form>',
+    '<form><input></form>',
+  ],
+  [
     'moving parts of drawings',
     '<svg><a href="javascript:x()"><animate attributeName="href" values="javascript:x()"></animate>a</a></svg>',
     '<svg><a>a</a></svg>',
@@ -120,6 +125,21 @@ test('the styles of a drawing reach that drawing only', () => {
   const width = (selector: string) => getComputedStyle(document.querySelector(selector) ?? main).strokeWidth;
   expect(['svg', 'path', 'div', 'p'].map(width)).toEqual(['5px', '7px', '1px', '1px']);
   expect(main.querySelector('style')?.textContent).not.toMatch(/import|fixed|url|keyframes|media/);
+});
+
+test.each([
+  '#a ~ p',
+  '#a+p',
+  '#a:not(.x) ~ p',
+  '#a:not(.x, #a .y) ~ p',
+  '#a:not([title=") ,#a b"]) ~ p',
+  '#a.\\31 x ~ p',
+])('the rule "%s" of a drawing does not reach what stands beside it', (selector) => {
+  const rules = `${selector} { stroke-width: 9px } #a > g + :is(path, rect) { stroke-width: 7px }`;
+  const place = document.body.appendChild(document.createElement('div'));
+  showHtml(place, cleanHtml(`<svg id="a" class="1x"><style>${rules}</style><g></g><path></path></svg><p>a</p>`));
+  const widths = Array.from(place.querySelectorAll('path, p'), (element) => getComputedStyle(element).strokeWidth);
+  expect(widths).toEqual(['7px', '1px']);
 });
 
 const attack = '<img src=x onerror=attacked()>';

@@ -1,3 +1,4 @@
+import DOMPurify, { type Config, type UponSanitizeAttributeHookEvent } from 'dompurify';
 import { allowedElements, commonAttributes, droppedElements, elementAttributes, inputTypes } from './allowedHtml';
 import { isFileAddress, isFragment, isLinkAddress } from './cleanAddress';
 import { cleanDeclarations, cleanDrawingStyles, loadsFiles } from './cleanStyles';
@@ -7,26 +8,58 @@ declare const cleaned: unique symbol;
 /** HTML from `cleanHtml`, the only kind that gets into the page. */
 export type CleanHtml = string & { readonly [cleaned]: true };
 
-const maxPasses = 10;
+let purifier: typeof DOMPurify | undefined;
 
 /**
- * Makes HTML from notes, mails and other programs harmless: what is not known to be good goes, and the words stay. The
- * text that is returned was itself parsed and found clean, so nothing can come to life by being parsed once more.
+ * Makes HTML from notes, mails and other programs harmless: what is not known to be good goes, and the words stay.
+ * DOMPurify parses and walks; the lists and hooks here say what is good.
  */
 export function cleanHtml(html: string): CleanHtml {
-  const root = document.implementation.createHTMLDocument('').createElement('div');
-  let text = html;
-  for (let pass = 0; pass < maxPasses; pass += 1) {
-    root.innerHTML = text;
-    const before = root.innerHTML;
-    freeForms(root);
-    cleanChildren(root);
-    const after = root.innerHTML;
-    if (after === before) return text as CleanHtml;
-    text = after;
-  }
-  root.textContent = `${root.textContent}`;
-  return root.innerHTML as CleanHtml;
+  purifier ??= createPurifier();
+  return purifier.sanitize(html) as CleanHtml;
+}
+
+/** An instance of our own: settings and hooks of the shared one would count for every library that uses it. */
+function createPurifier(): typeof DOMPurify {
+  const created = DOMPurify(window);
+  created.setConfig(settings());
+  created.addHook('beforeSanitizeElements', cleanElement);
+  created.addHook('uponSanitizeAttribute', cleanAttribute);
+  return created;
+}
+
+function settings(): Config {
+  return {
+    ALLOWED_TAGS: [...allowedElements.html, ...allowedElements.svg],
+    ALLOWED_ATTR: [...commonAttributes, ...elementAttributes.html, ...elementAttributes.svg],
+    FORBID_CONTENTS: [...droppedElements],
+    CUSTOM_ELEMENT_HANDLING: { tagNameCheck: /^orvu-[a-z-]+$/ },
+    // Other programs write the longer texts of their drawings as HTML. Nowhere else in a drawing may any stand.
+    HTML_INTEGRATION_POINTS: { foreignobject: true },
+    FORCE_BODY: true,
+    // `isAllowedAttribute` knows which schemes may stand where.
+    ALLOW_UNKNOWN_PROTOCOLS: true,
+    ADD_URI_SAFE_ATTR: ['poster'],
+    // It would take the ids of headings like "Links" and "Title". `freeForms` and the rule for `name` do its work.
+    SANITIZE_DOM: false,
+  };
+}
+
+function cleanElement(node: Node): void {
+  if (node instanceof HTMLBodyElement) freeForms(node);
+  else if (node instanceof SVGStyleElement) cleanStyleSheet(node);
+  else if (node instanceof HTMLStyleElement || node instanceof HTMLTitleElement) node.remove();
+  else if (node instanceof HTMLInputElement && !isAllowedInput(node)) node.remove();
+}
+
+function isAllowedInput(input: HTMLInputElement): boolean {
+  if (input.hasAttribute('type')) input.type = finalValue(input, 'type');
+  return inputTypes.has(input.type);
+}
+
+/** DOMPurify trims attributes after the hooks for elements have run: " password" would become a password field. */
+function finalValue(element: Element, attribute: string): string {
+  return element.getAttribute(attribute)?.trim() ?? '';
 }
 
 /** What every element has, or gets from CodeMirror around it. */
@@ -39,68 +72,19 @@ const isOwnProperty = (name: string) => name in Element.prototype || /^cm[A-Z]/.
 function freeForms(root: Element): void {
   for (const field of root.querySelectorAll('button, fieldset, img, input, object, output, select, textarea')) {
     for (const attribute of ['id', 'name']) {
-      if (isOwnProperty(field.getAttribute(attribute) ?? '')) field.removeAttribute(attribute);
+      if (isOwnProperty(finalValue(field, attribute))) field.removeAttribute(attribute);
     }
   }
 }
 
-function cleanChildren(parent: Element): void {
-  for (let node = parent.firstChild; node; ) node = cleanNode(node);
+function cleanAttribute(element: Element, attribute: UponSanitizeAttributeHookEvent): void {
+  const { attrName: name, attrValue: value } = attribute;
+  if (name === 'style') attribute.attrValue = cleanDeclarations(value);
+  attribute.keepAttr = name === 'style' ? attribute.attrValue !== '' : isAllowedAttribute(element, name, value);
 }
 
-/** Answers the node to clean next: the first child of an element that leaves its content behind, else what follows. */
-function cleanNode(node: ChildNode): ChildNode | null {
-  if (node instanceof Text) return node.nextSibling;
-  if (!(node instanceof Element)) return remove(node);
-  const kind = kindOf(node);
-  if (kind && isAllowedElement(node, kind)) {
-    cleanAttributes(node, kind);
-    cleanChildren(node);
-    if (node instanceof SVGStyleElement) cleanStyleSheet(node);
-    return node.nextSibling;
-  }
-  return droppedElements.has(node.localName.toLowerCase()) ? remove(node) : unwrap(node);
-}
-
-function remove(node: ChildNode): ChildNode | null {
-  const next = node.nextSibling;
-  node.remove();
-  return next;
-}
-
-function unwrap(element: Element): ChildNode | null {
-  const first = element.firstChild;
-  while (element.firstChild) element.before(element.firstChild);
-  const next = remove(element);
-  return first ?? next;
-}
-
-type Kind = 'html' | 'svg';
-
-function kindOf(element: Element): Kind | null {
-  if (element.namespaceURI === 'http://www.w3.org/1999/xhtml') return 'html';
-  return element.namespaceURI === 'http://www.w3.org/2000/svg' ? 'svg' : null;
-}
-
-function isAllowedElement(element: Element, kind: Kind): boolean {
-  const name = element.localName.toLowerCase();
-  if (element instanceof SVGStyleElement) return element.closest('svg[id]') !== null;
-  if (kind === 'svg') return allowedElements.svg.has(name);
-  // Other programs write the longer texts of their drawings as HTML. Nowhere else in a drawing may any stand.
-  const { parentElement: parent } = element;
-  if (parent instanceof SVGElement && !(parent instanceof SVGForeignObjectElement)) return false;
-  if (element instanceof HTMLInputElement) return inputTypes.has(element.type);
-  return allowedElements.html.has(name) || /^orvu-[a-z-]+$/.test(name);
-}
-
-function cleanAttributes(element: Element, kind: Kind): void {
-  for (const { name, value } of [...element.attributes]) {
-    if (!isAllowedAttribute(element, kind, name.toLowerCase(), value)) element.removeAttribute(name);
-    else if (name === 'style') setOrRemove(element, name, cleanDeclarations(value));
-  }
-}
-
-function isAllowedAttribute(element: Element, kind: Kind, name: string, value: string): boolean {
+function isAllowedAttribute(element: Element, name: string, value: string): boolean {
+  const kind = element instanceof SVGElement ? 'svg' : 'html';
   if (/^(?:data|aria)-[\w.-]+$/.test(name)) return true;
   if (commonAttributes.has(name)) return true;
   if (!elementAttributes[kind].has(name)) return false;
@@ -122,12 +106,9 @@ function isAllowedAttribute(element: Element, kind: Kind, name: string, value: s
   }
 }
 
-function setOrRemove(element: Element, name: string, value: string): void {
-  if (value) element.setAttribute(name, value);
-  else element.removeAttribute(name);
-}
-
 /** A style sheet counts for the whole page, wherever it stands: only what is meant for its drawing stays. */
 function cleanStyleSheet(element: SVGStyleElement): void {
-  element.textContent = cleanDrawingStyles(element.textContent, element.closest('svg[id]')?.id ?? '');
+  const drawing = element.closest('svg[id]');
+  if (drawing) element.textContent = cleanDrawingStyles(element.textContent, drawing.id);
+  else element.remove();
 }

@@ -25,11 +25,32 @@ export function cleanDrawingStyles(css: string, id: string): string {
 
 function cleanRule(rule: CSSRule, drawing: string): string {
   if (!(rule instanceof CSSStyleRule)) return '';
-  const selectors = rule.selectorText.split(',').map((selector) => selector.trim().replace(/^svg(?=#)/, ''));
-  const isInside = selectors.every(
-    (selector) => selector.startsWith(drawing) && /^(?:$|[\s.:>[])/.test(selector.slice(drawing.length)),
-  );
+  const selectors = splitSelectors(rule.selectorText).map((selector) => selector.replace(/^svg(?=#)/, ''));
+  const isInside = selectors.every((selector) => staysInside(selector, drawing));
   const declarations = isInside ? cleanDeclarations(rule.style.cssText) : '';
   // An element of the app may have the same id, but is no drawing.
   return declarations && `${selectors.map((selector) => `svg${selector}`).join(', ')} { ${declarations} }\n`;
+}
+
+/** It begins at the drawing, and doesn't step from there to what stands beside it. */
+function staysInside(selector: string, drawing: string): boolean {
+  const beginsThere = selector.startsWith(drawing) && /^(?:$|[\s.:>[])/.test(selector.slice(drawing.length));
+  return beginsThere && !/^[^\s>~+]*\s*[~+]/.test(outline(selector));
+}
+
+function splitSelectors(list: string): string[] {
+  return Array.from(outline(list).matchAll(/[^,]+/g), ({ 0: found, index }) =>
+    list.slice(index, index + found.length).trimStart(),
+  );
+}
+
+/** A selector as the browser writes it, with "_" for escapes, strings and all in brackets: commas and combinators are left. */
+function outline(selector: string): string {
+  let depth = 0;
+  return selector.replace(/\\[\da-f]{1,6} ?|\\.|"(?:\\.|[^"\\])*"|./gis, (token) => {
+    if (token === '(' || token === '[') depth += 1;
+    const isHidden = depth > 0 || token.length > 1;
+    if (token === ')' || token === ']') depth -= 1;
+    return isHidden ? '_'.repeat(token.length) : token;
+  });
 }

@@ -1,13 +1,9 @@
 import { vaultStore } from '../../bridge/vaultStore';
-import { vaultFilePaths } from '../../bridge/vaultTree';
 import { linkKey } from '../../shared/text/linkText';
 import { cacheUntilChange } from './cacheUntilChange';
 
-/** Links name files by their paths alone. So a save, which changes none, needs no question for each link in sight. */
-const pathOf = cacheUntilChange(
-  (key) => vaultStore().resolveTarget(key),
-  () => vaultFilePaths.value,
-);
+/** A host may resolve by more than paths, such as a note's aliases: any change can give a link another target. */
+const pathOf = cacheUntilChange((key) => vaultStore().resolveTarget(key));
 
 /** The file that a link of a note leads to; null when there is none. Heading and alias don't matter. */
 export function resolveLinkTarget(text: string): string | null {

@@ -7,6 +7,7 @@ import { filePathSet } from '../../bridge/vaultTree';
 import { artifactPaths, artifactRevisions, startArtifactRevisions } from './artifactRevisions';
 import { resolveLinkTarget } from './linkTargets';
 import { renderedNoteHtml, startRenderedNotes } from './renderedNotes';
+import { invalidateSchema } from './revisions';
 import { tagNames } from './tagNames';
 
 beforeAll(async () => {
@@ -19,7 +20,7 @@ beforeAll(async () => {
 
 const callsOf = (method: string) => host.calls.filter((call) => call.method === method).length;
 
-test('a link is looked up once, and again when files have come or gone', async () => {
+test('a link is looked up once, and again after any change of the vault or its schema', async () => {
   expect(resolveLinkTarget('[[Tea]]')).toBeNull();
   expect(resolveLinkTarget(' Tea#Green | my tea')).toBeNull();
   expect(resolveLinkTarget('[[#Green]]')).toBeNull();
@@ -31,7 +32,9 @@ test('a link is looked up once, and again when files have come or gone', async (
   await expect.poll(tagNames).toEqual(['cold']);
   const asked = callsOf('resolveTarget');
   expect(resolveLinkTarget('[[Tea]]')).toBe('Drinks/Tea.md');
-  expect(callsOf('resolveTarget')).toBe(asked);
+  invalidateSchema();
+  resolveLinkTarget('[[Tea]]');
+  expect(callsOf('resolveTarget')).toBe(asked + 2);
 });
 
 test('an edited note is rendered again, the others are kept', async () => {

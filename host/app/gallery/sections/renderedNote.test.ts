@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import everything from '../../../../demo-vault/Reference/Everything a note can do.md?raw';
 import { sliceEmbedSection } from '../../../../src/editor/widgets/embedSection';
 import { cleanHtml } from '../../../../src/shared/html/cleanHtml';
+import { parsedHtml } from '../../../../tests/support/parsedHtml';
 import { createHost } from '../../../core/createHost';
 import { memoryFiles } from '../../../core/memoryFiles';
 
@@ -16,7 +17,7 @@ function shown(markdown: string): Element {
   );
   const clean = cleanHtml(html);
   // Nothing that the host writes is refused.
-  expect(clean).toBe(html);
+  expect(clean).toBe(parsedHtml(html));
   const box = document.createElement('div');
   box.innerHTML = clean;
   const article = box.firstElementChild;
