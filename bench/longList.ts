@@ -24,11 +24,23 @@ interface Scrolled {
 /** A list of 50,000 rows that only draws what is in view, against a native scroller with the rows that pass by. */
 export async function longList(context: BenchContext): Promise<readonly Result[]> {
   const script = await bundled(context, 'longList.tsx');
-  const [windowed, plain] = [await listPage(context, script, 'windowed'), await listPage(context, script, 'plain')];
+  return scrollAgainstPlain(context, script, (page, kind) => page.evaluate((kind) => showLongList(kind), kind));
+}
+
+/** Scrolls the two lists that `show` draws with a script of `bench/pages/`, and compares their frames. */
+export async function scrollAgainstPlain(
+  context: BenchContext,
+  script: string,
+  show: (page: Page, kind: ListKind) => Promise<void>,
+  scroller = 'main',
+): Promise<readonly Result[]> {
+  const [windowed, plain] = [await styledPage(context, script), await styledPage(context, script)];
+  await show(windowed, 'windowed');
+  await show(plain, 'plain');
   const { ours, peer } = await interleaved(
     rounds,
-    () => scroll(windowed),
-    () => scroll(plain),
+    () => scroll(windowed, scroller),
+    () => scroll(plain, scroller),
   );
   for (const page of [windowed, plain]) await page.context().close();
   const samplesOf = (figure: keyof Scrolled) => ({
@@ -42,33 +54,34 @@ export async function longList(context: BenchContext): Promise<readonly Result[]
   ];
 }
 
-async function listPage(context: BenchContext, script: string, kind: ListKind): Promise<Page> {
+async function styledPage(context: BenchContext, script: string): Promise<Page> {
   const page = await context.newPage();
   for (const sheet of ['tokens', 'layout', 'components']) {
     await page.addStyleTag({ content: readFileSync(join(context.project, 'dist', `${sheet}.css`), 'utf8') });
   }
   await page.evaluate(script);
-  await page.evaluate((kind) => showLongList(kind), kind);
   return page;
 }
 
-async function scroll(page: Page): Promise<Scrolled> {
+async function scroll(page: Page, selector: string): Promise<Scrolled> {
   let elapsed = 0;
   const spent = await mainThreadTime(page, async () => {
-    elapsed = await page.evaluate(scrollFrames, { frames, pixelsInFrame });
+    elapsed = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
   });
   return { betweenFrames: elapsed / frames, onMainThread: spent / frames };
 }
 
 /** Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from the first frame to the last. */
 function scrollFrames({
+  selector,
   frames,
   pixelsInFrame,
 }: {
+  readonly selector: string;
   readonly frames: number;
   readonly pixelsInFrame: number;
 }): Promise<number> {
-  const scroller = document.querySelector('main');
+  const scroller = document.querySelector(selector);
   return new Promise((resolve) => {
     let start = 0;
     const step = (now: number, frame: number) => {

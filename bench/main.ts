@@ -1,6 +1,7 @@
 import { availableParallelism, loadavg } from 'node:os';
 import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
+import { iconBrowser } from './iconBrowser';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
@@ -13,6 +14,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'page script': pageScript,
   'opened file': openedFile,
   'long list': longList,
+  'icon browser': iconBrowser,
   'large vault': largeVault,
   'changed file': changedFile,
   'long note': longNote,

@@ -1,0 +1,19 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { BenchContext } from './benchContext';
+import { scrollAgainstPlain } from './longList';
+import { bundled } from './pages';
+import type { Result } from './report';
+
+/** The grid of all icons, against a native scroller with the cells that pass by. */
+export async function iconBrowser(context: BenchContext): Promise<readonly Result[]> {
+  const folder = join(context.project, 'static');
+  const names = readdirSync(folder).filter((name) => /^(icon|emoji).*\.json$/.test(name));
+  const files = Object.fromEntries(names.map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
+  return scrollAgainstPlain(
+    context,
+    await bundled(context, 'iconGrid.tsx'),
+    (page, kind) => page.evaluate(({ kind, files }) => showIconGrid(kind, files), { kind, files }),
+    '.orvu-icon-scroll',
+  );
+}
