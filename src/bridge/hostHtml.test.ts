@@ -23,6 +23,15 @@ test.each([
   expect(rewriteAssetLinks(rendered)).toBe(expected);
 });
 
+test.each([
+  ['<img src="https://b.example/a.png" alt="A shed">', 'picture on the web: A shed', 'https://b.example/a.png'],
+  ["<IMG src='//b.example/a.png'>", 'picture on the web: b.example', 'https://b.example/a.png'],
+  ['<a href="https://c.example/"><img src="https://b.example/a.png" alt="Badge"></a>', 'Badge', 'https://c.example/'],
+])('the picture from the web in %s is a link, and never asked for', (rendered, text, address) => {
+  const { body } = new DOMParser().parseFromString(hostHtml(rendered), 'text/html');
+  expect([body.querySelector('img'), body.textContent, body.querySelector('a')?.href]).toEqual([null, text, address]);
+});
+
 test('nothing in a rendered note runs', () => {
   const html = hostHtml('<p onclick="x()">Tea<script>x()</script><img src="orvu://asset/tea.png" onerror="x()"></p>');
   expect(html).toBe('<p>Tea<img src="http://assets.test/vault/tea.png"></p>');

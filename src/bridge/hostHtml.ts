@@ -1,12 +1,13 @@
 import { type CleanHtml, cleanHtml } from '../shared/html/cleanHtml';
+import { linkWebPictures } from '../shared/html/webPictures';
 import { fileUrl } from './fileUrl';
 
 /**
- * What the host rendered from a note, ready for the page: pictures load, and nothing in it runs. Other people write
- * notes, so HTML of the host gets into the page no other way.
+ * What the host rendered from a note, ready for the page: pictures of the vault load, and nothing in it runs. Other
+ * people write notes, so HTML of the host gets into the page no other way.
  */
 export function hostHtml(html: string): CleanHtml {
-  return cleanHtml(rewriteAssetLinks(html));
+  return cleanHtml(rewriteAssetLinks(linkWebPictures(html)));
 }
 
 const tag = /<[a-z](?:[^>"']|"[^"]*"|'[^']*')*>/gi;

@@ -42,7 +42,7 @@ function mayBeHidden(state: EditorState, { from, to }: Piece): boolean {
   });
 }
 
-const marks = '.orvu-mk-rail, .orvu-mk-in, .orvu-li-mark, .orvu-aside, .cm-specialChar';
+const marks = '.orvu-mk-rail, .orvu-mk-in, .orvu-li-mark, .cm-specialChar';
 const drawings =
   'input, a, sup, .orvu-w-block, .orvu-w-in-text, .orvu-w-img, .orvu-embed, [data-tex], .orvu-w-component';
 
@@ -50,7 +50,6 @@ const drawings =
 function standsFor(state: EditorState, piece: Piece, shown: HTMLElement): boolean {
   const source = state.sliceDoc(piece.from, piece.to).trim();
   const text = shown.querySelector('.orvu-li-mark-src')?.textContent ?? shown.textContent;
-  if (shown.matches('.orvu-aside')) return text !== '' && source.startsWith(text.trim());
   if (shown.matches('.cm-specialChar')) return true;
   if (shown.matches(marks)) return text.trim() === source;
   return shown.matches(drawings) || (text === '' && mayBeHidden(state, piece));

@@ -1,3 +1,4 @@
+import { isLinkDestination } from '../../../src/editor/dialect/linkDestination';
 import { markdownNodeNames } from '../../../src/editor/dialect/nodeNames';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
 
@@ -38,7 +39,7 @@ export function headingText(source: string): string {
 function readText(node: Node, source: string): string {
   if (unseen.has(node.name)) return '';
   if (node.name === 'Escape') return source.slice(node.from + 1, node.to);
-  if (node.name === 'URL' && node.parent?.name === 'Link') return '';
+  if (isLinkDestination(node)) return '';
   if (node.name === markdownNodeNames.wikilinkTarget && node.parent?.getChild(markdownNodeNames.wikilinkAlias))
     return '';
   let text = '';

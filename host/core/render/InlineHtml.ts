@@ -4,7 +4,7 @@ import { escapeHtml } from '../escapeHtml';
 import { embedNotice } from './embedNotice';
 import type { Footnotes } from './Footnotes';
 import { footnoteNodes } from './footnoteGrammar';
-import { type Destination, destinationAfter, type LinkDefinitions } from './LinkDefinitions';
+import { type Destination, type LinkDefinitions, readDestination } from './LinkDefinitions';
 import { attributeText } from './markdownEscapes';
 import { type Caption, mediaHtml, webPictureHtml } from './mediaHtml';
 import { fileTarget, type NoteLinks } from './NoteLinks';
@@ -192,7 +192,7 @@ export class InlineHtml {
   private destinationOf(node: SyntaxNode): Destination | null {
     const [open, close, bracket] = node.getChildren('LinkMark');
     if (!open || !close) return null;
-    if (bracket) return destinationAfter(bracket, this.text);
+    if (bracket) return readDestination(node, this.text);
     const label = node.getChild('LinkLabel');
     const isNamed = label !== null && label.to - label.from > 2;
     const name = isNamed ? this.text.slice(label.from + 1, label.to - 1) : this.text.slice(open.to, close.from);

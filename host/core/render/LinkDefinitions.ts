@@ -1,3 +1,4 @@
+import { linkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
 import { withoutEscapes } from './markdownEscapes';
 import { labelKey, type ParsedNote } from './parseNote';
@@ -24,7 +25,7 @@ export class LinkDefinitions {
       if (name !== 'LinkReference') return type.is('BlockContext') || type.isTop || type.isAnonymous;
       const { firstChild: label } = place.node;
       const key = label && labelKey(text.slice(label.from + 1, label.to - 1));
-      if (key && !this.found.has(key)) this.found.set(key, destinationAfter(label, text));
+      if (key && !this.found.has(key)) this.found.set(key, readDestination(place.node, text));
       return false;
     });
   }
@@ -37,14 +38,12 @@ export class LinkDefinitions {
   }
 }
 
-/** The address and the title that follow a mark. */
-export function destinationAfter(mark: SyntaxNode | null, text: string): Destination {
-  let address = '';
-  let title = '';
-  for (let node = mark; node; node = node.nextSibling) {
-    const source = text.slice(node.from, node.to);
-    if (node.name === 'URL') address = withoutEscapes(source.replace(/^<|>$/g, ''));
-    if (node.name === 'LinkTitle') title = withoutEscapes(source.slice(1, -1));
-  }
-  return { address, title };
+/** The address and the title of a link, a picture or a definition. */
+export function readDestination(link: SyntaxNode, text: string): Destination {
+  const url = linkDestination(link);
+  const title = link.getChild('LinkTitle');
+  return {
+    address: url ? withoutEscapes(withoutAngleBrackets(text.slice(url.from, url.to))) : '',
+    title: title ? withoutEscapes(text.slice(title.from + 1, title.to - 1)) : '',
+  };
 }

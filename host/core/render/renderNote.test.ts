@@ -193,6 +193,15 @@ test('notes embed each other three deep, and none itself', () => {
   expect(() => render('Deed.pdf')).toThrow('ORVU');
 });
 
+test('a footnote may follow an exclamation mark', () => {
+  expect(vault.renderText('Wow![^1]\n\n[^1]: a')).toContain('Wow!<sup');
+});
+
+test('a link leads to its destination, whatever address its label names', () => {
+  const html = vault.renderText('[see https://a.example now](https://b.example)');
+  expect(html).toMatch(/href="https:\/\/b\.example"[^>]*>see https:\/\/a\.example now</);
+});
+
 test('footnotes stand below the text, with all that belongs to them', () => {
   const html = vault.renderText('a[^n] b[^N] c[^?]\n\n[^n]: *d*\n\n    e\n[^unused]: f\n\n## g');
   const page = /fn-(\w+)-1/.exec(html)?.[1];

@@ -21,6 +21,20 @@ export const OrvuBlockId: MarkdownConfig = {
   parseInline: [{ name: 'OrvuBlockId', after: 'LinkEnd', parse: parseBlockId }],
 };
 
+/** "Wow![^1]" is an exclamation and a footnote reference, and no picture. */
+export const OrvuExclamation: MarkdownConfig = {
+  parseInline: [{ name: 'OrvuExclamation', before: 'Image', parse: passOverExclamation }],
+};
+
+/** No footnote has a longer id. */
+const longestReference = 200;
+
+function passOverExclamation(cx: InlineContext, next: number, start: number): number {
+  if (next !== 33 /* ! */ || cx.char(start + 2) !== 94 /* ^ */) return -1;
+  const text = cx.slice(start + 1, Math.min(cx.end, start + longestReference));
+  return /^\[\^[^\]\s]+\](?!\()/.test(text) ? start + 1 : -1;
+}
+
 function parseTag(cx: InlineContext, next: number, start: number): number {
   if (next !== 35 /* # */ || !tagBoundaryBefore(cx, start)) return -1;
   let code = codePointAt(cx, start + 1);

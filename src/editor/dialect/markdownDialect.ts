@@ -2,7 +2,7 @@ import { styleTags, tags } from '@lezer/highlight';
 import type { MarkdownConfig } from '@lezer/markdown';
 import { OrvuByteOrderMark } from './byteOrderMark';
 import { OrvuFrontmatter } from './frontmatterBlock';
-import { OrvuBlockId, OrvuHighlight, OrvuTag } from './inlineSyntax';
+import { OrvuBlockId, OrvuExclamation, OrvuHighlight, OrvuTag } from './inlineSyntax';
 import { OrvuLinkDefinition } from './linkDefinition';
 import { OrvuMath } from './math';
 import { OrvuWikilink } from './wikilinks';
@@ -19,6 +19,7 @@ export const markdownDialect: MarkdownConfig[] = [
   OrvuTag,
   OrvuHighlight,
   OrvuBlockId,
+  OrvuExclamation,
   OrvuMath,
   OrvuWindowsTable,
   taskMarkerStyle,

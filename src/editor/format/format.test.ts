@@ -46,7 +46,7 @@ function after(before: string, run: (view: EditorView) => void): string {
   const start = marked(view);
   run(view);
   const result = marked(view);
-  if (result !== start) {
+  if (view.state.doc.toString() !== start.replace(/[|‹›]/g, '')) {
     expect(undo(view)).toBe(true);
     expect(marked(view)).toBe(start);
     redo(view);
@@ -58,6 +58,19 @@ function after(before: string, run: (view: EditorView) => void): string {
 test.each([
   ['**', 'a |b', 'a **|**b'],
   ['**', '|a|', '**|**a**|**'],
+  ['**', 'Buy **milk|**', 'Buy **milk**|'],
+  ['**', '- Buy **milk |**\r\n', '- Buy **milk** |\r\n'],
+  ['**', '**a\nb|** c', '**a\nb**| c'],
+  ['==', '# ==a |==', '# ==a== |'],
+  ['`', '`a|`', '`a`|'],
+  ['*', '***a|***', '***a*|**'],
+  ['**', '***a*|**', '***a***|'],
+  ['*', '**a|**', '**a*|***'],
+  ['**', '**a** |**b**', '**a** **|****b**'],
+  ['**', 'a **|**', 'a |'],
+  ['~~', '~~|~~', '|'],
+  ['*', '**|**', '***|***'],
+  ['*', '***|***', '**|**'],
   ['**', 'a ‹b› c', 'a **‹b›** c'],
   ['**', 'a **‹b›** c', 'a ‹b› c'],
   ['**', 'a ‹**b**› c', 'a ‹b› c'],

@@ -1,6 +1,7 @@
 import { type ChangeSpec, EditorSelection, type EditorState, type TransactionSpec } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { formatEdit } from './commandEdit';
+import { markAtCaret } from './markAtCaret';
 
 /** What `toggleInlineMark` does to a text, as an edit of it. */
 export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpec {
@@ -8,7 +9,7 @@ export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpe
   const edit = state.changeByRange(({ from, to, empty, anchor, head }) => {
     /** The range with both ends moved. */
     const moved = (by: number) => EditorSelection.range(anchor + by, head + by);
-    if (empty) return { changes: { from, insert: mark + mark }, range: EditorSelection.cursor(from + length) };
+    if (empty) return markAtCaret(state, from, mark);
 
     const text = state.sliceDoc(from, to);
     if (text.length >= 2 * length && text.startsWith(mark) && text.endsWith(mark)) {
@@ -41,7 +42,7 @@ function around(first: number, second: number, length: number): ChangeSpec {
 
 /**
  * Puts a mark such as "**" around each selection, or takes it away where it stands already. At a caret it makes a pair to
- * write in.
+ * write in, or ends the one that is being written.
  */
 export function toggleInlineMark(view: EditorView, mark: string): boolean {
   view.dispatch(inlineMarkEdit(view.state, mark));

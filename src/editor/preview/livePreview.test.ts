@@ -68,11 +68,17 @@ let a = 1;
 [ref]: https://example.org "Title"
 `;
 
+/** The same without source that is hidden at rest, and comes back as text. */
+const onlyMarks = everything
+  .replace(/, a \[link\].*note\[\^1\]/, ', [[Soil#Clay]]')
+  .replace(/Tasks\/|js title.*|^-{80}\n/gm, '')
+  .replace(/(\[!\w+\]\+?) .*/g, '$1');
+
 test.each(['\n', '\r\n'])(
-  'a caret that walks through a note moves no line and no letter, line ends %j',
+  'marks take no room: a caret that walks through them moves no line and no letter, line ends %j',
   async (end) => {
     await showTallPage();
-    const doc = everything.replaceAll('\n', end);
+    const doc = onlyMarks.replaceAll('\n', end);
     const view = open(doc);
     await vi.waitFor(() => expect(view.dom.querySelector('.orvu-fn-def')).not.toBeNull());
     await document.fonts.ready;
@@ -181,6 +187,8 @@ test.each([
   ['text ^id', ['text ^id›']],
   // Links
   ['[a](b.md "t") [](c.md)', ['‹[a](›)› ‹[](›c.md)›']],
+  ['[see https://a.example](https://b.example)', ['‹[see https://a.example](›)›']],
+  ['[see https://a.example now]', ['[see https://a.example now]']],
   ['[a] and [b][c]', ['[a] and [b][c]']],
   ['[a](b\n"t")', ['‹[a](›b', '"t")›']],
   ['[[Missing|label]] [[#Place]]', ['‹[[|›(label)]]› ‹[[#Place]]›']],
@@ -221,6 +229,7 @@ test.each([
   ['***', ['hr-line']],
   // Footnotes
   ['a[^7]', ['a[7]']],
+  ['Wow![^1]', ['Wow![1]']],
   ['[^x]: Source\n[^y]: A text', ['([^x]): Source | fn-def', '([^y]): A text | fn-def']],
 ])('%j is drawn as %j', async (source, expected) => {
   expect(await look(source, { resolve })).toEqual(expected);
@@ -228,7 +237,7 @@ test.each([
 
 test('the source of every selected line is shown, and none in a text that is only read', async () => {
   const source = '> [!tip] a\n[b](c.md)\n[[d|e]] x[^1]\n---\n```js\n```';
-  const shown = ['{>}([!tip]) a', '‹[b](›c.md)', '‹[[d|e]]› x‹[^1]›', '---', '{```}js[js]', '{```}'];
+  const shown = ['{>}([!tip]) a', '‹[b](›c.md)›', '‹[[d|›e]]› x[^1]', '---', '{```}js[js]', '{```}'];
   const texts = (lines: readonly string[]) => lines.map((line) => line.split(' | ', 1)[0]);
   const view = open(source);
   view.dispatch({ selection: { anchor: 4, head: source.length - 1 } });
@@ -238,6 +247,38 @@ test('the source of every selected line is shown, and none in a text that is onl
   expect(lines().every((line) => line.matches('.orvu-src'))).toBe(true);
   const read = await look(source, { editable: false, caret: 0 });
   expect(texts(read)).toEqual(['{>}a', '‹[b](›)›', '‹[[|›e]]› x[1]', 'hr-line', '{```}[js]', '{```}']);
+});
+
+test.each([
+  ['![a](b.png)', '‹![a](›b.png)›'],
+  ['![[b.png|30]]', '‹![[b.png|›30]]›'],
+])('the marks of the picture %j take no room', async (source, expected) => {
+  expect(await look(source, { caret: 0 })).toEqual([`${expected} | src`]);
+});
+
+test('source that comes back stands in its line, and covers nothing', async () => {
+  const view = open(`[[${'A long name '.repeat(6)}|b]] [c](https://example.org/${'long/'.repeat(12)}) d\nnext`);
+  view.dispatch({ selection: { anchor: 4 } });
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-src .orvu-mk-in')).not.toBeNull());
+  const letters = Array.from({ length: view.state.doc.length }, (_, at) => view.coordsForChar(at) ?? []).flat();
+  const outOfOrder = letters.filter((letter, index) => {
+    const before = letters[index - 1];
+    return before && letter.left < before.right - 1 && letter.top < before.bottom - 1;
+  });
+  expect(letters.length).toBeGreaterThan(150);
+  expect(outOfOrder).toEqual([]);
+});
+
+test.each(['- - a', '- 1. a', '1. - - a'])('the list marks of %j stand side by side', async (source) => {
+  const view = open(source);
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-li-mark')).not.toBeNull());
+  const glyphs = [...view.dom.querySelectorAll('.orvu-li-mark-glyph')].map((glyph) => glyph.getBoundingClientRect());
+  expect(glyphs.map(({ left }, index) => left >= (glyphs[index - 1]?.right ?? 0))).toEqual(
+    source
+      .split(' ')
+      .slice(1)
+      .map(() => true),
+  );
 });
 
 test('with a mouse, the source waits until the button is let go', async () => {
@@ -286,16 +327,20 @@ test('a press on a link follows it, and one beside it sets the caret', async () 
   pressText(view, '#End');
   expect(onNavigate).not.toHaveBeenCalled();
   expect(opened).toHaveBeenCalledWith('orvu://mail/t/1', 'Note.md');
-  expect(view.state.selection.main.head).toBe(source.lastIndexOf('End'));
+  expect(view.state.selection.main.head).toBe(source.indexOf('## End'));
 
   view.contentDOM.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }));
   pressText(view, 'web');
-  expect(followed()).toEqual(['https://example.org', { create: false, external: true, mods }]);
-  onNavigate.mockClear();
-  view.focus();
-  view.dispatch({ selection: { anchor: source.indexOf('reen') } });
-  pressText(view, 'Tea');
   expect(onNavigate).not.toHaveBeenCalled();
+});
+
+test('in a note that is only read, a Markdown link opens its destination, whatever its label says', async () => {
+  const onNavigate = vi.fn<PreviewOptions['onNavigate']>();
+  const view = open('[see https://a.example now](https://b.example)', { onNavigate, editable: false });
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-mk-in')).not.toBeNull());
+  pressText(view, 'see');
+  pressText(view, 'a.example');
+  expect(onNavigate.mock.calls.map(([target]) => target)).toEqual(['https://b.example', 'https://b.example']);
 });
 
 test('a link is no longer dashed when its note has come into the vault', async () => {

@@ -6,13 +6,9 @@ import { foldField } from '../fold/foldField';
 import { noticeWriter, showsSource } from '../text/showsSource';
 import { keepHiddenBeginning } from '../title/keepHiddenBeginning';
 import { titleField } from '../title/titleField';
-import { caretInText } from './caretInText';
-import { markKeys } from './markKeys';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
-import { openCalloutMenu, pressCard, pressText } from './previewPointer';
+import { openCalloutMenu, pressText } from './previewPointer';
 import { hasRevisionEffect } from './revisionEffect';
-import { wholeMarks } from './wholeMarks';
-import { writeBelow } from './writeBelow';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -40,7 +36,6 @@ class LivePreview implements PluginValue {
     this.decorations = buildPreviewDecorations(view, options);
     this.page = view.dom.ownerDocument;
     this.page.addEventListener('mouseup', this.endDrag);
-    view.contentDOM.addEventListener('mousedown', this.pressCard, { capture: true });
   }
 
   update(update: ViewUpdate): void {
@@ -56,19 +51,15 @@ class LivePreview implements PluginValue {
 
   destroy(): void {
     this.page.removeEventListener('mouseup', this.endDrag);
-    this.view.contentDOM.removeEventListener('mousedown', this.pressCard, { capture: true });
   }
 
   press(event: MouseEvent): boolean {
     if (event.button > 1) return false;
-    const press = { event, isTouch: this.isTouch, atoms: this.decorations.atoms };
-    if (pressText(this.view, press, this.options)) return true;
+    if (pressText(this.view, event, this.decorations.atoms, this.options)) return true;
     // A finger sets the caret without the editor, which learns of it later. Nothing may happen to the text until then.
     this.dragging = event.button === 0 && !this.isTouch;
     return false;
   }
-
-  private readonly pressCard = (event: MouseEvent): void => pressCard(this.view, event);
 
   private readonly endDrag = (): void => {
     if (!this.dragging) return;
@@ -110,15 +101,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
     },
   });
   // For the order of the transaction filters among these, see `noteExtensions`.
-  return [
-    noticeWriter,
-    titleField,
-    keepHiddenBeginning,
-    foldField,
-    caretInText,
-    markKeys,
-    wholeMarks,
-    writeBelow,
-    plugin,
-  ];
+  return [noticeWriter, titleField, keepHiddenBeginning, foldField, plugin];
 }

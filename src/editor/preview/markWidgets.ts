@@ -7,8 +7,8 @@ import { footnoteIndex, footnoteKey } from './footnotes';
  * seen, which stands aside and takes no room.
  */
 
-/** Whether a mark stands before or behind the text that it marks, or behind an address that follows that text. */
-export type MarkSide = 'open' | 'close' | 'behind';
+/** Whether a mark stands before or behind the text that it marks. */
+export type MarkSide = 'open' | 'close';
 
 function textElement(className: string, text: string): HTMLElement {
   const element = document.createElement('span');
@@ -27,7 +27,7 @@ function markElement(className: string, text: string): HTMLElement {
 }
 
 /** The caret stands at one edge of the element, as high as the text around it. */
-export function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
+function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
   const rect = element.getBoundingClientRect();
   return { left: rect[edge], right: rect[edge], top: rect.top, bottom: rect.bottom };
 }
@@ -89,10 +89,8 @@ export class InlineMark extends WidgetType {
     return element;
   }
 
-  /** The last mark of text that is set aside ends it: behind it, the caret is back in the line. */
-  override coordsAt(element: HTMLElement, position: number): Rect {
-    const aside = position > 0 ? element.closest<HTMLElement>('.orvu-aside') : null;
-    return caretAt(aside ?? element, this.side === 'open' ? 'right' : 'left');
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, this.side === 'open' ? 'right' : 'left');
   }
 
   override ignoreEvent(): boolean {

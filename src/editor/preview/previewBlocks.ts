@@ -88,9 +88,8 @@ function quote(pass: PreviewPass, node: PassedNode): void {
   const markTo = node.from + header.headerEnd;
   const titleFrom = blanksAfter(line, markTo);
   const hasTitle = line.text.slice(titleFrom - line.from).trim() !== '';
-  const mark = { from: markFrom, to: markTo };
-  if (hasTitle) pass.setAside({ from: markFrom, to: titleFrom }, 'over', mark);
-  if (!hasTitle || pass.isRevealed(line.from)) pass.add(meta, markFrom, markTo);
+  if (hasTitle && !pass.isRevealed(line.from)) pass.hideAtRest({ from: markFrom, to: titleFrom });
+  else pass.add(meta, markFrom, markTo);
 }
 
 function fence(pass: PreviewPass, node: PassedNode): void {
@@ -102,7 +101,7 @@ function fence(pass: PreviewPass, node: PassedNode): void {
   const line = pass.lineAt(node.from);
   pass.addClass(line.from, 'orvu-fence-head');
   const info = node.node.getChild('CodeInfo');
-  if (info) pass.setAside(info, 'inLine', info);
+  if (info) pass.hideAtRest(info);
   const [lang = ''] = info ? pass.doc.sliceString(info.from, info.to).split(/\s/, 1) : [];
   pass.add(Decoration.widget({ widget: new FenceTools(lang), side: 1 }), line.to);
 }
@@ -121,7 +120,7 @@ function rule(pass: PreviewPass, node: PassedNode): void {
   if (!pass.startsHere(node)) return;
   const line = pass.lineAt(node.from);
   pass.addClass(line.from, 'orvu-hr-line');
-  pass.setAside(node, 'inLine', node);
+  pass.hideAtRest(node);
 }
 
 /** Columns that are written with blanks stand below each other only in even letters. */

@@ -1,9 +1,9 @@
 import { Decoration } from '@codemirror/view';
 import { stripFragment } from '../../shared/text/linkText';
 import { taskLinkTarget } from '../../shared/text/taskLine';
+import { linkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { blanksAfter, isBlankBetween, type TextRange } from '../text/lineRanges';
-import { textInFrame } from './asides';
 import { cachedListGlyphDecoration } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
 import { bulletGlyph, listDepth } from './listGlyphs';
@@ -13,9 +13,13 @@ import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
 
 const meta = Decoration.mark({ class: markClasses.meta });
 const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
-const referenceSource = Decoration.mark({ class: 'orvu-fn-src' });
+const destination = Decoration.mark({ class: 'orvu-link-destination' });
 const highlight = Decoration.mark({ class: 'orvu-highlight' });
-const taskBox = textInFrame('orvu-li-box', 'orvu-li-box-text');
+/** The outer element has no width and keeps the place in the line. Of two marks, the one that includes its start is outside. */
+const taskBox = [
+  Decoration.mark({ class: 'orvu-li-box', inclusiveStart: true }),
+  Decoration.mark({ class: 'orvu-li-box-text' }),
+];
 const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
 
 /** "[^id]: text". False for a node that begins no such line. */
@@ -29,16 +33,7 @@ function showDefinition(pass: PreviewPass, node: PassedNode): boolean {
 }
 
 function showReference(pass: PreviewPass, node: PassedNode, id: string): void {
-  if (showDefinition(pass, node)) return;
-  if (pass.isRevealed(node.from)) {
-    // The number stays where it is, and can be written on.
-    const idFrom = node.from + 2;
-    const idTo = node.to - 1;
-    addInlineMark(pass, { from: node.from, to: idFrom }, 'open');
-    addInlineMark(pass, { from: idTo, to: node.to }, 'close');
-    pass.add(referenceSource, idFrom, idTo);
-    return;
-  }
+  if (showDefinition(pass, node) || pass.isRevealed(node.from)) return;
   const definition = footnoteIndex(pass.doc).get(footnoteKey(id))?.text ?? null;
   pass.add(Decoration.replace({ widget: new FootnoteRef(id, definition) }), node.from, node.to);
 }
@@ -46,28 +41,23 @@ function showReference(pass: PreviewPass, node: PassedNode, id: string): void {
 function link(pass: PreviewPass, node: PassedNode): void {
   if (!pass.startsHere(node)) return;
   const syntax = node.node;
-  const url = syntax.getChild('URL');
-  if (!url || node.name === 'Image') pass.plainMarksEnd = node.to;
+  const url = linkDestination(syntax);
+  if (!url) pass.plainMarksEnd = node.to;
   const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
   if (id !== null) showReference(pass, node, id);
   else if (url && node.name === 'Link') hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
 }
 
-/** A picture, or whatever else is drawn in its place: its source is seen alone, and reads best as it is written. */
-function embed(pass: PreviewPass, node: PassedNode): void {
-  pass.plainMarksEnd = node.to;
+/** Where a link leads whose words say something else. The marks between both take no room, so its ink tells them apart. */
+function hideDestination(pass: PreviewPass, range: TextRange): void {
+  pass.hideAtRest(range);
+  if (pass.isRevealed(range.from)) pass.add(destination, range.from, range.to);
 }
 
 function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: number): void {
   const isEmpty = pass.doc.sliceString(node.from + 1, node.from + 2) === ']';
-  const line = pass.lineAt(from);
-  if (isEmpty || to > line.to) return;
-  if (pass.isRevealed(from)) pass.marks.setAddressAside(node);
-  pass.setAside({ from, to: Math.min(node.to, line.to) }, 'afterMark', inside(node), blanksAfter(line, to));
+  if (!isEmpty && to <= pass.lineAt(from).to) hideDestination(pass, { from, to });
 }
-
-/** Whoever writes right before or behind a link doesn't write on it. */
-const inside = ({ from, to }: TextRange): TextRange => ({ from: from + 1, to: to - 1 });
 
 function linkReference(pass: PreviewPass, node: PassedNode): void {
   pass.plainMarksEnd = node.to;
@@ -81,12 +71,12 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   const target = pass.textOf(node);
   let shown: TextRange = node;
   if (alias) {
-    pass.setAside({ from: node.from, to: alias.from }, 'over', inside(parent ?? node), node.to);
+    hideDestination(pass, node);
     if (!pass.isRevealed(node.from)) shown = alias;
   } else if (taskLinkTarget(pass.lineAt(node.from).text) !== null) {
     const [file = ''] = target.split('#', 1);
     const nameFrom = node.from + file.lastIndexOf('/') + 1;
-    pass.setAside({ from: node.from, to: nameFrom }, 'over', { from: node.from, to: nameFrom - 1 });
+    pass.hideAtRest({ from: node.from, to: nameFrom });
     if (!pass.isRevealed(node.from)) shown = { from: nameFrom, to: node.to };
   }
   const file = stripFragment(target);
@@ -96,8 +86,10 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
 
 /** "[ ]", where no check box is drawn in its place. It hangs before the text, too. */
 function showTaskBox(pass: PreviewPass, { from, to }: TextRange): void {
-  pass.addOpeningFrame(taskBox, from, to);
-  pass.hideBlanks(to, pass.textAfter(to));
+  const text = pass.textAfter(to);
+  for (const decoration of taskBox) pass.add(decoration, from, to);
+  pass.hideBlanks(to, text);
+  pass.makeAtomic({ from, to: text });
 }
 
 function listItem(pass: PreviewPass, node: PassedNode): void {
@@ -124,7 +116,7 @@ function listItem(pass: PreviewPass, node: PassedNode): void {
   const label = pass.textOf(mark);
   const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
   const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
-  pass.addOpening(cachedListGlyphDecoration(glyph, label), from, pass.textAfter(mark.to));
+  pass.addAtom(cachedListGlyphDecoration(glyph, label), from, pass.textAfter(mark.to));
 }
 
 export const inlineLooks: Readonly<Record<string, NodeLook>> = {
@@ -132,7 +124,6 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   Image: link,
   LinkReference: linkReference,
   ListItem: listItem,
-  [markdownNodeNames.embed]: embed,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
   Escape: (pass, { from }) => pass.add(meta, from, from + 1),
   HTMLTag: (pass, { from, to }) => pass.add(meta, from, to),
@@ -172,6 +163,6 @@ export const markLooks: Readonly<Record<string, NodeLook>> = {
   EmphasisMark: inlineMark,
   StrikethroughMark: inlineMark,
   [markdownNodeNames.highlightMark]: inlineMark,
-  [markdownNodeNames.wikilinkMark]: linkMark,
+  [markdownNodeNames.wikilinkMark]: inlineMark,
   [markdownNodeNames.blockId]: closingMark,
 };

@@ -1,12 +1,12 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
+import { linkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { blanksAfter, joinTouching, lineStartsInOverlap, type TextRange } from '../text/lineRanges';
+import { blanksAfter, lineStartsInOverlap, type TextRange } from '../text/lineRanges';
 import { showsSource } from '../text/showsSource';
 import { topNodes } from '../text/topNodes';
-import { Aside, type AsidePlace, asideText } from './asides';
 import { cachedReplaceDecoration, lineClassDecoration } from './decorationCache';
 import type { PreviewOptions } from './livePreview';
 import { HiddenText } from './markWidgets';
@@ -61,8 +61,6 @@ export class PreviewPass {
   private readonly classes = new Map<number, string[]>();
   private readonly ranges: Range<Decoration>[] = [];
   private readonly atomic: TextRange[] = [];
-  /** Marks that stand before the text of a line: ">", "-", "[ ]". */
-  private readonly openings: TextRange[] = [];
   private readonly resolved = new Map<string, boolean>();
   private lastLine: Line;
 
@@ -100,7 +98,7 @@ export class PreviewPass {
    * would be covered with them.
    */
   private isDrawn({ to, node }: PassedNode): boolean {
-    if (to <= this.tableEnd || (node.name === 'Image' && !node.getChild('URL'))) return false;
+    if (to <= this.tableEnd || (node.name === 'Image' && !linkDestination(node))) return false;
     const line = this.lineAt(to);
     const isLast = /^[ \t\r]*$/.test(line.text.slice(to - line.from));
     return this.revealed.size === 0 || !this.isTouched({ from: node.from, to: isLast ? line.to : to });
@@ -109,15 +107,13 @@ export class PreviewPass {
   finish(): PreviewDecorations {
     for (const { from, to, rail, side, opensText } of this.marks.found) {
       const decoration = cachedReplaceDecoration(this.doc.sliceString(from, to), rail, side);
-      if (opensText) this.addOpening(decoration, from, this.textAfter(to));
-      else this.addAtom(decoration, from, to);
+      this.addAtom(decoration, from, opensText ? this.textAfter(to) : to);
     }
     for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
     for (const [lineStart, names] of this.classes) {
       if (names.length) this.add(lineClassDecoration(names.join(' ')), lineStart);
     }
-    // What is written between two marks that open a line would break both.
-    const atoms = [...this.atomic, ...joinTouching(this.openings)].map(({ from, to }) => hidden.range(from, to));
+    const atoms = this.atomic.map(({ from, to }) => hidden.range(from, to));
     return { deco: Decoration.set(this.ranges, true), atoms: Decoration.set(atoms, true) };
   }
 
@@ -175,39 +171,20 @@ export class PreviewPass {
     this.ranges.push(decoration.range(from, to));
   }
 
-  private addFrame(frame: readonly Decoration[], from: number, to: number): void {
-    for (const decoration of frame) this.add(decoration, from, to);
-  }
-
   /** Adds what the caret steps over. */
   addAtom(decoration: Decoration, from: number, to: number): void {
     this.add(decoration, from, to);
-    this.atomic.push({ from, to });
+    this.makeAtomic({ from, to });
   }
 
-  /** The same for a mark that opens a line, with the blanks behind it. */
-  addOpening(decoration: Decoration, from: number, to: number): void {
-    this.add(decoration, from, to);
-    this.openings.push({ from, to });
+  /** Has the caret step over a range, however that is drawn. */
+  makeAtomic(range: TextRange): void {
+    this.atomic.push(range);
   }
 
-  /**
-   * Text of the source that is read by nobody but writers. It is hidden, and on the line that is written on it stands aside:
-   * it takes no room there either, or everything behind it would jump. It opens while the caret is in `opener`.
-   */
-  setAside({ from, to }: TextRange, place: AsidePlace, opener: TextRange, hiddenTo = to): void {
-    if (!this.isRevealed(from)) {
-      if (hiddenTo > from) this.add(hidden, from, hiddenTo);
-      return;
-    }
-    if (to === from) return;
-    const isOpen = this.holdsSelection(opener);
-    const isWrittenOn = place === 'inLine' || this.holdsEnd({ from, to: Math.min(hiddenTo, opener.to) });
-    if (isWrittenOn) this.addFrame(asideText(place, isOpen), from, to);
-    else {
-      const text = this.textOf({ from, to: isOpen ? hiddenTo : to });
-      this.add(Decoration.replace({ widget: new Aside(text, place, isOpen) }), from, to);
-    }
+  /** Hides source that only writers read. On a revealed line it is text like any other. */
+  hideAtRest({ from, to }: TextRange): void {
+    if (to > from && !this.isRevealed(from)) this.add(hidden, from, to);
   }
 
   /** Where the text begins behind a mark that opens it. Blanks that somebody writes before belong to the text. */
@@ -221,24 +198,9 @@ export class PreviewPass {
     return this.state.selection.ranges.some((selected) => selected.from <= to && selected.to >= from);
   }
 
-  /** Whether a selection begins or ends in a range. */
-  private holdsEnd({ from, to }: TextRange): boolean {
-    const isIn = (place: number) => place >= from && place <= to;
-    return this.state.selection.ranges.some(({ anchor, head }) => isIn(anchor) || isIn(head));
-  }
-
-  private holdsSelection({ from, to }: TextRange): boolean {
-    return this.state.selection.ranges.some((selected) => selected.from >= from && selected.to <= to);
-  }
-
-  addOpeningFrame(frame: readonly Decoration[], from: number, to: number): void {
-    this.addFrame(frame, from, to);
-    this.openings.push({ from, to });
-  }
-
   /** Hides blanks that have no meaning for readers. */
   hideBlanks(from: number, to: number): void {
-    if (to > from) this.addOpening(hidden, from, to);
+    if (to > from) this.addAtom(hidden, from, to);
   }
 
   /** Whether somebody is writing here right now: a name that isn't finished is nothing to ask for at each letter. */

@@ -8,26 +8,16 @@ import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
 import { snapOutOfAtomicRange } from '../text/lineRanges';
-import { addressAt, appLinkAt, isWrittenOn, wikilinkAt } from './linkAt';
+import { addressAt, appLinkAt, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
 import { showPlaceInNote } from './placeInNote';
 
 const primaryButton = 0;
 
-export interface TextPress {
-  readonly event: MouseEvent;
-  readonly isTouch: boolean;
-  /** What the caret never enters. */
-  readonly atoms: DecorationSet;
-}
-
 /** Follows a link, or takes the caret out of a hidden mark. True when the press has done its work. */
-export function pressText(view: EditorView, press: TextPress, options: PreviewOptions): boolean {
-  const { event, atoms } = press;
+export function pressText(view: EditorView, event: MouseEvent, atoms: DecorationSet, options: PreviewOptions): boolean {
   const position = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
-  // A finger has no other way to get from one letter of a link to the next.
-  const isEdit = press.isTouch && view.hasFocus && isWrittenOn(view.state, position);
-  if (!isEdit && isOverText(view, position, event.clientX) && followLink(view, position, press, options)) return true;
+  if (isOverText(view, position, event.clientX) && followLink(view, position, event, options)) return true;
   const place = event.button === primaryButton ? snapOutOfAtomicRange(atoms, position) : position;
   if (place === position) return false;
   view.dispatch({ selection: { anchor: place }, userEvent: 'select' });
@@ -44,9 +34,8 @@ function isOverText(view: EditorView, position: number, x: number): boolean {
   });
 }
 
-function followLink(view: EditorView, position: number, press: TextPress, options: PreviewOptions): boolean {
+function followLink(view: EditorView, position: number, event: MouseEvent, options: PreviewOptions): boolean {
   const { state } = view;
-  const { event, isTouch } = press;
   const mods = heldKeys(event);
   const go = (target: string, create: boolean, external = false) => {
     if (!external && stripFragment(target) === '') showPlaceInNote(view, linkAnchor(target));
@@ -58,8 +47,8 @@ function followLink(view: EditorView, position: number, press: TextPress, option
   if (event.button !== primaryButton) return false;
   const appLink = appLinkAt(state, position);
   if (appLink !== null && openAppLink(appLink, options.path)) return true;
-  // A finger follows, and holds on to write. A mouse writes, and follows with a key held.
-  const address = isTouch || mods.mod ? addressAt(state, position) : null;
+  // Where a note can be written on, a press on a Markdown link places the caret.
+  const address = state.readOnly ? addressAt(state, position) : null;
   if (address === null) return false;
   if (isAbsoluteUrl(address)) return go(linkedAddress(address), false, true);
   const target = decodeLinkPath(address);
@@ -69,28 +58,6 @@ function followLink(view: EditorView, position: number, press: TextPress, option
 function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent): LinkNavigation['mods'] {
   if (button !== primaryButton) return { mod: true, alt: false, shift: false };
   return { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey };
-}
-
-/** The letter of an element that a point is nearest to. */
-function letterAt(element: Element, { clientX, clientY }: MouseEvent): number {
-  const { length } = element.textContent;
-  const place = element.ownerDocument.caretRangeFromPoint(clientX, clientY);
-  return place && element.contains(place.startContainer) ? Math.min(place.startOffset, length) : length;
-}
-
-/**
- * Text on a card of its own lies over other lines. The editor, which goes by heights, would put the caret into these. It
- * is a picture of the text until the caret comes to it.
- */
-export function pressCard(view: EditorView, event: MouseEvent): void {
-  const card = event.target instanceof Element ? event.target.closest('.orvu-aside-text.is-open') : null;
-  if (!card) return;
-  event.stopPropagation();
-  if (!card.closest('[contenteditable="false"]')) return;
-  event.preventDefault();
-  const anchor = view.posAtDOM(card) + letterAt(card, event);
-  view.dispatch({ selection: { anchor }, userEvent: 'select' });
-  view.focus();
 }
 
 /** On the header of a callout: the menu that changes its kind. */

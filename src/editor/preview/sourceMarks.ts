@@ -1,5 +1,5 @@
 import type { Text } from '@codemirror/state';
-import { isBlankBetween, type TextRange } from '../text/lineRanges';
+import { isBlankBetween } from '../text/lineRanges';
 import type { MarkSide } from './markWidgets';
 
 /** Marks that stand together and are drawn as one: "> >", "***". */
@@ -16,8 +16,6 @@ export interface SourceMark {
 /** Collects the marks of a text in their order, and joins those that belong together. */
 export class SourceMarks {
   readonly found: SourceMark[] = [];
-  /** Where addresses end that stand aside. Their last mark goes with them, and the next one stands behind them. */
-  private readonly addressEnds = new Set<number>();
 
   constructor(private readonly doc: Text) {}
 
@@ -25,11 +23,7 @@ export class SourceMarks {
     const last = this.found.at(-1);
     if (last && mark.from < last.to) return;
     if (last && this.belongTogether(last, mark)) this.found[this.found.length - 1] = { ...last, to: mark.to };
-    else this.found.push(this.addressEnds.has(mark.from) ? { ...mark, side: 'behind' } : mark);
-  }
-
-  setAddressAside({ to }: TextRange): void {
-    this.addressEnds.add(to);
+    else this.found.push(mark);
   }
 
   private belongTogether(last: SourceMark, next: SourceMark): boolean {
@@ -37,6 +31,6 @@ export class SourceMarks {
     if (last.rail) return isBlankBetween(this.doc, last.to, next.from);
     // Between the halves of "[[]]" someone is about to write.
     const isOneSide = (last.side === 'open') === (next.side === 'open');
-    return last.to === next.from && isOneSide && !this.addressEnds.has(next.from);
+    return last.to === next.from && isOneSide;
   }
 }

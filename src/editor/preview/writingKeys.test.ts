@@ -34,35 +34,25 @@ function press(before: string, key: string, lineEnd: string): string {
 }
 
 test.each([
-  ['a second Enter ends a list, with a free line between', '- a\n- ¦', 'Enter', '- a\n\n¦'],
-  ['one in a quote, too', '> - [ ] a\n> - [ ] ¦', 'Enter', '> - [ ] a\n>\n> ¦'],
-  ['an inner list goes on with the outer one', '- a\n  - b\n  - ¦', 'Enter', '- a\n  - b\n- ¦'],
-  ['Enter before a heading makes room above it', 'a\n## ¦b', 'Enter', 'a\n\n## ¦b'],
-  ['Enter beside a link leaves it whole', 'a [[b¦]] c', 'Enter', 'a [[b]]\n¦c'],
-  ['and a line its name', 'a¦ ^id', 'Enter', 'a ^id\n¦'],
-  ['Backspace takes away an empty item', '- a\n  - ¦', 'Backspace', '- a\n¦'],
-  ['the mark of an item, whose text goes on with the one above', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n  ¦b'],
-  ['and then the line end', '- a\n  ¦b', 'Backspace', '- a¦b'],
-  ['in a quote at once', '> a\n> ¦b', 'Backspace', '> a¦b'],
-  ['the kind of a callout', '> [!tip]- ¦a\n> b', 'Backspace', '> ¦a\n> b'],
+  ['Enter goes on with a list', '- [x] a¦\nb', 'Enter', '- [x] a\n- [ ] ¦\nb'],
+  ['and counts on', '1. a¦\n2. b', 'Enter', '1. a\n2. ¦\n3. b'],
+  ['and with a quote', '> a¦\n', 'Enter', '> a\n> ¦\n'],
+  ['on an empty item it ends the list', '- a\n- b\n- ¦\n', 'Enter', '- a\n- b\n¦\n'],
+  ['on a second empty line the quote', '> a\n>\n> ¦\nb', 'Enter', '> a\n\n¦\nb'],
+  ['an inner list goes on with the outer one', '- a\n  - b\n  - c\n  - ¦', 'Enter', '- a\n  - b\n  - c\n- ¦'],
+  ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],
+  ['Backspace takes away the mark of an item', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n      ¦b'],
+  ['of an empty one', '- ¦\nb', 'Backspace', '¦\nb'],
+  ['of a quote', '> a\n> ¦b', 'Backspace', '> a\n¦b'],
+  ['of a heading', 'a\n## ¦b', 'Backspace', 'a\n¦b'],
   ['a line above, from before the mark of a heading', 'a\n\n¦## b', 'Backspace', 'a\n¦## b'],
-  ['a rule above', 'a\n\n---\n¦b', 'Backspace', 'a\n\n¦b'],
-  ['Home never leads before the marks of a line', '- ¦a', 'Home', '- ¦a'],
-  ['Backspace deletes the letter that is seen', 'a **bc**¦ d', 'Backspace', 'a **b¦** d'],
-  ['behind an address, too', '[ab](https://x.org "c")¦', 'Backspace', '[a¦](https://x.org "c")'],
-  ['and before words with an address', 'ab[[c|¦d]]', 'Backspace', 'a¦[[c|d]]'],
-  ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a **¦c**'],
-  [
-    'a whole word behind a link leaves its address alone',
-    '[a](https://x.org) ¦b',
-    'Ctrl+Backspace',
-    '[a](https://x.org)¦b',
-  ],
-  ['marks that hold nothing go together', 'a ==¦== b', 'Backspace', 'a ¦ b'],
-  ['as do those of selected words', 'a ***¦bc¦***', 'Backspace', 'a ¦'],
+  ['a mark within a line goes as a whole', 'a **bc**¦ d', 'Backspace', 'a **bc¦ d'],
+  ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a ¦bc**'],
+  ['a selected mark can be deleted', 'a ¦**¦bc**', 'Backspace', 'a ¦bc**'],
+  ['a selection goes with the marks in it', 'a¦b **c¦d**', 'Backspace', 'a¦d**'],
   ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
-  ['what is left of them stays bold', 'a¦b **c¦d**', 'Backspace', 'a¦**d**'],
-  ['and a link', 'a [b¦c](d.md) e¦f', 'g', 'a [bg¦](d.md)f'],
+  ['the caret steps over a mark', 'a ¦**b**', 'ArrowRight', 'a **¦b**'],
+  ['and through an address', '[a](¦b.md)', 'ArrowRight', '[a](b¦.md)'],
   [
     'hidden properties stay when the first letter is at the start',
     '---\na: 1\n---\n¦b',
@@ -75,40 +65,59 @@ test.each([
   expect(press(before, key, '\r\n')).toBe(after);
 });
 
-test.each([
-  ['a word without its marks', '**¦a¦**', 'a'],
-  ['more with both halves of them', '**a ¦b** c¦', '**b** c'],
-  ['nothing of marks beside it', '**a¦** b ¦[c](d.md)', ' b '],
-  ['the mark of the first item', 'a\n- [ ] ¦b\n- [ ] c¦', '- [ ] b\n- [ ] c'],
-])('a copy has %s', (_, text, copy) => {
+test('a copy has what is selected of the source', () => {
   const clipboardData = new DataTransfer();
-  const copied = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true });
-  const view = open(text, '\r\n');
+  const view = open('**a ¦b** c\n- d¦', '\r\n');
   view.focus();
-  view.contentDOM.dispatchEvent(copied);
-  expect(clipboardData.getData('text/plain')).toBe(copy);
+  view.contentDOM.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }));
+  expect(clipboardData.getData('text/plain')).toBe('b** c\n- d');
 });
 
-test('items that are pasted into an empty one follow it', () => {
-  const view = open('- a\n- ¦', '\n');
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', '- b\n- c');
-  const pasted = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
-  view.contentDOM.dispatchEvent(pasted);
-  expect(view.state.doc.toString()).toBe('- a\n- b\n- c');
+test('a press below the text leaves it as it is', async () => {
+  const doc = '| a |\n| - |';
+  const view = open(`¦${doc}`, '\n');
+  view.contentDOM.style.minHeight = '300px';
+  await userEvent.click(view.contentDOM, { position: { x: 100, y: 250 } });
+  expect([view.state.doc.toString(), view.state.selection.main.head]).toEqual([doc, doc.length]);
+});
+
+test.each([
+  ['a block', 'if (a) {{{Enter}b();{Enter}}', 'if (a) {\n  b();\n}'],
+  [
+    'blocks in a call',
+    'f(() => {{{Enter}if (a) {{{Enter}b{Enter}}{Enter}});',
+    'f(() => {\n  if (a) {\n    b\n  }\n});',
+  ],
+  ['a block that ends on its last line', 'a = {{{Enter}b }', 'a = {\n  b }'],
+])('brackets that are typed by hand stand once: %s', async (_, keys, code) => {
+  for (const lineEnd of ['\n', '\r\n']) {
+    const view = open('```js\nlet z;\n¦\n```\n', lineEnd);
+    await vi.waitFor(() => expect(view.dom.querySelector('.orvu-t-keyword')).not.toBeNull());
+    view.focus();
+    await userEvent.keyboard(keys);
+    expect(view.state.doc.toString()).toBe(`\`\`\`js\nlet z;\n${code}\n\`\`\`\n`.replaceAll('\n', lineEnd));
+  }
+});
+
+test('a bracket that was there before is not taken for the typed one', async () => {
+  const view = open('{\n¦\n}', '\n');
+  view.focus();
+  await userEvent.keyboard('}');
+  expect(view.state.doc.toString()).toBe('{\n}\n}');
 });
 
 test('what is typed over drawn marks stays in its line', async () => {
   const view = open('- ¦a **b¦** c', '\n');
   view.focus();
   await userEvent.keyboard('d');
-  expect(view.state.doc.toString()).toBe('- d c');
+  expect(view.state.doc.toString()).toBe('- d** c');
 });
 
 test.each([
   ['an empty task', '- [ ] ¦'],
   ['a blank that is left of a deleted word', '- ¦ a'],
   ['a name behind another one', '[[a|¦b]] c'],
+  ['an address', '[a](b¦.md) c'],
   ['words behind a link', '[a](b.md)¦c'],
 ])('a keyboard composes at %s', async (_, text) => {
   const view = open(text, '\n');

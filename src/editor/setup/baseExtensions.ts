@@ -6,6 +6,7 @@ import { EditorState, type Extension } from '@codemirror/state';
 import { drawSelection, dropCursor, EditorView, keymap } from '@codemirror/view';
 import { createFindPanel } from '../find/FindPanel';
 import { keepFileCharacters } from '../input/fileCharacters';
+import { stepOverClosers } from '../input/stepOverClosers';
 import { typeOver } from '../input/typeOver';
 import { historyCompartment } from './compartments';
 import { popupSpace } from './popupSpace';
@@ -35,6 +36,7 @@ export function baseExtensions(): Extension {
     showSpecialChars(),
     indentOnInput(),
     closeBrackets(),
+    stepOverClosers,
     EditorState.allowMultipleSelections.of(true),
     autocompletion({ closeOnBlur: false, icons: false }),
     popupSpace,

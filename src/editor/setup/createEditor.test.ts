@@ -52,7 +52,7 @@ test.each(['\n', '\r\n'])('a person taps behind a line and goes on with a list, 
   const { view } = open(`- one${end}${end}last`);
   await userEvent.click(page.getByText('one'), { position: { x: 200, y: 8 } });
   await userEvent.keyboard('!{Enter}two{Enter}{Enter}three{Backspace}');
-  expect(textOf(view)).toBe(['- one!', '- two', '', 'thre', '', 'last'].join(end));
+  expect(textOf(view)).toBe(['- one!', '- two', 'thre', '', 'last'].join(end));
 });
 
 test('brackets close themselves, apostrophes are letters', async () => {

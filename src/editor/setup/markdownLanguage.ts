@@ -1,4 +1,4 @@
-import { commonmarkLanguage, pasteURLAsLink } from '@codemirror/lang-markdown';
+import { commonmarkLanguage, markdownKeymap, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
   Language,
@@ -14,7 +14,6 @@ import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { lineDirections } from './lineDirections';
-import { markdownKeys } from './markdownKeys';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
 
@@ -43,7 +42,7 @@ const language = new Language(data, parser, [], 'markdown');
 
 /** Notes: Markdown with the app's dialect. */
 export const markdownLanguage = new LanguageSupport(language, [
-  Prec.high(keymap.of(markdownKeys)),
+  Prec.high(keymap.of(markdownKeymap)),
   // An apostrophe is a letter here, and has no partner.
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,

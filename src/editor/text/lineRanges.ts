@@ -39,17 +39,6 @@ export function sameRange(a: TextRange | null, b: TextRange | null): boolean {
   return a?.from === b?.from && a?.to === b?.to;
 }
 
-/** Ranges in any order, with those that touch as one. */
-export function joinTouching(ranges: readonly TextRange[]): TextRange[] {
-  const joined: TextRange[] = [];
-  for (const range of [...ranges].sort((a, b) => a.from - b.from)) {
-    const last = joined.at(-1);
-    if (last && range.from <= last.to) joined[joined.length - 1] = { from: last.from, to: Math.max(last.to, range.to) };
-    else joined.push(range);
-  }
-  return joined;
-}
-
 /** A position strictly inside one of the ranges moves to its nearer end, the start where both are as near. */
 export function snapOutOfAtomicRange(ranges: RangeSet<RangeValue>, position: number): number {
   let place = position;

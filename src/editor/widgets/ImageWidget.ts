@@ -1,8 +1,8 @@
 import type { EditorView } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
-import { urlHost } from '../../shared/text/webAddress';
+import { isWebPicture, webPictureLink } from '../../shared/html/webPictures';
 import { embedClass, widgetClass } from '../preview/previewClasses';
-import { noticeSpan, showMissing } from './EmbedNoticeWidget';
+import { showMissing } from './EmbedNoticeWidget';
 import { SourceWidget } from './SourceWidget';
 
 interface Size {
@@ -12,18 +12,6 @@ interface Size {
 
 /** Of pictures that were loaded before, so that the text stays where it is while they load again. */
 const naturalSizes = new BoundedCache<string, Size>(1000);
-
-/** The page loads no pictures from the web: their servers would learn who reads a note, and when. */
-function webPictureLink(address: string, alt: string): HTMLElement {
-  const notice = noticeSpan('picture on the web', '');
-  const link = document.createElement('a');
-  link.className = 'orvu-link orvu-external';
-  link.href = address;
-  link.title = address;
-  link.textContent = alt || urlHost(address);
-  notice.append(link);
-  return notice;
-}
 
 /** A picture of the vault or of the web. */
 export class ImageWidget extends SourceWidget {
@@ -44,6 +32,12 @@ export class ImageWidget extends SourceWidget {
 
   toDOM(view: EditorView): HTMLElement {
     const box = document.createElement(this.block ? 'div' : 'span');
+    // A file of the vault is served under an address too, but has a name of its own.
+    if (this.src === this.name && isWebPicture(this.src)) {
+      box.className = `${embedClass.embed} ${embedClass.missing}`;
+      box.append(webPictureLink(this.src, this.alt));
+      return box;
+    }
     box.className = this.block ? `${widgetClass.img} is-block` : widgetClass.img;
     const image = document.createElement('img');
     image.className = embedClass.asset;
@@ -55,10 +49,7 @@ export class ImageWidget extends SourceWidget {
       if (width > 0 && height > 0) naturalSizes.set(this.src, { width, height });
       view.requestMeasure();
     };
-    image.onerror = () => {
-      showMissing(box, 'image not found', this.name, view);
-      if (/^https?:/i.test(this.src) && this.src === this.name) box.replaceChildren(webPictureLink(this.src, this.alt));
-    };
+    image.onerror = () => showMissing(box, 'image not found', this.name, view);
     image.src = this.src;
     box.append(image);
     return box;

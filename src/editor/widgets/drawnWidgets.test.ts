@@ -52,7 +52,7 @@ test('a picture that loads again has its place at once, and one that is gone say
   await expect.element(page.getByText('image not found: shed.png')).toBeVisible();
 
   const onTheWeb = 'http://pictures.invalid/a.png';
-  draw(new ImageWidget(onTheWeb, 'A shed', null, null, onTheWeb, true));
+  expect(draw(new ImageWidget(onTheWeb, 'A shed', null, null, onTheWeb, true)).querySelector('img')).toBeNull();
   await expect.element(page.getByRole('link', { name: 'A shed' })).toHaveAttribute('href', onTheWeb);
 });
 

@@ -1,6 +1,7 @@
 import { isLinkAddress } from '../../shared/html/cleanAddress';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
+import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 
@@ -77,6 +78,8 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
       case 'Link':
       case 'Image':
         return readLink(child);
+      case 'Autolink':
+        return child.getChildren('URL').flatMap(readNode);
       case 'URL':
         return [webLink(linkedAddress(textOf(child)), [textOf(child)])];
       case 'Escape':
@@ -87,7 +90,7 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
         return [/^<br\b/i.test(textOf(child)) ? part('br') : cellText(textOf(child))];
       case 'LinkMark':
         // "[x]" without an address is text.
-        return child.parent?.getChild('URL') ? [] : [textOf(child)];
+        return child.parent && linkDestination(child.parent) ? [] : [textOf(child)];
     }
     if (inlineHiddenNodes.has(name)) return [];
     const kids = readRange(child, from, to);
@@ -104,10 +107,10 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
 
   /** "[text](address)" and "![text](address)", to a page or to a file. */
   function readLink(link: SyntaxNode): readonly InlineKid[] {
-    const url = link.getChild('URL');
+    const url = linkDestination(link);
     const [open, close] = link.getChildren('LinkMark');
     if (!url || !open || !close) return readRange(link, link.from, link.to);
-    const address = textOf(url).replace(/^<|>$/g, '');
+    const address = withoutAngleBrackets(textOf(url));
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
     return [isAbsoluteUrl(address) ? webLink(linkedAddress(address), kids) : fileLink(decodeLinkPath(address), kids)];

@@ -3,7 +3,7 @@ import { Decoration, EditorView, ViewPlugin, WidgetType } from '@codemirror/view
 import type { TextRange } from '../text/lineRanges';
 import type { BlockWidgetHost } from './BlockWidgetHost';
 
-/** A construct whose source is shown for now. What stands below the source takes the room that the drawing had. */
+/** A construct whose source is shown for now. Below it stands its drawing, or what is left of the room that it had. */
 export interface KeptPlace extends TextRange {
   /** Of the drawing, in pixels; null for one that was never seen. */
   readonly height: number | null;
@@ -11,8 +11,6 @@ export interface KeptPlace extends TextRange {
   readonly drawing: BlockWidgetHost | null;
 }
 
-/** A drawing below its source may shrink to this part of its size: nobody could read a smaller one. */
-const leastScale = 0.4;
 const usualLineHeight = 26;
 
 /** Fills a kept place below the source. */
@@ -30,7 +28,7 @@ class PlaceFiller extends WidgetType {
 
   override get estimatedHeight(): number {
     const { height, drawing } = this.place;
-    if (height === null) return drawing?.estimatedHeight ?? 0;
+    if (drawing) return height ?? drawing.estimatedHeight;
     return roomFor(this.place, usualLineHeight * this.lines);
   }
 
@@ -39,7 +37,7 @@ class PlaceFiller extends WidgetType {
     element.className = 'orvu-w-place';
     const { drawing } = this.place;
     if (drawing) element.append(drawing.toDOM(view));
-    setRoom(element, this.place, this.estimatedHeight);
+    else setRoom(element, this.estimatedHeight);
     return element;
   }
 
@@ -53,15 +51,12 @@ class PlaceFiller extends WidgetType {
 }
 
 /** What is left for the filler where the source takes so many pixels. */
-function roomFor({ height, drawing }: KeptPlace, source: number): number {
-  if (height === null) return 0;
-  return Math.max(height - source, drawing ? height * leastScale : 0);
+function roomFor({ height }: KeptPlace, source: number): number {
+  return Math.max((height ?? 0) - source, 0);
 }
 
-function setRoom({ style }: HTMLElement, { height }: KeptPlace, room: number): void {
-  if (height === null) return;
+function setRoom({ style }: HTMLElement, room: number): void {
   style.setProperty('--room', `${room}px`);
-  style.setProperty('--scale', `${Math.min(1, room / height)}`);
 }
 
 /** Keeps a place with a filler. Null where text follows the construct in its line, or nothing is to be kept. */
@@ -89,14 +84,14 @@ export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[
         const position = view.posAtDOM(filler);
         const place = placesOf(view.state).find((kept) => fillerPosition(view.state.doc, kept) === position);
         const source = place && lineAt(view, place.from);
-        if (!source) return [];
+        if (!source || place.drawing) return [];
         const { top, height } = filler.getBoundingClientRect();
         const room = roomFor(place, (top - source.getBoundingClientRect().top) / view.scaleY);
-        return Math.abs(room - height / view.scaleY) < 0.5 ? [] : { filler, place, room };
+        return Math.abs(room - height / view.scaleY) < 0.5 ? [] : { filler, room };
       });
     },
-    write(wrong: readonly { filler: HTMLElement; place: KeptPlace; room: number }[], view: EditorView) {
-      for (const { filler, place, room } of wrong) setRoom(filler, place, room);
+    write(wrong: readonly { filler: HTMLElement; room: number }[], view: EditorView) {
+      for (const { filler, room } of wrong) setRoom(filler, room);
       // Has the editor learn the new heights in the same frame.
       if (wrong.length > 0) view.requestMeasure({ read() {} });
     },
@@ -107,10 +102,7 @@ export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[
         if (placesOf(state).length > 0) view.requestMeasure(fit);
       },
     })),
-    EditorView.baseTheme({
-      '.orvu-w-place': { height: 'var(--room)', overflow: 'hidden' },
-      '.orvu-w-place > *': { transform: 'scale(var(--scale))', transformOrigin: 'top' },
-    }),
+    EditorView.baseTheme({ '.orvu-w-place': { height: 'var(--room, auto)' } }),
   ];
 }
 

@@ -42,6 +42,8 @@ test.each([
   ['‹![[a.png|30]]›', '.orvu-w-block > .orvu-w-img.is-block > img[width="30"][alt=""]'],
   ['‹![[a.png|A shed]]  ›', '.orvu-w-block img[alt="A shed"]'],
   ['‹![30x20](a%20b.png)›', '.orvu-w-block img[src$="/a%20b.png"][width="30"][height="20"]'],
+  ['‹![from https://a.example/x now](pic.png)›', '.orvu-w-block img[src$="/pic.png"]'],
+  ['‹| [see https://a.example now](https://b.example) |\n| - |›', 'th a[href="https://b.example"]'],
   ['‹![](100%.png)›', '.orvu-w-block img[src$="/100%25.png"]'],
   ['‹![[Missing]]›', '.orvu-w-block > .orvu-embed-unresolved'],
   ['‹![[Doc.md]]›', '.orvu-w-block > .orvu-embed > p'],
@@ -89,6 +91,17 @@ test.each([
   expect(drawn()).toBeNull();
 });
 
+test('a diagram has its own size below its source', async () => {
+  host.answer('diagramHtml', () => '<figure style="height: 300px"></figure>');
+  const view = open(`a\n\n\`\`\`mermaid\n${'b --> c\n'.repeat(12)}\`\`\`\nend`);
+  const box = () => view.contentDOM.querySelector('figure')?.getBoundingClientRect();
+  await expect.poll(() => box()?.height).toBe(300);
+  view.dispatch({ selection: { anchor: 15 } });
+  expect(view.contentDOM.textContent).toContain('b --> c');
+  expect(view.coordsAtPos(view.state.doc.length)?.top).toBeGreaterThanOrEqual(box()?.bottom ?? Number.NaN);
+  expect(box()?.height).toBe(300);
+});
+
 const everyBlock = `First
 
 ${table}
@@ -113,10 +126,6 @@ with ![[bread.webp|200x120]] in it
 
 > ${table.replaceAll('\n', '\n> ')}
 
-\`\`\`mermaid
-graph TD
-\`\`\`
-
 ![[Missing]]
 
 last`;
@@ -124,7 +133,6 @@ last`;
 test('arrow keys lead through every drawn construct, and all other lines stay where they are', async () => {
   await page.viewport(390, 2500);
   onTestFinished(() => page.viewport(390, 844));
-  host.answer('diagramHtml', () => '<figure style="height: 300px"></figure>');
   const view = open(everyBlock);
   await vi.waitFor(() => expect(view.contentDOM.querySelectorAll('img[height="120"]')).toHaveLength(3));
   await Promise.all([...view.contentDOM.querySelectorAll<HTMLImageElement>('img[src]')].map((image) => image.decode()));

@@ -3,6 +3,7 @@ import type { EditorState, Extension } from '@codemirror/state';
 import { type EditorView, ViewPlugin } from '@codemirror/view';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
 import { whenIdle } from '../../shared/whenIdle';
+import { isLinkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { hasRevisionEffect } from '../preview/revisionEffect';
 import type { WidgetOptions } from './livePreviewWidgets';
@@ -21,7 +22,8 @@ function targetsIn({ doc }: EditorState, { tree, from }: TextBlock): string[] {
   tree.iterate({
     enter(node) {
       const isLink = node.name === markdownNodeNames.wikilinkTarget;
-      if (!isLink && !(node.name === 'URL' && node.node.parent?.name === 'Image')) return;
+      if (!isLink && !(node.name === 'URL' && node.node.parent?.name === 'Image' && isLinkDestination(node.node)))
+        return;
       const text = doc.sliceString(from + node.from, from + node.to);
       targets.push(stripFragment(isLink ? text : decodeLinkPath(text)));
     },

@@ -3,6 +3,7 @@ import type { WidgetType } from '@codemirror/view';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
+import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { embedClass } from '../preview/previewClasses';
@@ -86,9 +87,9 @@ function showsCards(): boolean {
 }
 
 function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
-  const url = node.getChild('URL');
+  const url = linkDestination(node);
   if (!url) return null;
-  const address = source.slice(url.from - node.from, url.to - node.from).replace(/^<|>$/g, '');
+  const address = withoutAngleBrackets(source.slice(url.from - node.from, url.to - node.from));
   const alt = source.slice(2, source.indexOf(']('));
   if (isAbsoluteUrl(address)) return (block) => new ImageWidget(address, alt, null, null, nameOf(address), block);
   return makeEmbed(decodeLinkPath(address), alt, address, options);

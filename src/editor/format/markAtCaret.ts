@@ -1,0 +1,75 @@
+import { syntaxTree } from '@codemirror/language';
+import { type ChangeSpec, EditorSelection, type EditorState, type SelectionRange } from '@codemirror/state';
+import { markdownNodeNames } from '../dialect/nodeNames';
+import { noteParser, type SyntaxNode } from '../dialect/noteParser';
+
+const nodeOfMark: Readonly<Record<string, string>> = {
+  '**': 'StrongEmphasis',
+  '*': 'Emphasis',
+  '~~': 'Strikethrough',
+  '`': 'InlineCode',
+  '==': markdownNodeNames.highlight,
+};
+
+/** Where the paragraph, heading or cell begins that a position is in. */
+function textStart(state: EditorState, position: number): number {
+  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
+  while (node && node.name !== 'TableCell' && !node.type.is('LeafBlock')) node = node.parent;
+  return node?.from ?? state.doc.lineAt(position).from;
+}
+
+/** How often a character stands in a row, from a position on (1) or back (-1). */
+function runLength(state: EditorState, position: number, character: string, side: 1 | -1): number {
+  const first = side > 0 ? position : position - 1;
+  let count = 0;
+  while (state.sliceDoc(first + side * count, first + side * count + 1) === character) count += 1;
+  return count;
+}
+
+/**
+ * Whether the marks at the caret close words of this kind that end at `wordsEnd`. The note's own tree can't tell: with a
+ * blank before its closing mark, "**milk **" isn't bold yet.
+ */
+function closesWords(state: EditorState, wordsEnd: number, caret: number, mark: string): boolean {
+  const words = state.sliceDoc(textStart(state, wordsEnd), wordsEnd);
+  const character = mark.charAt(0);
+  const tree = noteParser.parse(words + character.repeat(runLength(state, caret, character, 1)));
+  for (let node: SyntaxNode | null = tree.resolveInner(words.length, 1); node; node = node.parent) {
+    if (node.name === nodeOfMark[mark] && node.from < words.length) return true;
+  }
+  return false;
+}
+
+/** The inner asterisks of "**" and "**" are no pair of their own. */
+function followsOpeningMark(state: EditorState, caret: number, mark: string): boolean {
+  const count = runLength(state, caret, mark.charAt(0), -1);
+  return mark === '*' ? count % 2 === 1 : count >= mark.length;
+}
+
+/**
+ * What a mark does at a caret. Before the closing mark of its kind the caret steps out, and takes blanks along; an empty
+ * pair goes; anywhere else it makes a pair to write in.
+ */
+export function markAtCaret(
+  state: EditorState,
+  caret: number,
+  mark: string,
+): { changes: ChangeSpec; range: SelectionRange } {
+  const end = caret + mark.length;
+  if (state.sliceDoc(caret, end) === mark) {
+    const line = state.doc.lineAt(caret);
+    const wordsEnd = line.from + line.text.slice(0, caret - line.from).trimEnd().length;
+    if (closesWords(state, wordsEnd, caret, mark)) {
+      const blanks = [
+        { from: wordsEnd, to: caret },
+        { from: end, insert: state.sliceDoc(wordsEnd, caret) },
+      ];
+      return { changes: blanks, range: EditorSelection.cursor(end) };
+    }
+    if (followsOpeningMark(state, caret, mark)) {
+      const from = caret - mark.length;
+      return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
+    }
+  }
+  return { changes: { from: caret, insert: mark + mark }, range: EditorSelection.cursor(end) };
+}

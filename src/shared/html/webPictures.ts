@@ -1,0 +1,36 @@
+import { linkedAddress, urlHost } from '../text/webAddress';
+
+/*
+ * The page loads no pictures from the web: their servers would learn who reads a note, and when.
+ */
+
+/** Whether a picture with this address would come from the web. */
+export function isWebPicture(address: string): boolean {
+  return /^\s*(?:https?:|\/\/)/i.test(address);
+}
+
+/** What stands in the place of such a picture. */
+export function webPictureLink(address: string, alt: string): HTMLElement {
+  const link = document.createElement('a');
+  link.className = 'orvu-link orvu-external';
+  link.title = linkedAddress(address.trim());
+  link.href = link.title;
+  link.textContent = alt || urlHost(link.title);
+  const notice = document.createElement('span');
+  notice.className = 'orvu-embed-notice';
+  notice.append('picture on the web: ', link);
+  return notice;
+}
+
+/** HTML with links in place of its pictures from the web. It has yet to be cleaned. */
+export function linkWebPictures(html: string): string {
+  if (!/<img/i.test(html)) return html;
+  const { body } = new DOMParser().parseFromString(`<body>${html}`, 'text/html');
+  const pictures = [...body.querySelectorAll('img')].filter((image) => isWebPicture(image.getAttribute('src') ?? ''));
+  for (const image of pictures) {
+    const link = webPictureLink(image.getAttribute('src') ?? '', image.alt);
+    // A picture that is itself a link: the outer link counts.
+    image.replaceWith(image.closest('a') ? (link.lastChild?.textContent ?? '') : link);
+  }
+  return pictures.length > 0 ? body.innerHTML : html;
+}
