@@ -5,9 +5,11 @@ import {
   pickedCompletion,
 } from '@codemirror/autocomplete';
 import type { EditorView } from '@codemirror/view';
-import { baseName } from '../../bridge/paths';
+import { baseName, folderNotePath } from '../../bridge/paths';
 import { toast } from '../../shared/toast/toast';
+import { addCover } from '../../state/explorer/addCover';
 import { chooseFile } from '../../state/fileChooser';
+import { activeLeaf } from '../../state/leaves';
 import { userState } from '../../state/userState';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import type { CompletionContext } from './completionExtension';
@@ -16,19 +18,20 @@ import { completionResult, rankCompletions } from './rankCompletions';
 import { type SlashItem, slashItems } from './slashItems';
 import { linkTextFor } from './wikilinkCompletion';
 
-// A cover belongs to the note's head, which notes don't have yet.
-const offered = slashItems.filter(({ action }) => action !== 'cover');
-
-const haystacks = offered.map(({ label, id, keywords }) => [label, id, ...keywords].join(' '));
+const haystacks = slashItems.map(({ label, id, keywords }) => [label, id, ...keywords].join(' '));
 
 /** The menu of things to insert after "/". */
-export function completeSlash(request: CompletionRequest, { slash }: CompletionContext): CompletionResult | null {
+export function completeSlash(request: CompletionRequest, { path, slash }: CompletionContext): CompletionResult | null {
   const typed = slash() && request.matchBefore(/(?:^|[ \t\uFEFF])\/[\p{L}\p{N}-]*$/u);
   if (!typed) return null;
   const query = typed.text.slice(typed.text.indexOf('/') + 1);
   const ranked =
-    query === '' ? rankCompletions('', orderByInsertRecents(offered)) : rankCompletions(query, offered, haystacks);
-  return completionResult(request.pos - query.length - 1, request.pos, ranked, slashItemApplier);
+    query === ''
+      ? rankCompletions('', orderByInsertRecents(slashItems))
+      : rankCompletions(query, slashItems, haystacks);
+  return completionResult(request.pos - query.length - 1, request.pos, ranked, (label) =>
+    slashItemApplier(label, path),
+  );
 }
 
 /** What was inserted lately comes first, the rest keeps its order. */
@@ -37,12 +40,12 @@ export function orderByInsertRecents(items: readonly SlashItem[]): readonly Slas
   return [...new Set([...recent, ...items])];
 }
 
-function slashItemApplier(label: string) {
+function slashItemApplier(label: string, notePath: string) {
   return (view: EditorView, option: Completion, from: number, to: number): void => {
-    const item = offered.find((candidate) => candidate.label === label);
+    const item = slashItems.find((candidate) => candidate.label === label);
     if (!item) return;
     rememberInsertRecent(item.id);
-    if (!item.needs) {
+    if (!item.needs && item.action !== 'cover') {
       insertSnippet(view, item, { from, to });
       return;
     }
@@ -51,8 +54,15 @@ function slashItemApplier(label: string) {
       userEvent: 'delete.complete',
       annotations: pickedCompletion.of(option),
     });
-    void chooseFile(item.needs).then((path) => path !== null && insertFileItem(view, item, path));
+    if (item.needs) void chooseFile(item.needs).then((path) => path !== null && insertFileItem(view, item, path));
+    else void addCover(pageShowing(notePath));
   };
+}
+
+/** The page of a folder wears the folder's cover, not that of its note. */
+function pageShowing(notePath: string): string {
+  const leaf = activeLeaf.peek();
+  return leaf?.kind === 'folder' && leaf.target && folderNotePath(leaf.target) === notePath ? leaf.target : notePath;
 }
 
 /** Inserts an item with the file that it needs, at the caret. False for a file whose name no link can hold. */

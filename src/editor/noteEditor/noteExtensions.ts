@@ -41,9 +41,13 @@ export function addNoteExtension(extension: MakeExtension): void {
  * listeners and filters of `Prec.highest`. These filters change no edit that has no user event, such as a text from the
  * disk or from another person.
  */
-export function noteExtensions(autosave: AutosaveOptions, mountEmbed: WidgetOptions['mountEmbed']): Extension[] {
+export function noteExtensions(
+  autosave: AutosaveOptions,
+  mountEmbed: WidgetOptions['mountEmbed'],
+  onNavigate = followNoteLink,
+): Extension[] {
   const { path } = autosave;
-  const place = { path, resolve: resolveLinkTarget, onNavigate: followNoteLink };
+  const place = { path, resolve: resolveLinkTarget, onNavigate };
   return [
     livePreviewDecorations(place),
     livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),

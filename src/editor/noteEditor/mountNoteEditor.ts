@@ -1,0 +1,31 @@
+import { followNoteLink } from '../../state/followNoteLink';
+import { askIndex } from '../../state/vault/askIndex';
+import { renderedHtmlCache } from '../../state/vault/renderedNotes';
+import { invalidateSchema } from '../../state/vault/revisions';
+import { openText } from '../autosave/openText';
+import { createEditor } from '../setup/createEditor';
+import { noteExtensions } from './noteExtensions';
+
+/**
+ * Builds the editor of a note inside an element of another screen, such as a peek. It saves itself, holds no further
+ * editors, and creates no notes behind links. Answers what destroys it; null when the note can't be read.
+ */
+export function mountNoteEditor(
+  element: HTMLElement,
+  path: string,
+  editable: boolean,
+  onDirty: (dirty: boolean) => void,
+): (() => void) | null {
+  const opened = askIndex(() => openText(path), null);
+  if (!opened) return null;
+  element.contentEditable = 'false';
+  const onSaved = () => {
+    renderedHtmlCache.delete(path);
+    invalidateSchema();
+  };
+  const followExisting: typeof followNoteLink = (target, navigation) => {
+    if (!navigation.create) followNoteLink(target, navigation);
+  };
+  const extensions = noteExtensions({ path, opened, onDirty, onSaved }, () => null, followExisting);
+  return createEditor({ doc: opened.text, editable, parent: element, extensions }).destroy;
+}

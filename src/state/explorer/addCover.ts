@@ -1,0 +1,30 @@
+import { fileExtensionOf } from '../../bridge/fileKind';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { resourceFs } from '../../bridge/resourceFiles';
+import { pickImage } from '../../bridge/services/files';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultPath } from '../../bridge/vaultTree';
+import { toast } from '../../shared/toast/toast';
+import { hashedName } from '../files/hashedName';
+import { storeCover } from './layoutEntries';
+import { defaultCoverY } from './pageIcons';
+
+/** Lets the user pick a picture and makes it the cover of a page. Never fails: a toast tells of trouble. */
+export async function addCover(path: string): Promise<void> {
+  try {
+    const picked = await pickImage();
+    if (picked !== null) storeCover(path, { path: inVault(picked), y: defaultCoverY });
+  } catch (error) {
+    toast(`Could not set the cover: ${withoutKinds(errorText(error))}`, undefined, 'error');
+  }
+}
+
+/** The vault path of a picked picture; one from outside is copied in first. */
+function inVault(picked: string): string {
+  const root = vaultPath();
+  if (root && picked.startsWith(`${root}/`)) return picked.slice(root.length + 1);
+  const bytes = resourceFs.readFileSync(picked);
+  const path = `.orvu/covers/${hashedName(picked, bytes, fileExtensionOf(picked) || 'png', 'cover')}`;
+  vaultStore().write(path, bytes, null);
+  return path;
+}
