@@ -1,3 +1,4 @@
+import { boardMethods } from './boards/boardMethods';
 import { bundleMethods } from './bundleMethods';
 import { chartMethods } from './charts/chartMethods';
 import { diagramMethods } from './diagrams/diagramMethods';
@@ -17,4 +18,5 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   linkPreviewMethods,
   diagramMethods,
   chartMethods,
+  boardMethods,
 ];

@@ -26,6 +26,10 @@ export function reportVaultError(error: unknown): void {
   lastError.value = errorText(error);
 }
 
+export function clearVaultError(): void {
+  lastError.value = null;
+}
+
 /** Reads the whole tree again. When the host refuses, the old one stays and `vaultError` says why. */
 export function refreshTree(): void {
   batch(() => {

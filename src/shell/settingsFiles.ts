@@ -1,10 +1,11 @@
 import type { WatchEvent } from '../bridge/records/vault';
-import { userPreferencesPath, userStatePath } from '../bridge/userFiles';
+import { userPreferencesPath, userSpacesPath, userStatePath } from '../bridge/userFiles';
 import { onVaultChanges } from '../bridge/vaultChanges';
 import { currentUserId } from '../bridge/vaultSettings';
 import { reloadExplorerLayout } from '../state/explorer/explorerLayout';
 import { explorerLayoutPath } from '../state/explorer/layoutFormat';
 import { reloadChangedPreferences } from '../state/settings/preferences';
+import { refreshSharing } from '../state/sharing/refreshSharing';
 import { reloadUserState } from '../state/userState';
 import { invalidatePropertyTypes, invalidateSchema } from '../state/vault/revisions';
 
@@ -21,6 +22,7 @@ const settingsFiles: readonly SettingsFile[] = [
   },
   { paths: () => [explorerLayoutPath], reload: reloadExplorerLayout },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
+  { paths: (userId) => [userSpacesPath(userId)], reload: refreshSharing },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidateSchema },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidatePropertyTypes },
 ];

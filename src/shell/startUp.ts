@@ -13,9 +13,11 @@ import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startExplorerLayout } from '../state/explorer/explorerLayout';
 import { startRecentFiles } from '../state/explorer/recentFiles';
 import { startTreeState } from '../state/explorer/treeState';
+import { startFollowingMoves } from '../state/files/followMoves';
 import { leaves } from '../state/leaves';
 import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
+import { refreshSharing } from '../state/sharing/refreshSharing';
 import { startThumbnails } from '../state/thumbnails';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startDesignSystems } from '../state/vault/designSystems';
@@ -38,6 +40,8 @@ const startFunctions: readonly (() => void)[] = [
   startExplorerLayout,
   startTreeState,
   startRecentFiles,
+  startFollowingMoves,
+  refreshSharing,
   startThumbnails,
   startSettingsFiles,
   startAppearance,

@@ -1,6 +1,8 @@
+import { confirm } from '../shared/dialog/dialogState';
 import { linkTargetPath } from '../shared/text/linkText';
-import { toast } from '../shared/toast/toast';
 import { queueCanvasFocusFromLink } from './boardFocus';
+import { fileOperation } from './files/fileOperation';
+import { createNoteFromLink } from './files/linkedNotes';
 import { openFile } from './navigate';
 import { openUrl } from './openUrl';
 import { resolveLinkTarget } from './vault/linkTargets';
@@ -15,17 +17,24 @@ export interface LinkNavigation {
   readonly mods: { readonly mod: boolean; readonly alt: boolean; readonly shift: boolean };
 }
 
+async function offerToCreate(target: string): Promise<void> {
+  const body = `${linkTargetPath(target)} does not exist yet. Create it?`;
+  if (await confirm({ title: 'Create note', body, confirmLabel: 'Create' })) {
+    fileOperation(() => createNoteFromLink(target));
+  }
+}
+
 /** Opens what a link of a note names. */
 export function followNoteLink(target: string, { create, external }: LinkNavigation): void {
   if (external) {
     openUrl(target);
     return;
   }
-  const path = resolveLinkTarget(target) ?? linkTargetPath(target);
   if (create) {
-    toast(`${path} does not exist yet`);
+    void offerToCreate(target);
     return;
   }
+  const path = resolveLinkTarget(target) ?? linkTargetPath(target);
   queueCanvasFocusFromLink(target, path);
   openFile(path);
 }

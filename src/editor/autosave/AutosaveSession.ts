@@ -2,12 +2,14 @@ import { isolateHistory } from '@codemirror/commands';
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { diffLines } from '../../shared/text/lineDiff';
+import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
@@ -62,7 +64,8 @@ const fromDisk = Annotation.define<true>();
  * the editor's text has grown from it, and only this version is ever written over.
  */
 export class AutosaveSession implements PluginValue {
-  readonly path: string;
+  /** Follows the file when the page moves it. */
+  path: string;
   /** See `OpenedText`. */
   tried: readonly string[];
   readonly #view: EditorView;
@@ -94,6 +97,8 @@ export class AutosaveSession implements PluginValue {
     this.#stopListening = [
       onVaultChanges((events) => this.onExternal(events)),
       onPageLeaving(() => this.saveForGood()),
+      beforePathMove((place) => this.#saveBeforeMove(place)),
+      onPathMoved((from, to) => this.#follow(movedPath(this.path, from, to))),
     ];
     if (!this.#isSaved) this.#expectSave();
   }
@@ -285,6 +290,20 @@ export class AutosaveSession implements PluginValue {
     }
     if (this.#isSaved) this.#markClean();
     else this.#expectSave();
+  }
+
+  /** A file doesn't move, nor go to the trash, without the text that its editor holds. */
+  #saveBeforeMove(place: string): void {
+    if (!isAtOrUnder(this.path, place)) return;
+    this.saveForGood();
+    if (!this.#isSaved) throw new Error(`${this.path} has text that could not be saved, so it stays where it is`);
+  }
+
+  #follow(path: string): void {
+    if (path === this.path) return;
+    removeSession(this.#view, this);
+    this.path = path;
+    addSession(this.#view, this);
   }
 
   #write(text: string, mayRetry = true): SaveResult {

@@ -1,14 +1,17 @@
+import { movedPath } from '../../bridge/paths';
 import { notifyNoteWritten } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { onPathMoved } from '../../state/files/pathMoves';
 import type { OpenedText } from './openText';
 
 /** Until a disk that would take no text is tried again. */
 export const retryMs = 5000;
 
 interface LeftText {
-  readonly path: string;
+  /** Follows the file when the page moves it. */
+  path: string;
   readonly stopRetrying: () => void;
 }
 
@@ -20,15 +23,20 @@ const leftTexts = new Map<OpenedText, LeftText>();
  */
 export function leaveText(path: string, opened: OpenedText): void {
   const tryAgain = () => {
-    if (savedInFile(path, opened) || keptInCopy(path, opened)) forgetLeftText(opened);
+    if (savedInFile(left.path, opened) || keptInCopy(left.path, opened)) forgetLeftText(opened);
   };
   const timer = setInterval(tryAgain, retryMs);
   const stopListening = onPageLeaving(tryAgain);
+  const stopFollowing = onPathMoved((from, to) => {
+    left.path = movedPath(left.path, from, to);
+  });
   const stopRetrying = () => {
     clearInterval(timer);
     stopListening();
+    stopFollowing();
   };
-  leftTexts.set(opened, { path, stopRetrying });
+  const left: LeftText = { path, stopRetrying };
+  leftTexts.set(opened, left);
 }
 
 export function leftTextOf(path: string): OpenedText | undefined {

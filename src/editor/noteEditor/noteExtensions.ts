@@ -14,6 +14,7 @@ import { formatKeys } from '../format/FormatToolbar';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { spellcheckCompartment } from '../setup/compartments';
 import { livePreviewWidgets, type WidgetOptions } from '../widgets/livePreviewWidgets';
+import { pasteImageExtension } from './pasteImage';
 
 type MakeExtension = (path: string) => Extension;
 
@@ -64,6 +65,7 @@ export function noteExtensions(
       slash: () => preferences.peek().slashMenu,
     }),
     formatKeys({ enabled: () => preferences.peek().inlineStyler }),
+    pasteImageExtension,
     spellcheckCompartment.of([]),
     autosaveSession(autosave),
     added.map((extension) => extension(path)),

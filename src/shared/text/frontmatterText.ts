@@ -1,4 +1,4 @@
-import { findFrontmatter } from './frontmatterBounds';
+import { closesFrontmatter, type FrontmatterBlock, findFrontmatter } from './frontmatterBounds';
 
 /** A note cut into its properties and its text. The four parts together are the note again. */
 export interface SplitNote {
@@ -15,4 +15,50 @@ export function splitFrontmatter(text: string): SplitNote | null {
   if (!block?.closed) return null;
   const { yaml, from, to, end } = block;
   return { open: text.slice(0, from), yaml, close: text.slice(to, end), body: text.slice(end) };
+}
+
+const keyOf = (line: string) => /^([A-Za-z_][\w-]*):/.exec(line)?.[1];
+
+/** Whether a line belongs to the value of the key above it. */
+const continuesValue = (line: string) => /^[ \t-]/.test(line) && !closesFrontmatter(line);
+
+const lineBreakOf = (block: FrontmatterBlock, text: string) => (text[block.from - 2] === '\r' ? '\r\n' : '\n');
+
+/**
+ * Gives the text of a new note a property, as the first of its block. One that it has stays unless `replace` is set.
+ * `yaml` is written as it is: a text goes through `yamlScalar` first.
+ */
+export function setFrontmatterLine(text: string, key: string, yaml: string, replace: boolean): string {
+  const block = findFrontmatter(text);
+  if (!block || !text.includes('\n')) return `---\n${key}: ${yaml}\n---\n${text}`;
+  const lines = block.yaml.split(/(?<=\n)/);
+  const found = lines.findIndex((line) => line.startsWith(`${key}:`));
+  if (found >= 0 && !replace) return text;
+  let replaced = found < 0 ? 0 : 1;
+  while (replaced > 0 && continuesValue(lines[found + replaced] ?? '')) replaced++;
+  lines.splice(Math.max(found, 0), replaced, `${key}: ${yaml}${lineBreakOf(block, text)}`);
+  return text.slice(0, block.from) + lines.join('') + text.slice(block.to);
+}
+
+/** The lines of a seed's properties, each key with the lines of its value, without the keys that a template has. */
+function linesToKeep(seed: string, template: string): string[] {
+  const [templateHead = ''] = template.split(/^[ \t]*\r?\n/m, 1);
+  const taken = new Set(templateHead.split('\n').map(keyOf));
+  let isKept = false;
+  return seed.split(/\r?\n/).filter((line) => {
+    const key = keyOf(line);
+    isKept = key === undefined ? isKept && continuesValue(line) : !taken.has(key);
+    return isKept;
+  });
+}
+
+/** The text of a new note from the properties that the vault gives it and a template. Where both have a key, the template's counts. */
+export function mergeSeedAndTemplate(seed: string, template: string): string {
+  if (template === '') return seed;
+  const kept = linesToKeep(seed, template);
+  if (kept.length === 0) return template;
+  const block = findFrontmatter(template);
+  if (!block) return seed + template;
+  const lines = kept.map((line) => line + lineBreakOf(block, template));
+  return template.slice(0, block.from) + lines.join('') + template.slice(block.from);
 }

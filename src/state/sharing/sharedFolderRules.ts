@@ -1,3 +1,4 @@
+import { baseName, isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { RemoteSpace, SharedFolder, SpaceMember } from '../../bridge/records/sharing';
 
 type Named = Pick<SharedFolder, 'name'>;
@@ -38,4 +39,36 @@ export function membersAwaitingKeys<Space extends Sealed>(
   return spaces
     .filter((space) => space.role === 'owner' && space.wrapped !== null)
     .flatMap((space) => space.members.filter((member) => !member.has_key).map((member) => ({ space, member })));
+}
+
+export interface SharedFolderMove {
+  readonly vault_id: string;
+  readonly from: string;
+  readonly to: string;
+  /** The name that the others know the folder by, where its own will differ. */
+  readonly remote?: string;
+}
+
+export type SharedFolderMovePlan = { readonly moves: readonly SharedFolderMove[] } | { readonly refused: string };
+
+/** What moving a path does to the shared folders at and in it, or why it may not be moved there. */
+export function planSharedFolderMoves(
+  spaces: readonly SharedFolder[],
+  fromPath: string,
+  toPath: string,
+  exists: (path: string) => boolean,
+): SharedFolderMovePlan {
+  const [from, to] = [cleanFolderPath(fromPath), cleanFolderPath(toPath)];
+  if (from === '' || to === '' || from === to) return { moves: [] };
+  const moves: SharedFolderMove[] = [];
+  const isMoved = ({ prefix }: SharedFolder) => isAtOrUnder(prefix, from);
+  for (const space of spaces.filter(isMoved)) {
+    const prefix = movedPath(space.prefix, from, to);
+    const other = spaces.find((staying) => !isMoved(staying) && prefixesOverlap(staying.prefix, prefix));
+    if (other) return { refused: nestedShareMessage(space, other) };
+    const remote = space.remote ?? baseName(space.prefix);
+    const keepsName = exists(space.prefix) && remote !== baseName(prefix);
+    moves.push({ vault_id: space.vault_id, from: space.prefix, to: prefix, ...(keepsName && { remote }) });
+  }
+  return { moves };
 }

@@ -1,0 +1,20 @@
+import type { BoardCalls } from '../../../src/bridge/records/boards';
+import { failure } from '../failures';
+import type { Answers, MethodTable } from '../host';
+import type { HostContext } from '../hostContext';
+import { boardText } from './boardText';
+import { noteMap } from './noteMap';
+
+/** The files of boards. */
+export function boardMethods({ vault, index }: HostContext): MethodTable {
+  return {
+    canvasFormat: (document: string) => boardText(JSON.parse(document)),
+    canvasFromNotes(path: string, request: string, expectedHash: '') {
+      const note = String(JSON.parse(request).from_note);
+      const meta = index.meta(note);
+      if (!meta) throw failure(`${note} does not exist`);
+      const linked = meta.links.flatMap(({ target }) => index.find(target) ?? []);
+      vault.write(path, boardText(noteMap(note, linked, index.backlinks(note))), expectedHash);
+    },
+  } satisfies Answers<Pick<BoardCalls, 'canvasFormat' | 'canvasFromNotes'>>;
+}

@@ -1,0 +1,28 @@
+import type { Extension } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { baseName } from '../../bridge/paths';
+import { vaultStore } from '../../bridge/vaultStore';
+import { toast } from '../../shared/toast/toast';
+import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
+
+async function embedImage(view: EditorView, image: File): Promise<void> {
+  try {
+    const path = await savePastedImage(image);
+    const link = vaultStore().resolveTarget(baseName(path)) === path ? baseName(path) : path;
+    view.dispatch(view.state.replaceSelection(`![[${link}]]`), { userEvent: 'input.paste', scrollIntoView: true });
+  } catch (error) {
+    toast(`The image was not pasted: ${withoutKinds(errorText(error))}`, undefined, 'error');
+  }
+}
+
+/** A pasted picture becomes a file among the vault's attachments, and an embed in the text. */
+export const pasteImageExtension: Extension = EditorView.domEventHandlers({
+  paste(event, view) {
+    const image = [...(event.clipboardData?.files ?? [])].find(({ type }) => imageTypeExtensions.has(type));
+    if (view.state.readOnly || !image) return false;
+    event.preventDefault();
+    void embedImage(view, image);
+    return true;
+  },
+});

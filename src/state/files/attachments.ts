@@ -1,0 +1,42 @@
+import { splitExtension } from '../../bridge/paths';
+import { vaultStore } from '../../bridge/vaultStore';
+import { refreshTree } from '../../bridge/vaultTree';
+import { dateStamp } from '../../shared/dates/dateStamps';
+import { cleanFolderPath } from '../sharing/sharedFolderRules';
+import { writeNewFile } from './newFile';
+
+/** What is stored as a picture when it is pasted, with the extension it gets. */
+export const imageTypeExtensions: ReadonlyMap<string, string> = new Map([
+  ['image/png', 'png'],
+  ['image/jpeg', 'jpg'],
+  ['image/gif', 'gif'],
+  ['image/webp', 'webp'],
+  ['image/svg+xml', 'svg'],
+]);
+
+/** Writes a new file into the vault's folder of attachments and answers its path. `extension` has no dot, and may be "". */
+export function storeAttachmentBytes(bytes: Uint8Array, base: string, extension: string): string {
+  const folder = cleanFolderPath(vaultStore().attachmentsDir());
+  const path = writeNewFile(folder, base, extension && `.${extension}`, bytes);
+  refreshTree();
+  return path;
+}
+
+/** The same under a name that came from outside, and so may not name a folder. */
+export function saveAttachment(bytes: Uint8Array, fileName: string): string {
+  const { stem, extension } = splitExtension(fileName.replace(/[\\/:]/g, '-') || 'Attachment');
+  return storeAttachmentBytes(bytes, stem, extension.slice(1));
+}
+
+const bytesOf = async (file: File) => new Uint8Array(await file.arrayBuffer());
+
+export async function saveDroppedFile(file: File): Promise<string> {
+  return saveAttachment(await bytesOf(file), file.name);
+}
+
+/** Stores a picture under the time of day. Fails for anything else. */
+export async function savePastedImage(file: File): Promise<string> {
+  const extension = imageTypeExtensions.get(file.type);
+  if (!extension) throw new Error(`not an image: ${file.type || file.name}`);
+  return storeAttachmentBytes(await bytesOf(file), `Pasted image ${dateStamp()}`, extension);
+}

@@ -1,0 +1,119 @@
+import { baseName, dirName, splitExtension } from '../../bridge/paths';
+import type { PropertyValue } from '../../bridge/records/vault';
+import { vaultStore } from '../../bridge/vaultStore';
+import { refreshTree } from '../../bridge/vaultTree';
+import { toast } from '../../shared/toast/toast';
+import { renamingPath, selectedTreePath, setFolderExpanded } from '../explorer/treeState';
+import { openNote } from '../navigate';
+import { fileOperation } from './fileOperation';
+import { createAtFreePath, uniquePath, writeIfMissing, writeNewFile } from './newFile';
+import { newPageText } from './newPageText';
+import { seedNoteText } from './noteSeed';
+
+/** A base that lists every note. */
+export const newBaseText = `views:
+  - type: table
+    name: All notes
+    order:
+      - file.name
+      - file.mtime
+`;
+
+/** Reads the tree again, with the folder that got a new item open. */
+export function showNewItemIn(folder: string): void {
+  refreshTree();
+  if (folder !== '') setFolderExpanded(folder, true);
+}
+
+function startRenaming(path: string): void {
+  renamingPath.value = path;
+  selectedTreePath.value = path;
+}
+
+function newUntitled(folder: string, extension: string, text: () => string, rename = true): void {
+  fileOperation(() => {
+    const path = writeNewFile(folder, 'Untitled', extension, text());
+    showNewItemIn(folder);
+    openNote(path);
+    if (rename) startRenaming(path);
+  });
+}
+
+/** Makes a note and opens it. */
+export function newNote(folder: string, { rename = true }: { readonly rename?: boolean } = {}): void {
+  newUntitled(folder, '.md', () => seedNoteText(folder), rename);
+}
+
+export function newBase(folder: string): void {
+  newUntitled(folder, '.base', () => newBaseText);
+}
+
+export function newCanvas(folder: string): void {
+  newUntitled(folder, '.canvas', () => vaultStore().canvasFormat('{"nodes":[],"edges":[]}'));
+}
+
+export function newSheet(folder: string): void {
+  newUntitled(folder, '.csv', () => '\n');
+}
+
+export function newPage(folder: string): void {
+  newUntitled(folder, '.html', () => newPageText(folder));
+}
+
+/** Makes a note without opening it, and answers its path; null when it, or one of its properties, wasn't written. */
+export function newNoteWithProperties(
+  folder: string,
+  properties: Readonly<Record<string, PropertyValue>>,
+): string | null {
+  return fileOperation(() => {
+    try {
+      const path = writeNewFile(folder, 'Untitled', '.md', seedNoteText(folder));
+      for (const [key, value] of Object.entries(properties)) vaultStore().propSet(path, key, value);
+      return path;
+    } finally {
+      showNewItemIn(folder);
+    }
+  });
+}
+
+export function newFolder(folder: string): void {
+  fileOperation(() => {
+    const store = vaultStore();
+    // Making a folder that is there already would not fail, and the tree may be old.
+    const path = uniquePath(folder, 'Untitled folder', '', { has: (name) => store.exists(name) });
+    store.createDir(path);
+    showNewItemIn(folder);
+    startRenaming(path);
+  });
+}
+
+/** Has the host draw a board of a note and what it is linked with, and opens it. */
+export function newCanvasFromNote(note: string): void {
+  fileOperation(() => {
+    const request = JSON.stringify({ from_note: note, depth: 1 });
+    const name = `${splitExtension(baseName(note)).stem} map`;
+    const path = createAtFreePath(dirName(note), name, '.canvas', (free) =>
+      vaultStore().canvasFromNotes(free, request, ''),
+    );
+    refreshTree();
+    openNote(path);
+  });
+}
+
+/** Copies a text file beside itself and opens the copy. */
+export function duplicatePath(path: string): void {
+  fileOperation(() => {
+    const { stem, extension } = splitExtension(baseName(path));
+    const copy = writeNewFile(dirName(path), `${stem} copy`, extension, vaultStore().readText(path));
+    refreshTree();
+    openNote(copy);
+    toast(`Copied to ${copy}`);
+  });
+}
+
+/** Makes an empty file where there is none, and answers whether it did. Fails with the host's text. */
+export function ensureFileExists(path: string): boolean {
+  if (vaultStore().exists(path) || !writeIfMissing(path, '')) return false;
+  refreshTree();
+  return true;
+}

@@ -1,0 +1,25 @@
+import { basePattern, isHtmlPath } from '../../bridge/fileKind';
+import { baseName, dirName, splitExtension } from '../../bridge/paths';
+import { refreshTree } from '../../bridge/vaultTree';
+import { linkTargetPath } from '../../shared/text/linkText';
+import { openNote } from '../navigate';
+import { newBaseText } from './createFiles';
+import { writeIfMissing } from './newFile';
+import { newPageText } from './newPageText';
+import { seedNoteText } from './noteSeed';
+
+function starterText(path: string): string {
+  if (basePattern.test(path)) return newBaseText;
+  if (isHtmlPath(path)) return newPageText(dirName(path));
+  const title = splitExtension(baseName(path)).stem;
+  const seed = seedNoteText(dirName(path), title);
+  return `${seed}${seed === '' || seed.endsWith('\n') ? '' : '\n'}# ${title}\n`;
+}
+
+/** Makes the file that a link names and opens it; one that is there by now is only opened. Fails with the host's text. */
+export function createNoteFromLink(link: string): void {
+  const path = linkTargetPath(link);
+  writeIfMissing(path, starterText(path));
+  refreshTree();
+  openNote(path);
+}

@@ -1,0 +1,102 @@
+import { errorText } from '../../bridge/hostErrors';
+import { baseName, dirName, folderNotePath, isAtOrUnder, joinPath, movedPath } from '../../bridge/paths';
+import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
+import { vaultStore } from '../../bridge/vaultStore';
+import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { toast } from '../../shared/toast/toast';
+import { folderNoteOf } from '../explorer/folderListing';
+import { carryLayoutOver, forgetLayoutPaths } from '../explorer/layoutPaths';
+import { renamingPath, selectedTreePath } from '../explorer/treeState';
+import { refreshSharing } from '../sharing/refreshSharing';
+import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
+import { spaceAtPrefix, spaces } from '../sharing/sharedFolders';
+import { fileOperation } from './fileOperation';
+import { notifyPathMoved, notifyPathTrashed, preparePathMove } from './pathMoves';
+
+/** The path that an item gets in a folder. Null when it lies there already, or the folder lies in it. */
+export function moveTargetPath(path: string, folder: string): string | null {
+  const name = baseName(path);
+  return name === '' || isAtOrUnder(folder, path) || folder === dirName(path) ? null : joinPath(folder, name);
+}
+
+function move(from: string, to: string): void {
+  vaultStore().movePath(from, to);
+  carryLayoutOver(from, to);
+  notifyPathMoved(from, to);
+}
+
+function toastSharingFailure(error: unknown): void {
+  toast(errorText(error).replace(/^[a-z][a-z0-9_]*: /, ''), undefined, 'error');
+}
+
+async function moveShared(from: string, to: string, moveFiles: () => boolean): Promise<void> {
+  const ticket: unknown = await moveSharedFolder(from, to);
+  const hasMoved = moveFiles();
+  if (ticket !== null) await finishSharedFolderMove(ticket, hasMoved).catch(toastSharingFailure);
+  await refreshSharing();
+}
+
+/** Runs the steps of a move once what is open there is saved, unless shared folders stand against it. */
+function plannedMove(from: string, to: string, steps: () => void): void {
+  const moveFiles = () =>
+    fileOperation(() => {
+      preparePathMove(from);
+      steps();
+    }) !== null;
+  const plan = planSharedFolderMoves(spaces.peek(), from, to, (path) => folderPathSet.peek().has(path));
+  if ('refused' in plan) toast(plan.refused, undefined, 'error');
+  else if (plan.moves.length === 0) moveFiles();
+  else moveShared(from, to, moveFiles).catch(toastSharingFailure);
+}
+
+/** Moves a file or folder; "" is the vault's root. */
+export function moveIntoFolder(path: string, folder: string): void {
+  const target = moveTargetPath(path, folder);
+  if (target === null) return;
+  plannedMove(path, target, () => {
+    move(path, target);
+    refreshTree();
+    toast(`Moved ${baseName(path)} to ${folder || 'the vault root'}`);
+  });
+}
+
+/** Whether a text can be the name of a file or folder at all. The host may refuse more. */
+export function isItemName(name: string): boolean {
+  return !name.includes('/') && !['', '.', '..'].includes(name);
+}
+
+/** Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing. */
+export function renamePath(path: string, newName: string): void {
+  renamingPath.value = null;
+  const name = newName.trim();
+  if (!isItemName(name) || name === baseName(path)) return;
+  const target = joinPath(dirName(path), name);
+  plannedMove(path, target, () => {
+    // Only now: saving may just have made the note.
+    const note = spaceAtPrefix(path) ? null : folderNoteOf(path);
+    const renamedNote = folderNotePath(target);
+    if (note && renamedNote && vaultStore().exists(joinPath(path, baseName(renamedNote)))) {
+      const isSameFile = baseName(note).toLowerCase() === baseName(renamedNote).toLowerCase();
+      if (!isSameFile) throw new Error(`${baseName(path)} holds a note called ${baseName(renamedNote)} already`);
+    }
+    move(path, target);
+    try {
+      if (note && renamedNote) move(movedPath(note, path, target), renamedNote);
+    } finally {
+      refreshTree();
+    }
+    selectedTreePath.value = target;
+  });
+}
+
+/** Puts a file or folder into the vault's trash, with what was typed last. */
+export function trashPath(path: string): void {
+  fileOperation(() => {
+    preparePathMove(path);
+    const trashed = vaultStore().trash(path);
+    forgetLayoutPaths(path);
+    notifyPathTrashed(path);
+    refreshTree();
+    toast(`Moved ${baseName(path)} to ${trashed}`);
+  });
+}
