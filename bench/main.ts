@@ -1,6 +1,7 @@
 import { availableParallelism, loadavg } from 'node:os';
 import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
+import { explorerSnapshot } from './explorerSnapshot';
 import { iconBrowser } from './iconBrowser';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
@@ -16,6 +17,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'long list': longList,
   'icon browser': iconBrowser,
   'large vault': largeVault,
+  'explorer snapshot': explorerSnapshot,
   'changed file': changedFile,
   'long note': longNote,
 };

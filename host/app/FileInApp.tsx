@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
-import { fileAddress, hostSession } from './hostRoute';
+import { fileAddress } from './hostRoute';
 import { openPlace } from './openPlace';
 import { type FilePlace, fileName } from './places';
+import { useSession } from './useSession';
 
 /** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
 export function FileInApp() {
@@ -12,11 +12,8 @@ export function FileInApp() {
 }
 
 function ShownFile({ kind, path }: FilePlace) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    void hostSession().then((session) => setAddress(fileAddress(session, path)));
-  }, [path]);
-
+  const session = useSession();
+  const address = session && fileAddress(session, path);
   const name = fileName(path);
   if (!address) return null;
   if (kind === 'page') {

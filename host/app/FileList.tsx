@@ -1,16 +1,15 @@
 import type { VNode } from 'preact';
 import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
-import { Icon } from '../../src/shared/icons/Icon';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
 import { FileRow } from './FileRow';
+import { ListBar } from './ListBar';
 import { type FileSection, fileSections } from './listState';
-import { MoreButton } from './MoreButton';
 import { makeNote } from './newNote';
 import { openPlace } from './openPlace';
 import { moveByKey } from './rowKeys';
 import { SearchField } from './SearchField';
-import { retryVaultFiles, vaultFiles, vaultFilesError } from './vaultFiles';
+import { snapshot, vaultFilesError } from './snapshot';
 
 /** The first screen: what was opened last, and all files of the vault. */
 export function FileList() {
@@ -23,22 +22,13 @@ export function FileList() {
 function drawList() {
   return (
     <nav class="orvu-scroll phone-list" aria-label="Files" onKeyDown={moveByKey}>
-      <header class="orvu-bar phone-list-bar">
-        <Icon name={vaultFiles.value?.vaultIcon ?? 'folder-tree'} />
-        <h1>Vault</h1>
-        <div class="orvu-spacer" />
-        <MoreButton />
-        <button
-          type="button"
-          class="orvu-btn mod-primary mod-icon mod-sm"
-          aria-label="New note"
-          title="New note"
-          onClick={() => void makeNote('')}
-        >
-          <Icon name="plus" />
-        </button>
+      <ListBar
+        title="Vault"
+        icon={snapshot.value?.vaultIcon ?? 'folder-tree'}
+        create={{ label: 'New note', run: () => void makeNote('') }}
+      >
         <SearchField />
-      </header>
+      </ListBar>
       {notice() ?? <FileRows sections={fileSections.value} />}
     </nav>
   );
@@ -46,11 +36,11 @@ function drawList() {
 
 /** What stands in place of the rows when there are none. */
 function notice() {
-  const files = vaultFiles.value;
+  const files = snapshot.value;
   const error = vaultFilesError.value;
   if (error !== null) {
     const retry = (
-      <button type="button" class="orvu-btn" onClick={retryVaultFiles}>
+      <button type="button" class="orvu-btn" onClick={() => location.reload()}>
         Try again
       </button>
     );

@@ -1,51 +1,45 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { Icon } from '../../src/shared/icons/Icon';
-import { openMenu } from '../../src/shared/menu/menuState';
 import type { FileRow as Row } from './fileRows';
 import { toggleFolder } from './listState';
 import { makeNote } from './newNote';
 import { openVisit } from './openPlace';
-import { copyLabel, originalTitle } from './places';
+import { copyLabel, extensionOf, fileTitle, originalTitle } from './places';
+import { SnapshotIcon } from './SnapshotIcon';
+import { snapshot } from './snapshot';
 
+/** A file or a folder. The row opens it; the chevron of a folder in the tree shows what it holds, in place. */
 export function FileRow({ node, depth, isOpen, folder }: Row) {
-  const { p: path, n: name, d: isFolder, i: icon, io: openIcon = icon } = node;
-  const aside = copyLabel(name) ?? folder;
-  const press = () => (isFolder ? toggleFolder(path) : openVisit({ target: path, kind: 'note' }));
+  const { p: path, n: name, d: isFolder, k: kind, i: icon, io: openIcon = icon, fn: folderNote } = node;
+  const hasBadge = snapshot.value?.badges && !isFolder && kind !== 'md' && fileTitle(name) !== name;
+  const aside = copyLabel(name) ?? folder ?? (hasBadge && extensionOf(name));
   return (
     <div class="phone-row" style={{ '--depth': depth }}>
       <button
         type="button"
         class="orvu-list-row"
         title={name}
-        aria-expanded={isFolder ? isOpen : undefined}
-        onClick={press}
+        onClick={() => openVisit({ target: path, kind: isFolder ? 'folder' : 'note' })}
       >
-        <Icon name={isOpen ? openIcon : icon} />
+        <SnapshotIcon value={isOpen ? openIcon : icon} />
         <span class="orvu-row-label" dir="auto">
           {isFolder ? name : originalTitle(name)}
+          {folderNote && <Icon name="file-text" size={12} class="phone-folder-note" />}
         </span>
         {aside && <span class="orvu-path">{aside}</span>}
-        {isFolder && <Icon name="chevron-right" class="phone-chevron" />}
       </button>
-      {isOpen && (
-        <IconButton
-          icon="ellipsis"
-          label={`More for ${name}`}
-          size={16}
-          onClick={({ currentTarget }) => currentTarget instanceof Element && openFolderMenu(currentTarget, path)}
-        />
+      {isOpen && <IconButton icon="plus" label={`New note in ${name}`} size={16} onClick={() => void makeNote(path)} />}
+      {isFolder && folder === undefined && (
+        <button
+          type="button"
+          class="phone-chevron"
+          aria-label={`Files in ${name}`}
+          aria-expanded={isOpen}
+          onClick={() => toggleFolder(path)}
+        >
+          <Icon name="chevron-right" />
+        </button>
       )}
     </div>
-  );
-}
-
-function openFolderMenu(button: Element, path: string): void {
-  openMenu(
-    button,
-    [
-      { label: 'Open folder', icon: 'folder-open', run: () => openVisit({ target: path, kind: 'folder' }) },
-      { label: 'New note', icon: 'file-plus', run: () => void makeNote(path) },
-    ],
-    { align: 'end' },
   );
 }

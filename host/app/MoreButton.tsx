@@ -3,6 +3,7 @@ import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
 import { chooseTheme, currentTheme, type Theme } from './appearance';
 import { runCommand, textCommands } from './editCommands';
 import { tellFailure } from './failures';
+import { pageEntries } from './pageMenu';
 
 const themes: readonly (readonly [Theme, label: string, icon: string])[] = [
   ['system', 'System', 'monitor'],
@@ -32,6 +33,7 @@ function menuEntries(): readonly MenuEntry[] {
     run: () => runCommand(command),
   }));
   return [
+    ...pageEntries(),
     ...textEntries,
     ...(textEntries.length ? (['sep'] as const) : []),
     { heading: 'Appearance' },

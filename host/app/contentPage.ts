@@ -15,10 +15,18 @@ export interface ContentPage {
   command(name: string): boolean;
   /** How the open note can be found again, for `MountRequest.view`. */
   viewState(): string;
+  /** Puts a picture, or a link to a file, at the caret. False when there is no place for it. */
+  insertFile(path: string, isImage: boolean): boolean;
+  /** What the event "explorer" would bring now, as JSON text. */
+  explorerSnapshot(): string;
+  /** JSON text, "null" for a page without a style. */
+  pageStyle(path: string): string;
+  setPageStyle(path: string, styleJson: string | null): void;
+  setCover(path: string, picture: string | null): void;
 }
 
 /** Events for apps that do more than this one. */
-type IgnoredEvent = 'explorer' | 'presence' | 'peek' | 'touch';
+type IgnoredEvent = 'presence' | 'peek' | 'touch';
 
 export type PageListeners = {
   readonly [Name in Exclude<keyof PageEvents, IgnoredEvent>]: (payload: PageEvents[Name]) => void;

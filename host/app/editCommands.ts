@@ -1,6 +1,8 @@
 import { computed } from '@preact/signals';
 import { contentPage } from './contentPage';
 import { openPlace } from './openPlace';
+import { pictureQuestion } from './pictureChoice';
+import { startTyping } from './typing';
 
 /** A button of the edit bar, or an entry of the menu. */
 export interface EditCommand {
@@ -10,6 +12,8 @@ export interface EditCommand {
   readonly icon: string;
   /** Makes whole lines something, which a second press takes away. */
   readonly ofLines?: true;
+  /** For what the app does itself, in place of a command of the page. */
+  readonly run?: () => void;
 }
 
 type Groups = readonly (readonly EditCommand[])[];
@@ -37,7 +41,10 @@ const groupsOfNotes: Groups = [
     ...indentation,
     { name: 'ordered', label: 'Numbered list', icon: 'list-ordered', ofLines: true },
   ],
-  [{ name: 'link', label: 'Link', icon: 'link' }],
+  [
+    { name: 'link', label: 'Link', icon: 'link' },
+    { name: 'picture', label: 'Picture', icon: 'image', run: askForPicture },
+  ],
   [
     { name: 'highlight', label: 'Highlight', icon: 'highlighter' },
     { name: 'strike', label: 'Strikethrough', icon: 'strikethrough' },
@@ -81,7 +88,20 @@ export const textCommands = computed<readonly EditCommand[]>(() => {
   return openSurface.value === 'code' ? search : [];
 });
 
-export function runCommand({ name, ofLines }: EditCommand): void {
+function askForPicture(): void {
+  const use = (path: string) => {
+    // The dialog hands the focus back as it goes, and only then can the text keep it.
+    requestAnimationFrame(startTyping);
+    if (!contentPage.peek()?.insertFile(path, true)) throw new Error(`There is no place for ${path} at the caret`);
+  };
+  pictureQuestion.value = { title: 'Picture', use };
+}
+
+export function runCommand({ name, ofLines, run }: EditCommand): void {
+  if (run) {
+    run();
+    return;
+  }
   const page = contentPage.peek();
   // It does nothing where the lines are so already.
   if (page?.command(name) === false && ofLines) page.command('paragraph');

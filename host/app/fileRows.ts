@@ -1,8 +1,8 @@
+import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { fileTitle } from './places';
-import type { FileNode } from './vaultFiles';
 
 export interface FileRow {
-  readonly node: FileNode;
+  readonly node: ExplorerNode;
   /** How many folders it is shown in. */
   readonly depth: number;
   readonly isOpen: boolean;
@@ -11,9 +11,9 @@ export interface FileRow {
 }
 
 /** The rows of the list: what lies in open folders follows them. */
-export function treeRows(nodes: readonly FileNode[], openFolders: ReadonlySet<string>): readonly FileRow[] {
+export function treeRows(nodes: readonly ExplorerNode[], openFolders: ReadonlySet<string>): readonly FileRow[] {
   const rows: FileRow[] = [];
-  const add = (level: readonly FileNode[], depth: number) => {
+  const add = (level: readonly ExplorerNode[], depth: number) => {
     for (const node of level) {
       const isOpen = node.d && openFolders.has(node.p);
       rows.push({ node, depth, isOpen });
@@ -24,18 +24,18 @@ export function treeRows(nodes: readonly FileNode[], openFolders: ReadonlySet<st
   return rows;
 }
 
-/** A file with its name as it is compared. */
+/** A file or folder with its name as it is compared. */
 export interface NamedFile {
-  readonly node: FileNode;
+  readonly node: ExplorerNode;
   readonly text: string;
 }
 
-export function namedFiles(nodes: readonly FileNode[]): readonly NamedFile[] {
+export function namedFiles(nodes: readonly ExplorerNode[]): readonly NamedFile[] {
   const files: NamedFile[] = [];
-  const add = (level: readonly FileNode[]) => {
+  const add = (level: readonly ExplorerNode[]) => {
     for (const node of level) {
-      if (node.d) add(node.c ?? []);
-      else files.push({ node, text: plainText(fileTitle(node.n)) });
+      files.push({ node, text: plainText(node.d ? node.n : fileTitle(node.n)) });
+      if (node.c) add(node.c);
     }
   };
   add(nodes);
@@ -43,10 +43,10 @@ export function namedFiles(nodes: readonly FileNode[]): readonly NamedFile[] {
 }
 
 /** Files whose name holds every word of the query: first those that begin with it, then those with a word that does. */
-export function searchFiles(files: readonly NamedFile[], query: string): readonly FileNode[] {
+export function searchFiles(files: readonly NamedFile[], query: string): readonly ExplorerNode[] {
   const wanted = plainText(query.trim());
   const words = wanted.split(/\s+/);
-  const ranks: [FileNode[], FileNode[], FileNode[]] = [[], [], []];
+  const ranks: [ExplorerNode[], ExplorerNode[], ExplorerNode[]] = [[], [], []];
   for (const { node, text } of files) {
     if (!words.every((word) => text.includes(word))) continue;
     ranks[text.startsWith(wanted) ? 0 : text.includes(` ${wanted}`) ? 1 : 2].push(node);
@@ -55,11 +55,12 @@ export function searchFiles(files: readonly NamedFile[], query: string): readonl
 }
 
 /** The nodes at these paths, as far as they exist. */
-export function nodesAt(root: readonly FileNode[], paths: readonly string[]): readonly FileNode[] {
+export function nodesAt(root: readonly ExplorerNode[], paths: readonly string[]): readonly ExplorerNode[] {
   return paths.flatMap((path) => nodeAt(root, path) ?? []);
 }
 
-function nodeAt(level: readonly FileNode[], path: string): FileNode | undefined {
+/** Undefined for what isn't listed. */
+export function nodeAt(level: readonly ExplorerNode[], path: string): ExplorerNode | undefined {
   const next = level.find(({ p, d }) => p === path || (d && path.startsWith(`${p}/`)));
   return next === undefined || next.p === path ? next : nodeAt(next.c ?? [], path);
 }

@@ -1,8 +1,8 @@
 import { computed, effect, type Signal, signal } from '@preact/signals';
-import { contentPage } from './contentPage';
+import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
 import { openPlace } from './openPlace';
-import { type FileNode, followVaultFiles, vaultFiles } from './vaultFiles';
+import { snapshot } from './snapshot';
 
 export interface FileSection {
   readonly title: string | null;
@@ -19,13 +19,15 @@ const openFolders = signal<readonly string[]>([]);
 /** Paths of what was opened, newest first. */
 const openedPaths = signal<readonly string[]>([]);
 
-const root = computed(() => vaultFiles.value?.root ?? []);
-const files = computed(() => namedFiles(root.value));
+const root = computed(() => snapshot.value?.root ?? []);
+
+/** Every file and folder of the list, to be searched. */
+export const listedFiles = computed(() => namedFiles(root.value));
 
 /** What the list shows. */
 export const fileSections = computed<readonly FileSection[]>(() => {
   const query = searchText.value.trim();
-  if (query !== '') return [{ title: null, rows: plainRows(searchFiles(files.value, query)) }];
+  if (query !== '') return [{ title: null, rows: plainRows(searchFiles(listedFiles.value, query)) }];
   return [firstSection(), { title: 'Files', rows: treeRows(root.value, new Set(openFolders.value)) }];
 });
 
@@ -34,24 +36,22 @@ export function toggleFolder(path: string): void {
   openFolders.value = open.includes(path) ? open.filter((other) => other !== path) : [...open, path];
 }
 
-/** Keeps the list current while it is in sight, and remembers over reloads how it was left. */
+/** Remembers over reloads how the list was left. */
 export function startFileList(): void {
   keepOverReloads('orvu-open-folders', openFolders);
   keepOverReloads('orvu-opened-files', openedPaths);
   effect(rememberOpened);
-  // What was opened by a link comes first; then the list gets ready behind it.
-  followVaultFiles(() => !openPlace.value || (!vaultFiles.value && contentPage.value !== null));
 }
 
 /** Until anything was opened, notes beside the folders come first: people put there what they begin with. */
 function firstSection(): FileSection {
-  const opened = nodesAt(root.value, openedPaths.value).filter(({ d }) => !d);
+  const opened = nodesAt(root.value, openedPaths.value);
   if (opened.length > 0) return { title: 'Recent', rows: plainRows(opened.slice(0, recentLimit)) };
   const beside = root.value.filter(({ d }) => !d);
   return { title: null, rows: beside.length > recentLimit ? [] : plainRows(beside) };
 }
 
-function plainRows(nodes: readonly FileNode[]): readonly FileRow[] {
+function plainRows(nodes: readonly ExplorerNode[]): readonly FileRow[] {
   return nodes.map((node) => ({ node, depth: 0, isOpen: false, folder: node.p.slice(0, -node.n.length - 1) }));
 }
 

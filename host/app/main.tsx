@@ -6,32 +6,34 @@ import { MenuHost } from '../../src/shared/menu/MenuHost';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
 import { followAppearance } from './appearance';
 import { ConflictStrip } from './ConflictStrip';
-import { startPage } from './contentPage';
+import { contentPage, startPage } from './contentPage';
 import { EditBar } from './EditBar';
 import { FileInApp } from './FileInApp';
-import { FileList } from './FileList';
 import { tellFailure } from './failures';
+import { Home } from './Home';
 import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
 import { openPlace, startPlaces } from './openPlace';
 import { startOwnCopies } from './ownCopies';
+import { PictureChooser } from './PictureChooser';
 import { pageListeners } from './pageListeners';
 import { placeTitle } from './places';
 import { readBundleFile } from './readBundleFile';
 import { saveNow } from './saving';
+import { takeSnapshot } from './snapshot';
 import { TopBar } from './TopBar';
 import { startTyping, watchTyping } from './typing';
-import { vaultFiles, vaultFilesError } from './vaultFiles';
 
 /** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
 const parts: Readonly<Record<string, ComponentType>> = {
-  surface: FileList,
+  surface: Home,
   'top-bar': TopBar,
   notices: ConflictStrip,
   file: FileInApp,
   'edit-bar': EditBar,
   toasts: ToastHost,
   dialogs: DialogHost,
+  pictures: PictureChooser,
   hosts: MenuHost,
 };
 
@@ -53,12 +55,13 @@ async function start(): Promise<void> {
 
   const session = await hostSession();
   provideIconFiles({ readText: readBundleFile, imageUrl: (file) => fileAddress(session, `.orvu/icons/${file}`) });
-  // Starting the page holds up the browser, so it waits for the list, unless it has something to show.
-  if (!openPlace.peek()) await listShown();
   const page = await startPage(frame, session, pageListeners);
   followAppearance(page);
   watchTyping(page);
   startOwnCopies();
+  // The page's first word on its files comes a moment after its start: too late for a list that is in sight.
+  const firstSnapshot = openPlace.peek() ? undefined : contentPage.peek()?.explorerSnapshot();
+  if (firstSnapshot) takeSnapshot(JSON.parse(firstSnapshot));
   addEventListener('pagehide', saveNow);
   addEventListener('beforeunload', (event) => {
     // The browser asks before it throws the text away.
@@ -85,15 +88,6 @@ function showOpenPlace(): void {
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
   if (isByKey) startTyping();
-}
-
-/** Settles when the files, or why there are none, are on the screen. */
-function listShown(): Promise<void> {
-  return new Promise((resolve) => {
-    effect(() => {
-      if (vaultFiles.value || vaultFilesError.value) requestAnimationFrame(() => setTimeout(resolve));
-    });
-  });
 }
 
 start().catch(tellFailure);

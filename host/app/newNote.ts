@@ -1,6 +1,7 @@
 import { prompt } from '../../src/shared/dialog/dialogState';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
+import { safeFileName, writeNewFile } from './newFile';
 import { openVisit } from './openPlace';
 import { TypeAhead } from './TypeAhead';
 import { openText } from './typing';
@@ -16,7 +17,7 @@ export async function makeNote(folder: string): Promise<void> {
   }
   try {
     const text = await callHost('seedFrontmatter', folder);
-    const path = await writeNew(folder, fileName(title), text);
+    const path = await writeNewFile(folder, safeFileName(title), 'md', text);
     openVisit({ target: path, kind: 'note' });
     // Where a note begins with properties, its first line is no place to write.
     const editor = text === '' ? await openText(path) : null;
@@ -26,24 +27,4 @@ export async function makeNote(folder: string): Promise<void> {
     typeAhead.giveUp();
     tellFailure(error);
   }
-}
-
-/** Answers the path: the name has a number when there is such a note already. */
-async function writeNew(folder: string, name: string, text: string): Promise<string> {
-  for (let number = 1; ; number++) {
-    const path = `${folder && `${folder}/`}${name}${number > 1 ? ` ${number}` : ''}.md`;
-    if (!(await callHost('exists', path))) {
-      await callHost('write', path, text, '');
-      return path;
-    }
-  }
-}
-
-/** Without what file systems and links can't take. */
-function fileName(title: string): string {
-  const name = title
-    .replace(/[\\/:*?"<>|#^[\]\s]+/g, ' ')
-    .replace(/^[.\s]+/, '')
-    .trim();
-  return name || 'Untitled';
 }

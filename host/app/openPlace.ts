@@ -2,9 +2,11 @@ import { computed, effect, signal } from '@preact/signals';
 import { toast } from '../../src/shared/toast/toast';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
+import { callHost } from './hostRoute';
+import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { fileName, isElsewhere, type Place, placeOf, type Visit } from './places';
 import { conflict, saveNow } from './saving';
-import { isFolder } from './vaultFiles';
+import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
 
 interface OpenPlace {
@@ -45,9 +47,15 @@ const visits = new Visits({
   show: (visit, view) => void show(visit, view).catch(tellFailure),
   view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
-    const wasOpen = isOverlaid.peek();
-    if (wasOpen) contentPage.peek()?.dismissOverlay();
-    return wasOpen;
+    if (pictureQuestion.peek()) closePictureQuestion();
+    else if (isOverlaid.peek()) contentPage.peek()?.dismissOverlay();
+    else return false;
+    return true;
+  },
+  async isGone(visit) {
+    const place = placeOf(visit);
+    if (isElsewhere(place) || (visit.kind !== 'note' && visit.kind !== 'folder')) return false;
+    return !(await callHost('exists', place.path).catch(() => true));
   },
 });
 
@@ -97,8 +105,10 @@ let lastVisit: Visit | null = null;
 async function show(visit: Visit | null, view?: string): Promise<void> {
   lastVisit = visit;
   conflict.value = null;
-  const place = visit && placeOf(visit);
-  if (!place || isElsewhere(place)) {
+  closePictureQuestion();
+  const place =
+    visit && placeOf(visit.kind === 'note' && isListedFolder(visit.target) ? { ...visit, kind: 'folder' } : visit);
+  if (!place || isElsewhere(place) || isVaultItself(place)) {
     open.value = null;
   } else if (place.kind !== 'download') {
     open.value = { place, view };
@@ -115,6 +125,11 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
 function openOutside(address: string): void {
   if (/^https?:\/\//i.test(address)) window.open(address, '_blank', 'noopener,noreferrer');
   else toast(`${address} can't be opened`, undefined, 'error');
+}
+
+/** The vault has no folder page: the file list is that. */
+function isVaultItself(place: Place): boolean {
+  return place.path === '' && (place.kind !== 'screen' || place.surface === 'folder');
 }
 
 function isVaultPage(path: string): boolean {

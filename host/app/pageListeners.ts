@@ -4,6 +4,7 @@ import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
 import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
+import { takeSnapshot } from './snapshot';
 
 /** What was told of a text that can't be saved. It is tried every few seconds, and fails in the same way each time. */
 const toldFailures = new Set<string>();
@@ -18,6 +19,7 @@ function tellOnce(message: string): void {
 export const pageListeners: PageListeners = {
   navigate: openVisit,
   close: goBack,
+  explorer: takeSnapshot,
   dirty({ path, dirty }) {
     toldFailures.clear();
     if (dirty) dirtyPath.value = path;

@@ -15,6 +15,9 @@ test.each([
   ['folder', 'Garden', screen('folder', 'Garden')],
   ['tasks', 'saved:a-dry-day', screen('tasks', 'saved:a-dry-day')],
   ['mail-thread', 'key', screen('mail-thread', 'key')],
+  ['code', 'Page.htm', screen('code', 'Page.htm')],
+  ['canvas', 'Beds.canvas#c', screen('canvas', 'Beds.canvas', 'c')],
+  ['mail', 'mailbox:3@acc_1', screen('mail', 'mailbox:3@acc_1')],
   ['web', 'https://example.org/a.md', { kind: 'web', address: 'https://example.org/a.md' }],
   ['pomodoro', '', { kind: 'missing', name: 'pomodoro' }],
 ])('%s %s', (kind, target, place) => {

@@ -29,7 +29,7 @@ export type Place = ScreenPlace | FilePlace;
 export type Elsewhere =
   { readonly kind: 'web'; readonly address: string } | { readonly kind: 'missing'; readonly name: string };
 
-/** Screens that are opened by their own name. */
+/** Screens that no extension leads to. */
 const screens = ['folder', 'tasks', 'calendar', 'mail', 'mail-thread', 'mail-compose', 'voice'];
 
 const extensions: Readonly<Record<string, string>> = {
@@ -49,11 +49,12 @@ const surfaceByExtension: ReadonlyMap<string, string> = new Map(
   Object.entries(extensions).flatMap(([surface, list]) => list.split(' ').map((extension) => [extension, surface])),
 );
 
-/** Where a visit leads. A folder with a dot in its name looks like a file here. */
+/** Where a visit leads: a kind is "note" for any file, or the name of a surface. A folder with a dot in its name looks like a file here. */
 export function placeOf({ target, kind }: Visit): Place | Elsewhere {
-  if (kind === 'note') return placeOfFile(target);
+  if (kind === 'note' || kind === 'table' || kind === 'canvas') return placeOfFile(target);
   if (kind === 'web') return { kind, address: target };
-  if (screens.includes(kind)) return { kind: 'screen', surface: kind, path: target };
+  const isSurface = screens.includes(kind) || (kind !== 'page' && Object.hasOwn(extensions, kind));
+  if (isSurface) return { kind: 'screen', surface: kind, path: target };
   return { kind: 'missing', name: kind };
 }
 
@@ -71,7 +72,7 @@ function placeOfFile(target: string): Place {
 }
 
 /** In lower case; "" for names like "README" and ".gitignore". */
-function extensionOf(path: string): string {
+export function extensionOf(path: string): string {
   return /[^/]\.([^./]+)$/.exec(path)?.[1]?.toLowerCase() ?? '';
 }
 

@@ -11,6 +11,7 @@ function phone() {
   const visits = new Visits({
     show: (visit, view) => Object.assign(screen, { visit, view, changes: screen.changes + 1 }),
     view: () => screen.view,
+    isGone: async ({ target }) => target === 'Old.md',
     closeOverlay() {
       const wasOpen = screen.isOverlaid;
       screen.isOverlaid = false;
@@ -28,6 +29,8 @@ test('back and forward find everything as it was left, also after a reload', asy
 
   visits.open(tea);
   screen.view = 'far down';
+  // A note that was renamed while it was open is passed over.
+  visits.open({ target: 'Old.md', kind: 'note' });
   visits.open(inbox);
   expect(screen).toMatchObject({ visit: inbox, view: undefined });
   visits.back();

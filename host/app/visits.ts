@@ -18,6 +18,8 @@ export interface VisitScreen {
   readonly view: () => string | undefined;
   /** Closes what lies over the open thing; false when there is nothing. */
   readonly closeOverlay: () => boolean;
+  /** Whether a file or folder is no longer where it was. */
+  readonly isGone: (visit: Visit) => Promise<boolean>;
 }
 
 /**
@@ -25,6 +27,8 @@ export interface VisitScreen {
  */
 export class Visits {
   private entry: Entry = { id: randomId(), depth: 0, visit: null };
+  /** Ids of entries that "back" and "forward" pass over. */
+  private readonly gone = new Set<string>();
 
   constructor(private readonly screen: VisitScreen) {}
 
@@ -46,6 +50,7 @@ export class Visits {
 
   open(visit: Visit): void {
     this.keepView();
+    void this.forgetIfGone(this.entry);
     const next = { id: randomId(), depth: this.entry.depth + 1, visit };
     history.pushState(next, '', addressOf(visit));
     this.enter(next);
@@ -56,6 +61,11 @@ export class Visits {
     if (!this.screen.closeOverlay()) history.back();
   }
 
+  /** What is renamed while it is open comes as a new visit. The old name leads nowhere. */
+  private async forgetIfGone({ id, visit }: Entry): Promise<void> {
+    if (visit && (await this.screen.isGone(visit))) this.gone.add(id);
+  }
+
   private readonly onMove = ({ state }: PopStateEvent): void => {
     const next: Entry | null = state;
     if (!next || next.id === this.entry.id) return;
@@ -63,6 +73,10 @@ export class Visits {
     // The browser has already gone back when it says so.
     if (steps > 0 && this.screen.closeOverlay()) {
       history.go(steps);
+      return;
+    }
+    if (this.gone.has(next.id)) {
+      history.go(steps > 0 ? -1 : 1);
       return;
     }
     this.keepView();

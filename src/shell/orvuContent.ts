@@ -2,6 +2,7 @@ import { pushMembers } from '../bridge/pushHubs';
 import type { InitOptions, MountRequest } from '../bridge/records/page';
 import { deliverWatchEvents } from '../bridge/vaultStore';
 import { renderDiagrams } from '../editor/diagrams/keptDiagrams';
+import type { PageStyle } from '../state/explorer/layoutFormat';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
 import { command } from './editorCommands';
 import { init, isInitialised } from './init';
@@ -9,6 +10,7 @@ import { insertFile } from './insertFile';
 import { mount } from './mount';
 import { revealHeading, viewState } from './noteView';
 import { dismissOverlay } from './overlays';
+import { explorerSnapshot, pageStyle, setCover, setPageStyle } from './pageMembers';
 import { flush, resume, setEditable } from './saveMembers';
 
 /** The host gives structured arguments as JSON text or as they are. Text that is no JSON fails back to the host. */
@@ -25,6 +27,9 @@ const members = {
   insertFile,
   renderDiagrams: async (sources: unknown) => renderDiagrams(fromHost(sources)),
   revealHeading,
+  pageStyle,
+  setPageStyle: (path: string, style?: PageStyle | string | null) => setPageStyle(path, fromHost(style ?? null)),
+  setCover,
   dismissOverlay,
 };
 
@@ -53,6 +58,7 @@ export const orvuContent = Object.freeze({
     if (isInitialised()) deliverWatchEvents(typeof batch === 'string' ? batch : JSON.stringify(batch));
   },
   ...textMembers,
+  explorerSnapshot,
   ...afterInit(members),
   ...pushMembers,
 });

@@ -30,6 +30,7 @@ import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
 import { startSavingOnLeave } from './saveMembers';
 import { startSettingsFiles } from './settingsFiles';
+import { startSnapshotSender } from './snapshotSender';
 import { startTouchEvents } from './touchOwned';
 
 /** All that runs at the start, in order. Nothing of it ends before the page does. */
@@ -53,6 +54,7 @@ const startFunctions: readonly (() => void)[] = [
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,
+  startSnapshotSender,
   startOverlayHosts,
   startOverlayEvents,
   startPeeks,

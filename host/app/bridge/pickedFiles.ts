@@ -20,7 +20,8 @@ export function readPickedFile(path: string): string {
   return content;
 }
 
-function chosenFile(accept: string): Promise<File | undefined> {
+/** Opens the browser's file dialog. Undefined: nothing was chosen. */
+export function chosenFile(accept: string): Promise<File | undefined> {
   const input = Object.assign(document.createElement('input'), { type: 'file', accept });
   return new Promise((resolve) => {
     input.addEventListener('change', () => resolve(input.files?.[0]));

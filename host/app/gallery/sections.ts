@@ -8,6 +8,7 @@ import { editorSections } from './sections/editor';
 import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
+import { mediaSections } from './sections/media';
 import { overlaySections } from './sections/overlays';
 import { renderedNoteSections } from './sections/renderedNote';
 import { widgetSections } from './sections/widgets';
@@ -25,5 +26,6 @@ export const gallerySections: readonly GallerySection[] = [
   ...renderedNoteSections,
   ...diagramSections,
   ...chartSections,
+  ...mediaSections,
   ...lookSections,
 ];

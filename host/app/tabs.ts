@@ -1,0 +1,13 @@
+import type { ComponentType } from 'preact';
+import { FileList } from './FileList';
+
+/** An area of the app. */
+export interface Tab {
+  readonly label: string;
+  readonly icon: string;
+  /** Lists what can be opened there; `TargetList` draws any such list. */
+  readonly Pane: ComponentType;
+}
+
+/** The bar of tabs, in order. The first is where people begin. */
+export const tabs: readonly Tab[] = [{ label: 'Files', icon: 'folder-tree', Pane: FileList }];
