@@ -1,5 +1,7 @@
 import type { AnswerOf, ArgumentsOf, HostCalls } from '../../src/bridge/records/contract';
 import type { InitOptions } from '../../src/bridge/records/page';
+import type { WatchEvent } from '../../src/bridge/records/vault';
+import { listenToHost } from './bridge/listenToHost';
 
 const noAnswer = 'The preview does not answer. Is it still running?';
 
@@ -30,6 +32,15 @@ export async function callHost<Name extends keyof HostCalls>(
 /** Where browsers find a file of the vault. */
 export function fileAddress({ assetOrigin, vaultRoot }: InitOptions, path: string): string {
   return `${assetOrigin}${vaultRoot ?? ''}/${path.split('/').map(encodeURIComponent).join('/')}`;
+}
+
+/** Tells of changed files from now on. */
+export async function watchFiles(onChange: (events: readonly WatchEvent[]) => void): Promise<void> {
+  // Each connection has one listener, and the page is that of ours.
+  const { bridgeToken } = await openSession();
+  listenToHost(bridgeToken, (message) => {
+    if ('member' in message && message.member === 'applyWatchEvents') onChange(message.value as readonly WatchEvent[]);
+  });
 }
 
 /** The address names the scene: who is signed in, and the like. */
