@@ -3,6 +3,11 @@ import { type ChangeSpec, EditorSelection, type EditorState, type SelectionRange
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { noteParser, type SyntaxNode } from '../dialect/noteParser';
 
+interface CaretEdit {
+  readonly changes: ChangeSpec;
+  readonly range: SelectionRange;
+}
+
 const nodeOfMark: Readonly<Record<string, string>> = {
   '**': 'StrongEmphasis',
   '*': 'Emphasis',
@@ -46,15 +51,32 @@ function followsOpeningMark(state: EditorState, caret: number, mark: string): bo
   return mark === '*' ? count % 2 === 1 : count >= mark.length;
 }
 
+/** Whether the note's tree takes the character at a position for a part of some mark. */
+function isMark(state: EditorState, position: number): boolean {
+  return syntaxTree(state).resolveInner(position, 1).name.endsWith('Mark');
+}
+
+/**
+ * Ends a pair whose text begins with a blank: "** milk**" is no bold text until the blank stands outside. Null where the
+ * mark at the caret closes no such pair.
+ */
+function endLoosePair(state: EditorState, caret: number, mark: string): CaretEdit | null {
+  const line = state.doc.lineAt(caret);
+  const offset = line.text.slice(0, caret - line.from).lastIndexOf(mark);
+  const from = line.from + offset;
+  if (offset < 0 || isMark(state, from) || isMark(state, caret)) return null;
+  const start = from + mark.length;
+  const [, before, words, after] = /^([ \t]+)(.*?)([ \t]*)$/.exec(state.sliceDoc(start, caret)) ?? [];
+  if (!before || !followsOpeningMark(state, start, mark)) return null;
+  const insert = before + (words && mark + words + mark) + after;
+  return { changes: { from, to: caret + mark.length, insert }, range: EditorSelection.cursor(from + insert.length) };
+}
+
 /**
  * What a mark does at a caret. Before the closing mark of its kind the caret steps out, and takes blanks along; an empty
  * pair goes; anywhere else it makes a pair to write in.
  */
-export function markAtCaret(
-  state: EditorState,
-  caret: number,
-  mark: string,
-): { changes: ChangeSpec; range: SelectionRange } {
+export function markAtCaret(state: EditorState, caret: number, mark: string): CaretEdit {
   const end = caret + mark.length;
   if (state.sliceDoc(caret, end) === mark) {
     const line = state.doc.lineAt(caret);
@@ -70,6 +92,8 @@ export function markAtCaret(
       const from = caret - mark.length;
       return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
     }
+    const ended = endLoosePair(state, caret, mark);
+    if (ended) return ended;
   }
   return { changes: { from: caret, insert: mark + mark }, range: EditorSelection.cursor(end) };
 }
