@@ -50,7 +50,7 @@ function VaultPictures({ onPick }: { readonly onPick: (path: string) => void }) 
   const [query, setQuery] = useState('');
   const pictures = searchFiles(listedFiles.value, query).filter(({ p, d, k }) => !d && k === 'asset' && isPicture(p));
   return (
-    <>
+    <div class="phone-picture-chooser">
       <label class="orvu-field">
         <Icon name="search" />
         <input
@@ -72,7 +72,7 @@ function VaultPictures({ onPick }: { readonly onPick: (path: string) => void }) 
           </button>
         ))}
       </div>
-    </>
+    </div>
   );
 }
 
