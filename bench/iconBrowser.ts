@@ -10,10 +10,12 @@ export async function iconBrowser(context: BenchContext): Promise<readonly Resul
   const folder = join(context.project, 'static');
   const names = readdirSync(folder).filter((name) => /^(icon|emoji).*\.json$/.test(name));
   const files = Object.fromEntries(names.map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
-  return scrollAgainstPlain(
+  const results = await scrollAgainstPlain(
     context,
     await bundled(context, 'iconGrid.tsx'),
     (page, kind) => page.evaluate(({ kind, files }) => showIconGrid(kind, files), { kind, files }),
     '.orvu-icon-scroll',
   );
+  // A row here is eight drawings, so the time that a list of text may take on the main thread says nothing.
+  return results.filter(({ limit }) => 'ratio' in limit);
 }

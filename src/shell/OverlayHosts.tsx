@@ -1,6 +1,7 @@
 import { FilePickerHost } from '../components/fileChooser/FileChooserDialog';
 import { CropModalHost } from '../components/icons/CropIconModal';
 import { IconPickerHost } from '../components/icons/IconBrowser';
+import { PeekHost } from '../components/peeks/PeekHost';
 import { DialogHost } from '../shared/dialog/DialogHost';
 import { MenuHost } from '../shared/menu/MenuHost';
 import { PopoverHost } from '../shared/popover/Popover';
@@ -15,6 +16,7 @@ export function OverlayHosts() {
       <MenuHost />
       <PopoverHost />
       <ToastHost />
+      <PeekHost />
       <IconPickerHost />
       <CropModalHost />
     </>

@@ -23,6 +23,7 @@ import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
+import { startContextMenuPeeks } from './contextMenuPeek';
 import { startIcons } from './iconFiles';
 import { startNavigationGuard } from './navigationGuard';
 import { OverlayHosts } from './OverlayHosts';
@@ -58,6 +59,7 @@ const startFunctions: readonly (() => void)[] = [
   startOverlayHosts,
   startOverlayEvents,
   startPeeks,
+  startContextMenuPeeks,
   startTouchEvents,
   startKeepingCursorInView,
   startNavigationGuard,

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { PeekWindow } from '../../../../src/components/peeks/PeekWindow';
 import { IconButton } from '../../../../src/shared/controls/IconButton';
 import { ConfirmDialog, PromptDialog } from '../../../../src/shared/dialog/DialogHost';
 import { confirm, prompt } from '../../../../src/shared/dialog/dialogState';
@@ -77,18 +78,12 @@ function SearchHead({ onClose }: { readonly onClose: () => void }) {
 }
 
 function Peek() {
+  const card = { id: 'card', kind: 'url', target: 'https://example.org/soil', x: 12, y: 12, w: 334, h: 220 } as const;
+  const note = { ...card, id: 'note', kind: 'note', target: 'Soil notes.md', y: 244 } as const;
   return (
-    <StillScreen height={180}>
-      <div class="orvu-peek" style={{ left: '12px', top: '12px', width: '334px', height: '156px' }}>
-        <div class="orvu-peek-bar">
-          <Icon name="file-text" size={13} />
-          <span class="orvu-peek-title">Soil notes</span>
-          <span class="orvu-peek-spacer" />
-          <IconButton icon="maximize-2" label="Open" size={16} onClick={nothing} />
-          <IconButton icon="x" label="Close" size={16} onClick={nothing} />
-        </div>
-        <div class="orvu-peek-grip" />
-      </div>
+    <StillScreen height={300}>
+      <PeekWindow peek={{ ...card, pinned: false, collapsed: false, dirty: false }} />
+      <PeekWindow peek={{ ...note, pinned: true, collapsed: true, dirty: true }} />
     </StillScreen>
   );
 }
