@@ -39,6 +39,7 @@ function PeekBar({ peek: { id, kind, target, x, y, pinned, collapsed, dirty } }:
   const openAsPane = ({ metaKey, ctrlKey, altKey, shiftKey }: MouseEvent) =>
     openPeekAsPane(id, { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey });
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a shortcut for the button that collapses
     <div class="orvu-peek-bar" onDblClick={(event) => isOnButton(event) || toggleCollapsed()} {...drag}>
       <Icon name={kind === 'note' ? 'file-text' : 'globe'} size={glyphSize} />
       <span class="orvu-peek-title" dir="auto">

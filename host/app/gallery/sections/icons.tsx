@@ -1,3 +1,6 @@
+import { useState } from 'preact/hooks';
+import { IconGrid } from '../../../../src/components/icons/IconGrid';
+import { iconChoices } from '../../../../src/components/icons/iconChoices';
 import { Icon } from '../../../../src/shared/icons/Icon';
 import type { GallerySection } from '../section';
 
@@ -5,6 +8,7 @@ export const iconSections: readonly GallerySection[] = [
   { title: 'Icons: sizes', Samples: Sizes },
   { title: 'Icons: families', Samples: Families },
   { title: 'Icons: pictures', Samples: Pictures },
+  { title: 'Icons: the grid to choose from', Samples: Grid },
 ];
 
 function Sizes() {
@@ -43,6 +47,16 @@ function Pictures() {
           <Icon name={`image:hills.svg#${crop}`} />
         </span>
       ))}
+    </div>
+  );
+}
+
+function Grid() {
+  const [choices] = useState(() => iconChoices('lu'));
+  const [selected, setSelected] = useState('airplay');
+  return (
+    <div class="orvu-icon-body" style={{ height: '220px' }}>
+      <IconGrid choices={choices} selected={selected} cursor={0} columns={{ current: 1 }} onPick={setSelected} />
     </div>
   );
 }
