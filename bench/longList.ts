@@ -37,6 +37,11 @@ export async function scrollAgainstPlain(
   const [windowed, plain] = [await styledPage(context, script), await styledPage(context, script)];
   await show(windowed, 'windowed');
   await show(plain, 'plain');
+  return compareScrolling(windowed, plain, scroller);
+}
+
+/** Scrolls a list of ours and a plain one in turn, and closes their pages. `scroller` is a selector for both. */
+export async function compareScrolling(windowed: Page, plain: Page, scroller: string): Promise<readonly Result[]> {
   const { ours, peer } = await interleaved(
     rounds,
     () => scroll(windowed, scroller),
@@ -54,7 +59,8 @@ export async function scrollAgainstPlain(
   ];
 }
 
-async function styledPage(context: BenchContext, script: string): Promise<Page> {
+/** An empty page with the sheets of lists, in which a script has run. */
+export async function styledPage(context: BenchContext, script: string): Promise<Page> {
   const page = await context.newPage();
   for (const sheet of ['tokens', 'layout', 'components']) {
     await page.addStyleTag({ content: readFileSync(join(context.project, 'dist', `${sheet}.css`), 'utf8') });

@@ -2,6 +2,7 @@ import { availableParallelism, loadavg } from 'node:os';
 import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
+import { folderPage } from './folderPage';
 import { iconBrowser } from './iconBrowser';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
@@ -15,6 +16,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'page script': pageScript,
   'opened file': openedFile,
   'long list': longList,
+  'folder page': folderPage,
   'icon browser': iconBrowser,
   'large vault': largeVault,
   'explorer snapshot': explorerSnapshot,

@@ -4,6 +4,7 @@ import { host } from './pageHost';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import type { SaveResult } from '../../src/editor/autosave/AutosaveSession';
 import { autosaveSession, flushEditor, resumeEditor, setEditorFrozen } from '../../src/editor/autosave/autosave';
+import { sessionOf } from '../../src/editor/autosave/openSessions';
 import { openNewText, openText } from '../../src/editor/autosave/openText';
 import { createEditor, type EditorHandle } from '../../src/editor/setup/createEditor';
 
@@ -17,7 +18,7 @@ export class TestPane {
   /** The disk's text of a conflict, as long as there is no copy of it. */
   #homeless: string | null = null;
 
-  constructor(readonly path: string) {
+  constructor(path: string) {
     const opened = host.files.exists(path) ? openText(path) : openNewText(path);
     this.#editor = createEditor({
       doc: opened.text,
@@ -31,6 +32,11 @@ export class TestPane {
         onConflict: (theirs) => this.#keep(theirs),
       }),
     });
+  }
+
+  /** Where its file lies now. */
+  get path(): string {
+    return sessionOf(this.view)?.path ?? '';
   }
 
   get view(): EditorView {

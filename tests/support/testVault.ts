@@ -1,9 +1,13 @@
 import { effect } from '@preact/signals';
 import { vi } from 'vitest';
 import { host } from './pageHost';
+import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../src/bridge/paths';
 import type { VaultEntry } from '../../src/bridge/records/vault';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import { vaultError } from '../../src/bridge/vaultTree';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { moveIntoFolder, renamePath, trashPath } from '../../src/state/files/moveFiles';
+import { beforePathMove, onPathMoved } from '../../src/state/files/pathMoves';
 import { TestPane } from './testPane';
 
 const fileNames = ['a.md', 'b.md', 'folder/c.md'] as const;
@@ -27,6 +31,10 @@ export class TestVault {
     const copy = /is in (.+)$/.exec(vaultError.value ?? '')?.[1];
     if (copy) this.#told.push(copy);
   });
+  readonly #trashed: string[] = [];
+  /** Paths that were there again right after they had been moved or deleted. */
+  readonly #leftBehind: string[] = [];
+  #subfolder = 'folder';
   #nextWord = firstWord.charCodeAt(0);
 
   constructor() {
@@ -43,9 +51,13 @@ export class TestVault {
   }
 
   open(who: number): void {
+    this.#openPath(this.#path(who));
+  }
+
+  #openPath(path: string): void {
     if (this.#panes.length === 3) return;
     try {
-      this.#panes.push(new TestPane(this.#path(who)));
+      this.#panes.push(new TestPane(path));
     } catch {
       // The pane shows why the file can't be read.
     }
@@ -105,18 +117,57 @@ export class TestVault {
     host.files.remove(from);
   }
 
-  /** The app saves what is open before it moves a file, and shows it at its new place. */
-  rename(who: number, where: number): void {
+  /** Gives a file the place and the name of another, as far as they are free. */
+  rename(who: number, where: number, how: number): void {
     const [from, to] = [this.#path(who), this.#path(where)];
-    const open = this.#panes.filter((pane) => pane.path === from);
-    for (const pane of open) pane.save();
-    try {
-      vaultStore().movePath(from, to);
-    } catch {
-      return;
+    const moved = joinPath(dirName(to), baseName(from));
+    if (moved === from || this.#move(from, how, () => moveIntoFolder(from, dirName(to)))) {
+      this.#move(moved, how, () => renamePath(moved, baseName(to)));
     }
-    for (const pane of open) this.close(this.#panes.indexOf(pane));
-    this.open(where);
+  }
+
+  renameFolder(how: number): void {
+    const from = `${this.#folder}/${this.#subfolder}`;
+    const name = `${this.#subfolder}+`;
+    if (this.#move(from, how, () => renamePath(from, name))) this.#subfolder = name;
+  }
+
+  /** Deletes a file, or the folder that one lies in. Its words are to be found in the trash then. */
+  trash(who: number, how: number): void {
+    const path = how % 3 === 0 ? `${this.#folder}/${this.#subfolder}` : this.#path(who);
+    let files: readonly string[] = [];
+    const stop = beforePathMove(() => {
+      files = filesIn(vaultStore().tree()).filter((file) => isAtOrUnder(file, path));
+    });
+    dismissToast();
+    trashPath(path);
+    stop();
+    const place = /^Moved .* to (.*)$/.exec(currentToast.peek()?.text ?? '')?.[1];
+    if (place === undefined) return;
+    this.#trashed.push(...files.map((file) => movedPath(file, path, place)));
+    for (const pane of this.#panes.filter((open) => isAtOrUnder(open.path, path)))
+      this.close(this.#panes.indexOf(pane));
+    if (host.files.exists(path)) this.#leftBehind.push(path);
+  }
+
+  /** Some editors stay open through a move, like those of embeds; others are opened anew. False when nothing moved. */
+  #move(from: string, how: number, move: () => void): boolean {
+    const open = this.#panes.filter((pane) => isAtOrUnder(pane.path, from));
+    let hasMoved = false;
+    const stop = onPathMoved(() => {
+      hasMoved = true;
+    });
+    move();
+    stop();
+    if (!hasMoved) return false;
+    for (const pane of open) pane.leave();
+    if (host.files.exists(from)) this.#leftBehind.push(from);
+    for (const pane of how % 2 === 0 ? open : []) {
+      const { path } = pane;
+      this.close(this.#panes.indexOf(pane));
+      this.#openPath(path);
+    }
+    return true;
   }
 
   /**
@@ -133,14 +184,15 @@ export class TestVault {
     faults.push(...this.#faultsOnDisk());
     this.#stop();
     host.files.remove(this.#folder);
-    return [...new Set(faults)];
+    for (const path of this.#trashed) host.files.remove(path);
+    return [...new Set(faults), ...this.#leftBehind.map((path) => `left behind ${path}`)];
   }
 
   #faultsOnDisk(): string[] {
-    const copies = [...this.#told, ...this.#panes.flatMap((pane) => pane.copies)];
+    const copies = [...this.#told, ...this.#panes.flatMap((pane) => pane.copies)].map(baseName);
     const paths = filesIn(vaultStore().tree()).filter((path) => path.startsWith(`${this.#folder}/`));
-    const texts = paths
-      .filter((path) => !path.includes('.conflict-') || copies.includes(path))
+    const texts = [...paths, ...this.#trashed]
+      .filter((path) => !path.includes('.conflict-') || copies.includes(baseName(path)) || this.#trashed.includes(path))
       .map((path) => host.files.read(path));
     const kept = [...this.#words].filter(([, takers]) => takers.size === 0).map(([word]) => word);
     const lost = kept.filter((word) => !texts.some((text) => text.includes(word)));
@@ -175,7 +227,7 @@ export class TestVault {
   }
 
   #path(number: number): string {
-    return `${this.#folder}/${pick(fileNames, number)}`;
+    return `${this.#folder}/${pick(fileNames, number).replace('folder', this.#subfolder)}`;
   }
 
   #read(path: string): string {

@@ -1,6 +1,6 @@
 /**
- * Writes, undoes, changes files from outside, lets the disk fail, opens and closes editors, all at random, and then looks
- * for every word that nobody deleted.
+ * Writes, undoes, changes files from outside, lets the disk fail, opens and closes editors, moves and deletes files,
+ * all at random, and then looks for every word that nobody deleted.
  *
  * `npm test` runs it for three seconds. As long as one likes, and with a seed:
  *
@@ -44,7 +44,9 @@ const acts: Readonly<Record<string, readonly [often: number, act: Act]>> = {
   changeOutside: [12, (vault, who, where, how) => vault.changeOutside(who, where, how)],
   removeOutside: [1, (vault, who) => vault.removeOutside(who)],
   renameOutside: [1, (vault, who, where) => vault.renameOutside(who, where)],
-  rename: [1, (vault, who, where) => vault.rename(who, where)],
+  rename: [3, (vault, who, where, how) => vault.rename(who, where, how)],
+  renameFolder: [2, (vault, _who, _where, how) => vault.renameFolder(how)],
+  trash: [2, (vault, who, _where, how) => vault.trash(who, how)],
   hidePage: [2, () => window.dispatchEvent(new Event('pagehide'))],
   fullDisk: [2, (_, _who, _where, how) => failWrites(1 + (how % 4))],
   refuse: [3, (_, who, _where, how) => host.fail(pick(blockingMethods, who), 'ORVU_ERROR: no answer', 1 + (how % 2))],

@@ -1,0 +1,35 @@
+import { isMarkdownPath } from '../../bridge/fileKind';
+import { dirName } from '../../bridge/paths';
+import type { MenuEntry } from '../../shared/menu/menuState';
+import { newCanvasFromNote } from '../../state/files/createFiles';
+import { openNote } from '../../state/navigate';
+import { addedItems } from './addedItems';
+import { newItemsMenu } from './folderMenu';
+import {
+  addToRibbonItems,
+  fileIconItems,
+  fileTailItems,
+  openInMenu,
+  pinToOpenFolderItems,
+  renameItem,
+} from './sharedEntries';
+
+/** What can be done with a file. */
+export function fileMenu(path: string): MenuEntry[] {
+  const folder = dirName(path);
+  const mapItem = { label: 'New canvas from links', icon: 'workflow', run: () => newCanvasFromNote(path) };
+  return [
+    { label: 'Open', icon: 'file-text', run: () => openNote(path) },
+    { label: 'Open in…', icon: 'columns-2', desktopOnly: true, items: openInMenu(path) },
+    'sep',
+    { label: 'New', icon: 'plus', items: newItemsMenu(folder) },
+    ...(isMarkdownPath(path) ? [mapItem] : []),
+    ...addedItems('file', path),
+    'sep',
+    renameItem(path),
+    ...fileIconItems(path),
+    ...pinToOpenFolderItems(path),
+    ...addToRibbonItems(path, false),
+    ...fileTailItems(path, folder),
+  ];
+}

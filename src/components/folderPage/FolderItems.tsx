@@ -1,0 +1,104 @@
+import { computed } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
+import { dirName } from '../../bridge/paths';
+import type { VaultEntry } from '../../bridge/records/vault';
+import { Icon } from '../../shared/icons/Icon';
+import { useRowWindow } from '../../shared/windowedList/useRowWindow';
+import { GridPadRow } from '../../shared/windowedList/WindowPad';
+import { findTreeEntry, listFolderChildren } from '../../state/explorer/folderListing';
+import { pinnedOf, unpinPath } from '../../state/explorer/layoutEntries';
+import { renamingPath } from '../../state/explorer/treeState';
+import { newNote } from '../../state/files/createFiles';
+import { preferences } from '../../state/settings/preferences';
+import { ItemRow } from './ItemRow';
+
+/** The day alone, in numbers, as the device writes it. */
+export const folderItemDateFormat = new Intl.DateTimeFormat();
+
+const folderTimes = new WeakMap<VaultEntry, number>();
+
+/** A folder is as new as the newest thing in it. Kept, since rows are drawn again while the list scrolls. */
+function newestTime(entry: VaultEntry): number {
+  if (!entry.is_dir) return entry.mtime_ms;
+  const time =
+    folderTimes.get(entry) ?? entry.children.reduce((most, child) => Math.max(most, newestTime(child)), entry.mtime_ms);
+  folderTimes.set(entry, time);
+  return time;
+}
+
+function ItemDate({ entry }: { readonly entry: VaultEntry }) {
+  const time = newestTime(entry);
+  const text = useMemo(() => folderItemDateFormat.format(time), [time]);
+  return time > 0 ? <span class="orvu-tnum">{text}</span> : null;
+}
+
+function ItemsHead({ icon, title, count }: { readonly icon: string; readonly title: string; readonly count: number }) {
+  return (
+    <div class="orvu-items-head">
+      <Icon name={icon} />
+      {title}
+      <span class="orvu-badge mod-count orvu-tnum">{count}</span>
+    </div>
+  );
+}
+
+function PinnedItems({ dir, renamed }: { readonly dir: string; readonly renamed: string | null }) {
+  const pins = preferences.value.folderPins ? pinnedOf(dir) : [];
+  if (pins.length === 0) return null;
+  return (
+    <section class="orvu-items">
+      <ItemsHead icon="pin" title="Pinned" count={pins.length} />
+      {pins.map((path) => (
+        <ItemRow
+          key={path}
+          path={path}
+          entry={findTreeEntry(path)}
+          isRenamed={path === renamed}
+          moreEntries={['sep', { label: 'Unpin from this folder', icon: 'pin-off', run: () => unpinPath(dir, path) }]}
+        >
+          <span class="orvu-path">{dirName(path) || '/'}</span>
+        </ItemRow>
+      ))}
+    </section>
+  );
+}
+
+function ListedItems({ items, renamed }: { readonly items: readonly VaultEntry[]; readonly renamed: string | null }) {
+  const { root, slices } = useRowWindow([items.length], false);
+  const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[0] ?? {};
+  return (
+    <div ref={root}>
+      <div data-orvu-win={0}>
+        <GridPadRow height={padTop} />
+        {items.slice(first, first + count).map((entry) => (
+          <ItemRow key={entry.path} path={entry.path} entry={entry} isRenamed={entry.path === renamed}>
+            <ItemDate entry={entry} />
+          </ItemRow>
+        ))}
+        <GridPadRow height={padBottom} />
+      </div>
+    </div>
+  );
+}
+
+/** What stands under a folder's own note: what is pinned there, what it holds, and the way to a new note. */
+export function FolderItems({ dir }: { readonly dir: string }) {
+  const items = useMemo(() => computed(() => listFolderChildren(dir, findTreeEntry(dir)?.children ?? [])), [dir]).value;
+  const renamed = renamingPath.value;
+  // Of two rows for one item only one can have the field: the pinned one, which is always drawn.
+  const isPinned = renamed !== null && preferences.value.folderPins && pinnedOf(dir).includes(renamed);
+  return (
+    <>
+      <PinnedItems dir={dir} renamed={renamed} />
+      <section class="orvu-items">
+        <ItemsHead icon="list" title="Items" count={items.length} />
+        {items.length === 0 && <p class="orvu-items-empty">Nothing in this folder yet.</p>}
+        <ListedItems items={items} renamed={isPinned ? null : renamed} />
+        <button type="button" class="orvu-list-row mod-new" onClick={() => newNote(dir, { rename: false })}>
+          <Icon name="plus" />
+          <span class="orvu-row-label">New item</span>
+        </button>
+      </section>
+    </>
+  );
+}

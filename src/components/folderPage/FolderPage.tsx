@@ -1,0 +1,39 @@
+import { useLayoutEffect, useState } from 'preact/hooks';
+import { folderNotePath } from '../../bridge/paths';
+import { onPathMoved, onPathTrashed } from '../../state/files/pathMoves';
+import { NotePane } from '../notePane/NotePane';
+import { FolderItems } from './FolderItems';
+
+interface FolderPageProps {
+  readonly leafId: string;
+  readonly folder: string;
+  /** What `viewState` answered when the page was left. */
+  readonly initialView: unknown;
+}
+
+/** The page of a folder: the note that has its name, and its items below. The vault itself has none. */
+export function FolderPage({ leafId, folder, initialView }: FolderPageProps) {
+  const path = folderNotePath(folder);
+  const [notesGone, setNotesGone] = useState(0);
+  // When the note alone is renamed or deleted, the page stays, and begins a new one.
+  useLayoutEffect(() => {
+    const onGone = (gone: string) => {
+      if (gone === path) setNotesGone((count) => count + 1);
+    };
+    const endings = [onPathMoved(onGone), onPathTrashed(onGone)];
+    return () => {
+      for (const end of endings) end();
+    };
+  }, [path]);
+  if (path === null) return null;
+  return (
+    <NotePane
+      key={`${notesGone}:${path}`}
+      leafId={leafId}
+      path={path}
+      folder={folder}
+      initialView={initialView}
+      below={<FolderItems dir={folder} />}
+    />
+  );
+}

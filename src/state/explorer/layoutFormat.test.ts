@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { emptyLayout, normaliseLayout } from './layoutFormat';
+import { mergeWithDiskLayout, pruneLayout } from './layoutMerge';
+
+const task = { id: 'task', icon: 'check', label: 'Task', blurb: '' };
+const read = (stored: Record<string, unknown>) =>
+  normaliseLayout({ version: 5, ...stored }, () => [task]) ?? emptyLayout;
+
+test.each([
+  [
+    'covers',
+    { covers: { a: { path: 'p', y: 140 }, b: { path: 'p' }, c: { path: '' } } },
+    { covers: { a: { path: 'p', y: 100 }, b: { path: 'p', y: 50 } } },
+  ],
+  [
+    'sorts',
+    { folderSort: { a: { sort: 'size', filter: ' ' }, b: { filter: ' plan ' } } },
+    { folderSort: { b: { filter: 'plan' } } },
+  ],
+  ['lists', { order: { a: ['x', 1], b: 'x' }, pinned: { a: [''] } }, { order: { a: ['x'] } }],
+  [
+    'sheets',
+    { sheets: { a: { headerRow: false, widths: {} }, b: { widths: { 0: 80, x: 80, 1: 'wide' } } } },
+    { sheets: { b: { widths: { 0: 80 } } } },
+  ],
+  [
+    'the order of version 2',
+    { version: 2, order: { a: ['x'] }, workspaces: [{ id: 'work' }, { id: 'home', order: { '': ['y'] } }] },
+    { order: { '': ['y'] } },
+  ],
+  [
+    'icons of version 3 that mean a type',
+    { version: 3, defaultIcons: { a: 'check', b: 'check', c: 'leaf' }, folderType: { b: 'meeting' } },
+    { defaultIcons: { c: 'leaf' }, folderType: { a: 'task', b: 'meeting' } },
+  ],
+])('reads %s', (_, stored, expected) => {
+  expect(read(stored)).toEqual({ ...emptyLayout, ...expected });
+});
+
+test('what is said of missing files is pruned', () => {
+  const layout = read({
+    order: { '': ['F', 'gone'], F: ['gone'] },
+    icons: { '': 'a', 'F/n.md': 'b', gone: 'c' },
+    pinned: { F: ['gone', 'F/n.md'], gone: ['F'] },
+    pageStyle: { F: { font: 'mono' } },
+  });
+  expect(pruneLayout(layout, new Set(['F/n.md']), new Set(['F']))).toEqual(
+    read({ order: { '': ['F'] }, icons: { '': 'a', 'F/n.md': 'b' }, pinned: { F: ['F/n.md'] } }),
+  );
+});
+
+test('a merge keeps what others added, and drops what was removed here', () => {
+  const baseline = read({ icons: { removed: 'a', both: 'a' } });
+  const mine = read({ icons: { both: 'mine', here: 'a' }, order: { '': ['x'] } });
+  const disk = read({ icons: { removed: 'a', both: 'theirs', there: 'a' }, order: { F: ['y'] } });
+  expect(mergeWithDiskLayout(mine, disk, baseline)).toEqual(
+    read({ icons: { both: 'mine', there: 'a', here: 'a' }, order: { '': ['x'] } }),
+  );
+});
