@@ -1,5 +1,5 @@
 import { defineConfig, type EnvironmentOptions } from 'vite';
-import { startScriptLimit } from './scripts/startScriptLimit.ts';
+import { componentsScriptLimitKb, startScriptLimit } from './scripts/startScriptLimit.ts';
 
 const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
 
@@ -24,7 +24,7 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
 export default defineConfig({
   base: './',
   publicDir: 'static',
-  plugins: [startScriptLimit()],
+  plugins: [startScriptLimit(), startScriptLimit(componentsScriptLimitKb, 'components')],
   environments: {
     client: part(
       { content: 'src/shell/main.ts' },
@@ -33,6 +33,8 @@ export default defineConfig({
     ),
     // In chunks: a first flowchart needs a sixth of the renderer, and is drawn sooner than from one file.
     diagram: part({ diagram: 'src/diagram/main.ts' }, { chunkFileNames: 'diagram/[name]-[hash].js' }),
+    // One function without imports: published pages load it as a classic script, the app as a module.
+    components: part({ 'design-components': 'src/design/components/main.ts' }, { format: 'iife' }),
     styles: part({
       tokens: 'src/design/tokens.css',
       ...Object.fromEntries(sheets.map((name) => [name, `src/design/sheets/${name}.css`])),

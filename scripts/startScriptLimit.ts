@@ -4,16 +4,19 @@ import type { Plugin } from 'vite';
 /** The most script that the page may load at its start: kilobytes, compressed. */
 export const startScriptLimitKb = 330;
 
+/** The same for `design-components.js`, which every published page loads. */
+export const componentsScriptLimitKb = 20;
+
 /** The size of scripts as the limit counts it. */
 export function compressedKb(scripts: readonly (string | Uint8Array)[]): number {
   return scripts.reduce((sum, script) => sum + gzipSync(script).length, 0) / 1024;
 }
 
-/** Fails the page's build when its entry, with every chunk that this imports statically, passes the limit. */
-export function startScriptLimit(limitKb = startScriptLimitKb): Plugin {
+/** Fails the build of an environment when its entry, with every chunk that this imports statically, passes the limit. */
+export function startScriptLimit(limitKb = startScriptLimitKb, environment = 'client'): Plugin {
   return {
     name: 'start-script-limit',
-    applyToEnvironment: ({ name }) => name === 'client',
+    applyToEnvironment: ({ name }) => name === environment,
     generateBundle(_, bundle) {
       const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
       const atStart = new Set(chunks.filter(({ isEntry }) => isEntry));
@@ -23,7 +26,7 @@ export function startScriptLimit(limitKb = startScriptLimitKb): Plugin {
       const size = compressedKb([...atStart].map(({ code }) => code));
       if (size <= limitKb) return;
       this.error(
-        `The page loads ${Math.ceil(size)} KB of compressed script at its start; the limit is ${limitKb} KB. ` +
+        `The ${environment} build loads ${Math.ceil(size)} KB of compressed script at its start; the limit is ${limitKb} KB. ` +
           'Load screens and heavy libraries with import().',
       );
     },

@@ -18,7 +18,14 @@ function ShownFile({ kind, path }: FilePlace) {
   if (!address) return null;
   if (kind === 'page') {
     // Another origin than ours, whose scripts reach neither the app nor the host.
-    return <iframe title={name} src={address} sandbox="allow-scripts allow-same-origin allow-forms allow-popups" />;
+    return (
+      <iframe
+        allow="clipboard-write"
+        title={name}
+        src={address}
+        sandbox="allow-scripts allow-same-origin allow-forms allow-popups"
+      />
+    );
   }
   const download = (
     <a class="orvu-btn" href={address} download={name} target="_blank" rel="noreferrer">

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { relative, sep } from 'node:path';
 import { checkedFilePath } from '../core/vaultPath';
+import { builtFile } from './builtFiles';
 import type { FolderFiles } from './folderFiles';
 import { originsOf } from './originChecks';
 import { sendFile } from './sendFile';
@@ -9,14 +10,22 @@ import { vaultRoot } from './vaultRoot';
 /** What pages show of the app's own folder. Settings and trash stay with the host. */
 const appPictures = /^\.orvu\/(icons|covers|thumbs|cache)\//;
 const hiddenName = /(^|\/)\./;
+/** What a published site has in `_assets/`, so that vault pages can use the components here too. */
+const designFile = /^\/_assets\/(design-components\.(js|css)|tokens\.css|fonts\/[\w-]+\.woff2)$/;
+
+interface AssetContext {
+  readonly files: FolderFiles;
+  /** The project with its built files. */
+  readonly project: string;
+  readonly pagePort: number;
+}
 
 /**
  * Files of the vault for pages that show them. Vault pages run their own scripts at this origin, which therefore offers
- * nothing else: neither the host nor a page of ours.
+ * nothing else but the design files: neither the host nor a page of ours.
  */
 export function sendAsset(
-  files: FolderFiles,
-  pagePort: number,
+  { files, project, pagePort }: AssetContext,
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
@@ -28,7 +37,9 @@ export function sendAsset(
   }
   if (origin && originsOf(pagePort).includes(origin)) response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Vary', 'Origin');
-  const place = shownPlace(files, url);
+  const place = designFile.test(url.pathname)
+    ? builtFile(project, url.pathname.replace('/_assets/', ''))
+    : shownPlace(files, url);
   if (place) sendFile(request, response, place);
   else response.writeHead(404).end();
 }

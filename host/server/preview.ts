@@ -38,7 +38,7 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
   const ports = { page: 0, assets: 0 };
 
   const newAssetServer = () =>
-    newServer((request, response, url) => sendAsset(files, ports.page, request, response, url));
+    newServer((request, response, url) => sendAsset({ files, project, pagePort: ports.page }, request, response, url));
   const newPageServer = () =>
     newServer((request, response, url) =>
       answerPage(project, { request, response, url, pages, assetPort: ports.assets }),

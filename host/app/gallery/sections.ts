@@ -10,6 +10,7 @@ import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
 import { mediaSections } from './sections/media';
 import { overlaySections } from './sections/overlays';
+import { pageComponentSections } from './sections/pageComponents';
 import { renderedNoteSections } from './sections/renderedNote';
 import { widgetSections } from './sections/widgets';
 
@@ -27,5 +28,6 @@ export const gallerySections: readonly GallerySection[] = [
   ...diagramSections,
   ...chartSections,
   ...mediaSections,
+  ...pageComponentSections,
   ...lookSections,
 ];

@@ -1,7 +1,8 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useCallback, useRef } from 'preact/hooks';
+import { useCallback, useEffect, useRef } from 'preact/hooks';
 import { leaves } from '../../state/leaves';
+import { loadDesignComponents } from './loadDesignComponents';
 import { noteWidth } from './noteWidth';
 import type { FileEditor } from './openFileEditor';
 import { openNoteEditor } from './openNoteEditor';
@@ -44,6 +45,7 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
     };
   }, [leafId, path, isFolderPage, initialView]);
   const { failure, retry } = useTextEditor(path, open);
+  useEffect(loadDesignComponents, []);
 
   return (
     <div class="orvu-leaf">

@@ -26,10 +26,17 @@ export const hostTheme = EditorView.baseTheme({
   '.orvu-w-in-text': { display: 'inline-block', width: '100%', verticalAlign: 'top' },
 });
 
+/** Markup with `orvu-*` elements as it is before they upgrade, which they do as soon as they are in the document. */
+function markupToUpgrade(content: HTMLElement): string | null {
+  const html = content.outerHTML;
+  return html.includes('<orvu-') ? html : null;
+}
+
 /** What stands in a box now. */
 class DrawnBlock {
   private widget: GuardedWidget;
   private content: HTMLElement;
+  private markup: string | null;
   private height = 0;
 
   constructor(
@@ -39,6 +46,7 @@ class DrawnBlock {
   ) {
     this.widget = host.makeWidget(view);
     this.content = this.widget.toDOM(view);
+    this.markup = markupToUpgrade(this.content);
     box.append(this.content);
   }
 
@@ -47,11 +55,14 @@ class DrawnBlock {
     const widget = this.host.makeWidget(this.view);
     if (widget.eq(this.widget)) return;
     const content = widget.toDOM(this.view);
-    const stays = content.isEqualNode(this.content);
+    const markup = markupToUpgrade(content);
+    const isUpgraded = markup !== null && this.content.querySelector('[data-orvu-ready]') !== null;
+    const stays = isUpgraded ? markup === this.markup : content.isEqualNode(this.content);
     const [old, leaving] = stays ? [widget, content] : [this.widget, this.content];
     if (!stays) {
       this.box.replaceChildren(content);
       this.content = content;
+      this.markup = markup;
     }
     old.destroy(leaving);
     this.widget = widget;

@@ -1,6 +1,18 @@
 import { WidgetType } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
 
+/**
+ * An upgraded `orvu-*` element keeps the keys that are pressed in it, and every event where its note is only read. Links
+ * stay the editor's.
+ */
+function isForComponent(event: Event): boolean {
+  const { target } = event;
+  if (!(target instanceof Element) || !target.closest('[data-orvu-ready]') || target.closest('a')) return false;
+  return (
+    event instanceof KeyboardEvent || !target.closest('.cm-content, .orvu-embed')?.matches('[contenteditable="true"]')
+  );
+}
+
 /** Stands for a stretch of source, and is pressed as if it were text: the editor gets what happens on it. */
 export abstract class SourceWidget extends WidgetType {
   /** `drawnFrom` is all that the drawing depends on: widgets that agree in it share their element. */
@@ -12,7 +24,7 @@ export abstract class SourceWidget extends WidgetType {
     return sameItems(this.drawnFrom, other.drawnFrom);
   }
 
-  override ignoreEvent(_event: Event): boolean {
-    return false;
+  override ignoreEvent(event: Event): boolean {
+    return isForComponent(event);
   }
 }

@@ -69,6 +69,9 @@ function press(target: Element, event: MouseEvent, view: EditorView): boolean {
   if (box) return toggleTaskMark(view, view.posAtDOM(box));
   const drawn = target.closest(`.${widgetClass.table}, .${widgetClass.component}`);
   if (drawn) return showSource(view, drawn, event);
+  // An upgraded chart would take the focus, and no caret would be set.
+  const chart = target.closest(`.${widgetClass.chart} > [data-orvu-ready]`);
+  if (chart && !target.closest('details, li')) return showSource(view, chart, event);
   // A finger on a picture sets no caret. Whoever only reads wants none.
   const picture = view.hasFocus && target.closest(`.${widgetClass.img}`);
   return picture ? showSource(view, picture, event) : false;

@@ -1,0 +1,55 @@
+import '../../src/design/sheets/design-components.css';
+import '../../src/design/components/main';
+import { beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { openText, startPage, tap, textbox } from '../support/testPage';
+
+const tabs = `Watering
+
+<orvu-tabs>
+<orvu-tab label="In early spring"><p>Little</p></orvu-tab>
+<orvu-tab label="In high summer"><p>Plenty</p></orvu-tab>
+</orvu-tabs>
+
+End
+`;
+const chart = 'Rain\n\n```chart\ntype: bar\nx: m\ny: [mm]\nsource:\n  values:\n    - { m: May, mm: 4 }\n```\n\nEnd\n';
+const summer = () => page.getByRole('tab', { name: 'In high summer' });
+
+beforeAll(() => {
+  host.files.write('design/orvu-components.js', 'throw new Error');
+  startPage();
+});
+
+test('the script of the vault is asked for first, that of the app also when it fails, and each once', async () => {
+  for (const path of ['One.md', 'Two.md']) {
+    host.files.write(path, 'text');
+    await openText(path);
+  }
+  const scripts = () => Array.from(document.scripts, ({ src }) => /\w+-components\.js$/.exec(src)?.[0] ?? []).flat();
+  await expect.poll(scripts, { timeout: 10_000 }).toEqual(['orvu-components.js', 'design-components.js']);
+});
+
+test('where a note is only read, its elements answer to finger and keys', async () => {
+  host.files.write('Read.md', tabs);
+  orvuContent.mount({ path: 'Read.md', surface: 'markdown', editable: false, view: null });
+  await expect.element(summer()).toBeVisible();
+  await tap(summer());
+  await expect.element(page.getByText('Plenty')).toBeVisible();
+  await userEvent.keyboard('{Home}');
+  await expect.element(page.getByText('Little')).toBeVisible();
+});
+
+test.each([
+  ['tabs', tabs, '[role="tab"]', '<orvu-tabs>'],
+  ['a chart', chart, '[data-orvu-ready] .orvu-chart-plot', 'type: bar'],
+])('where it can be edited, a tap on %s shows the source', async (name, text, selector, source) => {
+  host.files.write(`${name}.md`, text);
+  await openText(`${name}.md`);
+  const drawn = () => document.querySelector(`[data-orvu-path="${name}.md"] ${selector}`);
+  await expect.poll(drawn).not.toBeNull();
+  await tap(drawn() ?? document.body);
+  await expect.element(textbox()).toHaveTextContent(source);
+});
