@@ -17,7 +17,9 @@ beforeAll(() => {
   host.files.write('Recipes/Soup.md', '');
   host.files.write('Zzz/Nap.md', '');
   startPage();
-});
+  // The host of tests is slow to hand over the catalogues.
+  iconChoices('all');
+}, 60_000);
 
 afterEach(() => {
   closeOverlays();
@@ -47,6 +49,7 @@ test('an icon is found, chosen, remembered once and removed', async () => {
 test('the keys reach the last of all icons, which few elements stand for', async () => {
   await browse('items:Zzz', 'Icon for items in Zzz');
   const last = iconChoices('all').at(-1);
+  await expect.poll(() => document.querySelector('.orvu-icon-grid')?.clientHeight).toBeGreaterThan(50_000);
   await userEvent.keyboard('{ArrowUp}{End}');
   await expect.element(button(last?.label ?? '')).toBeInViewport();
   expect(document.querySelectorAll('.orvu-icon-cell').length).toBeLessThan(400);

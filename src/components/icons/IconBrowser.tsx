@@ -1,8 +1,8 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { baseName } from '../../bridge/paths';
 import { Modal } from '../../shared/dialog/Modal';
 import { Icon } from '../../shared/icons/Icon';
-import { iconFamilyById } from '../../shared/icons/iconFamilies';
+import { defaultIconFamily, iconFamilyAll, iconFamilyById } from '../../shared/icons/iconFamilies';
 import { closeIconPicker, folderOfItemsTarget, iconPickerTarget } from '../../state/explorer/iconPicker';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { IconCell, IconGrid } from './IconGrid';
@@ -24,6 +24,14 @@ function titleFor(path: string): string {
   return `Icon for ${folder === null ? '' : 'items in '}${baseName(folder ?? path) || 'the vault'}`;
 }
 
+/** Reading all catalogues blocks the page, so the dialog appears with the first family, which fills the screen. */
+function useChoices(family: string) {
+  const [isPainted, setPainted] = useState(false);
+  useEffect(() => setPainted(true), []);
+  const read = family === iconFamilyAll && !isPainted ? defaultIconFamily : family;
+  return useMemo(() => iconChoices(read), [read]);
+}
+
 /** Draws the icon browser while `openIconPicker` wants it. */
 export function IconPickerHost() {
   const path = iconPickerTarget.value;
@@ -38,7 +46,7 @@ export function IconBrowser({ path }: { readonly path: string }) {
     cursor: 0,
   }));
   const [recents] = useState(recentIcons);
-  const choices = useMemo(() => iconChoices(family), [family]);
+  const choices = useChoices(family);
   const found = useMemo(() => searchIcons(choices, search), [choices, search]);
   const columns = useRef(1);
   const field = useRef<HTMLInputElement>(null);
