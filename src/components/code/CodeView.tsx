@@ -7,6 +7,7 @@ import { languageLabel } from '../../editor/code/codeLanguages';
 import { setCurrentCodeEditor } from '../../editor/currentEditor';
 import { Icon } from '../../shared/icons/Icon';
 import { fileIconOf } from '../../state/explorer/fileIcons';
+import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import type { FileEditor } from '../notePane/openFileEditor';
 import { ReadError } from '../notePane/ReadError';
 import { SavingNotice } from '../notePane/SavingNotice';
@@ -46,7 +47,7 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   useLayoutEffect(() => {
     if (!shown) return;
     view?.requestMeasure();
-    if (focusable) view?.focus();
+    if (focusable && !quickSwitcherState.peek()) view?.focus();
   }, [view, shown, focusable]);
 
   return (
