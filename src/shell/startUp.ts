@@ -5,6 +5,7 @@ import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
 import { startMediaInfo } from '../components/media/mediaInfo';
+import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { whenIdle } from '../shared/whenIdle';
@@ -52,6 +53,7 @@ const startFunctions: readonly (() => void)[] = [
   startArtifactRevisions,
   startMediaInfo,
   startDesignSystems,
+  startPropertyFolds,
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,

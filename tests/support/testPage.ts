@@ -14,7 +14,8 @@ export function startPage(): void {
   orvuContent.init(host.initOptions());
 }
 
-export const textbox = () => page.getByRole('textbox').first();
+/** The open text. The fields of its title and its properties have names; it has none. */
+export const textbox = () => page.getByRole('textbox', { name: /^$/ }).first();
 
 /** Shows a text, and waits until it can be read. */
 export async function openText(path: string, surface = 'markdown', view?: string): Promise<void> {

@@ -11,6 +11,7 @@ import { lookSections } from './sections/look';
 import { mediaSections } from './sections/media';
 import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
+import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
 import { widgetSections } from './sections/widgets';
 
@@ -22,6 +23,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...overlaySections,
   ...dialogSections,
   ...iconSections,
+  ...propertySections,
   ...editorSections,
   ...widgetSections,
   ...renderedNoteSections,

@@ -1,14 +1,23 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useCallback, useEffect, useRef } from 'preact/hooks';
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { iconAndCover } from '../../state/explorer/pageIcons';
+import { renamingPath } from '../../state/explorer/treeState';
 import { leaves } from '../../state/leaves';
+import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
+import { pageLookAttrs, pageLookFor } from '../../state/vault/pageLooks';
+import { InlineTitle } from '../noteHeader/InlineTitle';
+import { NoteCover } from '../noteHeader/NoteCover';
+import { NoteTop } from '../noteHeader/NoteTop';
+import { PropertiesPanel } from '../properties/PropertiesPanel';
 import { loadDesignComponents } from './loadDesignComponents';
+import { NoteParts, scrollerAttributes } from './noteParts';
 import { noteWidth } from './noteWidth';
 import type { FileEditor } from './openFileEditor';
-import { openNoteEditor } from './openNoteEditor';
-import { PropertiesLine } from './PropertiesLine';
+import { isLeafEditable, openNoteEditor } from './openNoteEditor';
 import { ReadError } from './ReadError';
 import { SavingNotice } from './SavingNotice';
+import { useFinishedFields } from './useFinishedFields';
 import { useTextEditor } from './useTextEditor';
 
 interface NotePaneProps {
@@ -17,23 +26,34 @@ interface NotePaneProps {
   /** Given for the page of a folder: `path` is the folder's own note then, which need not be there yet. */
   readonly folder?: string;
   /** What `viewState` answered when the note was left. */
-  readonly initialView: unknown;
-  /** Stands under the text. */
+  readonly initialView?: unknown;
+  /**
+   * For a note inside another screen, such as a meeting. It adds the icon bar, the title, the format toolbar and peeks
+   * at links; the page remembers its own scrolling, and settles conflicts itself instead of leaving them to the host.
+   */
+  readonly fullHead?: boolean;
+  /** Whether the editor takes the focus when it opens. */
+  readonly focusable?: boolean;
+  /** Stand first in the page, under the text, and behind the page in what scrolls. */
+  readonly top?: ComponentChildren;
   readonly below?: ComponentChildren;
+  readonly aside?: ComponentChildren;
 }
 
-/** The page of a note, with its text to read or to write on. */
-export function NotePane({ leafId, path, folder, initialView, below }: NotePaneProps) {
+/** The page of a note: its cover, its properties, and its text to read or to write on. */
+export function NotePane(props: NotePaneProps) {
+  const { leafId, path, folder, initialView, fullHead = false, focusable = false, top, below, aside } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
-  const isFolderPage = folder !== undefined;
+  const isDir = folder !== undefined;
   const open = useCallback(() => {
     if (!scroller.current || !body.current) return () => {};
     const opened = openNoteEditor({
       leafId,
       path,
-      isFolderPage,
+      isFolderPage: isDir,
+      fullHead,
       initialView,
       scroller: scroller.current,
       parent: body.current,
@@ -43,10 +63,16 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
       editor.value = null;
       opened.close();
     };
-  }, [leafId, path, isFolderPage, initialView]);
+  }, [leafId, path, isDir, fullHead, initialView]);
+  useFinishedFields(scroller);
   const { failure, retry } = useTextEditor(path, open);
   useEffect(loadDesignComponents, []);
+  const view = editor.value?.handle.view ?? null;
+  useLayoutEffect(() => {
+    if (focusable && !quickSwitcherState.peek() && renamingPath.peek() === null) view?.focus();
+  }, [view, focusable]);
 
+  const page = { path: folder ?? path, isDir, notePath: path };
   return (
     <div class="orvu-leaf">
       <div
@@ -54,16 +80,38 @@ export function NotePane({ leafId, path, folder, initialView, below }: NotePaneP
         class="orvu-note-scroll"
         data-orvu-path={path}
         data-orvu-mode={leaves.value.get(leafId)?.mode ?? 'live'}
-        data-cover="false"
+        data-cover={String(iconAndCover(page.path, isDir).cover !== null)}
+        data-aside={aside ? 'true' : undefined}
+        {...(fullHead && scrollerAttributes(page))}
       >
-        <article class="orvu-note" data-width={noteWidth.value}>
-          {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts />}
+        {fullHead && <NoteParts slot="scroller" {...page} />}
+        <NoteCover path={page.path} isDir={isDir} />
+        <article class="orvu-note" data-width={noteWidth(path, folder)} {...pageLookAttrs(pageLookFor(path))}>
+          {top}
+          {fullHead ? (
+            <>
+              <NoteTop path={page.path} isDir={isDir} />
+              <NoteParts slot="aboveTitle" {...page} />
+              <InlineTitle
+                path={path}
+                page={page.path}
+                view={view}
+                isDir={isDir}
+                editable={isLeafEditable(leafId, path)}
+              />
+            </>
+          ) : (
+            <NoteParts slot="aboveText" {...page} />
+          )}
+          {failure === null && <PropertiesPanel path={path} variant="note" ignorePlacement={Boolean(aside)} />}
+          {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts={!fullHead} />}
           {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
-          {editor.value && <PropertiesLine view={editor.value.handle.view} />}
           <div ref={body} class="orvu-note-body" />
           {below}
         </article>
+        {aside}
       </div>
+      {fullHead && <div class="orvu-scroll-pos" aria-hidden="true" />}
     </div>
   );
 }

@@ -1,11 +1,8 @@
-import { computed } from '@preact/signals';
-import { readMeta } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
-import { savedTextOf } from '../../editor/autosave/autosave';
-import { currentNoteEditor } from '../../editor/currentEditor';
 import { isOneOf } from '../../shared/recordRules';
+import { folderViewOf } from '../../state/explorer/layoutEntries';
 import { preferences } from '../../state/settings/preferences';
-import { schemaRevision } from '../../state/vault/revisions';
+import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 
 const widths = ['normal', 'wide', 'full'] as const;
 
@@ -18,13 +15,14 @@ export function frontmatterWidth(meta: NoteMeta | null): PageWidth | null {
   return value?.t === 'text' && isOneOf(widths, value.v) ? value.v : null;
 }
 
-const ownWidth = computed(() => {
-  schemaRevision.value;
-  const note = currentNoteEditor.value;
-  // Hardly a note asks, and the host takes longer to say so than it takes to look.
-  const mayAsk = note && savedTextOf(note.handle.view)?.includes('orvu_width');
-  return mayAsk ? frontmatterWidth(readMeta(note.path)) : null;
-});
+/** The width chosen for a folder's page, else the one for all folders; null when that is left to the reading width. */
+export function pageWidthOfFolder(folder: string, setting: PageWidth | 'inherit'): PageWidth | null {
+  return folderViewOf(folder)?.width ?? (setting === 'inherit' ? null : setting);
+}
 
-/** The width of the open note's page: its own, else what the user prefers. Follows both. */
-export const noteWidth = computed((): PageWidth => ownWidth.value ?? preferences.value.readingWidth);
+/** The width of a note's page: its own, else its folder page's, else what the user prefers. Follows all three. */
+export function noteWidth(path: string, folder: string | undefined): PageWidth {
+  const { folderPageWidth, readingWidth } = preferences.value;
+  const ofFolder = folder === undefined ? null : pageWidthOfFolder(folder, folderPageWidth);
+  return frontmatterWidth(currentNoteMeta(path)) ?? ofFolder ?? readingWidth;
+}

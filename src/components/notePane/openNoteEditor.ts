@@ -11,16 +11,18 @@ import { setCurrentNoteEditor } from '../../editor/currentEditor';
 import { embedEditorMounter } from '../../editor/noteEditor/embedEditor';
 import { noteExtensions } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
-import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
+import { noteScrollMemory, readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
 import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
-import { titleRevisionListener } from '../../editor/title/titleField';
+import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { leaves } from '../../state/leaves';
 import { preferences } from '../../state/settings/preferences';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
+import { showsInlineTitle } from '../noteHeader/InlineTitle';
+import { addLeafEditor, fullHeadExtensions, rememberScrolling } from './fullHead';
 import { type FileEditor, openFileEditor } from './openFileEditor';
 
 interface OpenNote {
@@ -28,6 +30,7 @@ interface OpenNote {
   readonly path: string;
   /** A folder's own note need not be there: the first save makes it. */
   readonly isFolderPage: boolean;
+  readonly fullHead?: boolean;
   /** What `viewState` answered when the note was left. */
   readonly initialView: unknown;
   readonly scroller: HTMLElement;
@@ -35,14 +38,20 @@ interface OpenNote {
 }
 
 /** Opens the editor of the note that is on the screen. Fails with the host's text when the note can't be read. */
-export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroller, parent }: OpenNote): FileEditor {
+export function openNoteEditor(note: OpenNote): FileEditor {
+  const { leafId, path, isFolderPage, fullHead, initialView, scroller, parent } = note;
+  const onConflict = (notePath: string, other: OtherVersion): void => {
+    if (fullHead) editor.other.value = other;
+    else tellConflict(notePath, other);
+  };
   const editor = openFileEditor({
     leafId,
     path,
     parent,
     opened: isFolderPage ? openFolderNote(path) : openText(path),
     extensions: (autosave) => [
-      noteExtensions(autosave, embedEditorMounter({ onConflict: tellConflict })),
+      noteExtensions(autosave, embedEditorMounter({ onConflict })),
+      fullHead ? fullHeadExtensions(path) : [],
       titleRevisionListener,
     ],
     onSaved(hash) {
@@ -50,11 +59,13 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
       invalidateSchema();
       sendHostEvent('saved', { path, hash });
     },
-    onConflict: (other) => tellConflict(path, other),
+    onConflict: (other) => onConflict(path, other),
   });
   const { handle } = editor;
   const { view } = handle;
   setCurrentNoteEditor({ handle, path, scroller });
+  // Read before the caret is placed, which is remembered, too.
+  const remembered = fullHead ? noteScrollMemory.get(path) : undefined;
 
   const endings = [
     follow(
@@ -62,7 +73,7 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
       (frozen) => setEditorFrozen(view, frozen),
     ),
     follow(
-      () => windowOwnerOf(path) === null && leaves.value.get(leafId)?.mode !== 'read',
+      () => isLeafEditable(leafId, path),
       (editable) => {
         view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) });
         // What is typed must not land in hidden text.
@@ -80,7 +91,20 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
       if (events.some((event) => event.path === path)) invalidateSchema();
     }),
   ];
-  const memory = readScrollMemory(initialView);
+  if (fullHead) {
+    endings.push(
+      follow(
+        () => showsInlineTitle(path, isFolderPage),
+        (shown) => {
+          view.dispatch({ effects: titleCompartment.reconfigure(titleFacet.of(shown)) });
+          ensureBodyCaret(view);
+        },
+      ),
+      rememberScrolling(path, scroller, view),
+      addLeafEditor(leafId, view),
+    );
+  }
+  const memory = readScrollMemory(initialView) ?? remembered;
   if (memory) endings.push(restoreScrollPosition(view, scroller, memory));
   revealPendingOffset(path, view);
 
@@ -90,6 +114,11 @@ export function openNoteEditor({ leafId, path, isFolderPage, initialView, scroll
     editor.close();
   };
   return { ...editor, close };
+}
+
+/** Not while it is only read, or while another window has the note. Follows both. */
+export function isLeafEditable(leafId: string, path: string): boolean {
+  return windowOwnerOf(path) === null && leaves.value.get(leafId)?.mode !== 'read';
 }
 
 /** The host lets the user decide, for the note on the screen and for those embedded in it. */

@@ -35,7 +35,8 @@ function backgroundStop(stored: unknown): BackgroundStop | null {
 const folds = ['expanded', 'collapsed'] as const;
 export type Fold = (typeof folds)[number];
 
-const maxPropertyFolds = 500;
+/** Of more, the oldest are forgotten. */
+export const maxPropertyFolds = 500;
 
 /** Whether the properties of a note stand open, by its path. The newest stay when there are too many. */
 export const propertyFolds: Rule<Readonly<Record<string, Fold>>> = (stored) => {

@@ -3,9 +3,13 @@ import { PanelSection } from '../../../../src/shared/blocks/PanelSection';
 import { CalendarRangeBar } from '../../../../src/shared/controls/CalendarRangeBar';
 import { ChoiceCards } from '../../../../src/shared/controls/ChoiceCards';
 import { IconButton } from '../../../../src/shared/controls/IconButton';
+import { PanelRow } from '../../../../src/shared/controls/PanelRow';
+import { RangeSetting } from '../../../../src/shared/controls/RangeSetting';
 import { SegmentedButtons } from '../../../../src/shared/controls/SegmentedButtons';
 import { SelectSetting } from '../../../../src/shared/controls/SelectSetting';
-import { Tile } from '../../../../src/shared/controls/Tile';
+import { SwitchRow } from '../../../../src/shared/controls/SwitchRow';
+import { TextSetting } from '../../../../src/shared/controls/TextSetting';
+import { Tile, TileGrid } from '../../../../src/shared/controls/Tile';
 import { type CalendarViewKind, calendarViews } from '../../../../src/shared/dates/calendarRanges';
 import { todayIso } from '../../../../src/shared/dates/days';
 import { Icon } from '../../../../src/shared/icons/Icon';
@@ -144,62 +148,42 @@ type Width = (typeof widths)[number]['id'];
 
 function SmallFields() {
   const [width, setWidth] = useState<Width>('normal');
+  const [folder, setFolder] = useState('Garden');
   return (
     <>
-      <div class="orvu-panel-row">
-        <span class="orvu-panel-row-label">Column width</span>
-        <div class="orvu-panel-row-control">
-          <SelectSetting label="Column width" value={width} options={widths} onPick={setWidth} />
-        </div>
-      </div>
-      <div class="orvu-panel-row">
-        <div>
-          <span class="orvu-panel-row-label">Folder for new notes</span>
-          <span class="orvu-panel-row-hint">Leave it empty for the vault itself</span>
-        </div>
-        <div class="orvu-panel-row-control">
-          <input class="orvu-input mod-sm" value="Garden" aria-label="Folder for new notes" />
-        </div>
-      </div>
+      <PanelRow label="Column width">
+        <SelectSetting label="Column width" value={width} options={widths} onPick={setWidth} />
+      </PanelRow>
+      <PanelRow label="Folder for new notes" hint="Leave it empty for the vault itself">
+        <TextSetting label="Folder for new notes" value={folder} onCommit={setFolder} />
+      </PanelRow>
     </>
   );
 }
 
 function Switches() {
   const [size, setSize] = useState(240);
+  const [snaps, setSnaps] = useState(true);
+  const [hasMinimap, setHasMinimap] = useState(false);
   return (
     <>
-      <div class="orvu-panel-row">
-        <div>
-          <span class="orvu-panel-row-label">Snap to grid</span>
-          <span class="orvu-panel-row-hint">Cards line up every 20 px</span>
-        </div>
-        <div class="orvu-panel-row-control">
-          <input type="checkbox" class="orvu-toggle" checked aria-label="Snap to grid" />
-        </div>
-      </div>
-      <div class="orvu-panel-row">
-        <span class="orvu-panel-row-label">Minimap</span>
-        <div class="orvu-panel-row-control">
-          <input type="checkbox" class="orvu-toggle" aria-label="Minimap" />
-        </div>
-      </div>
-      <div class="orvu-panel-row">
-        <span class="orvu-panel-row-label">Card size</span>
-        <div class="orvu-panel-row-control">
-          <input
-            class="orvu-range"
-            type="range"
-            min={120}
-            max={420}
-            value={size}
-            aria-label="Card size"
-            style={{ '--orvu-range-fill': (size - 120) / 300 }}
-            onInput={(event) => setSize(event.currentTarget.valueAsNumber)}
-          />
-          <span class="orvu-set-value">{size}px</span>
-        </div>
-      </div>
+      <PanelRow label="Snap to grid" hint="Cards line up every 20 px">
+        <SwitchRow label="Snap to grid" checked={snaps} onChange={setSnaps} />
+      </PanelRow>
+      <PanelRow label="Minimap">
+        <SwitchRow label="Minimap" checked={hasMinimap} onChange={setHasMinimap} />
+      </PanelRow>
+      <PanelRow label="Card size">
+        <RangeSetting
+          label="Card size"
+          value={size}
+          min={120}
+          max={420}
+          step={1}
+          format={(value) => `${value}px`}
+          onInput={setSize}
+        />
+      </PanelRow>
       <div class="gallery-row" style={{ columnGap: '24px' }}>
         <label class="orvu-check-label">
           <input type="checkbox" class="orvu-checkbox" checked />
@@ -265,11 +249,11 @@ const shapes = [
 function Tiles() {
   const [shape, setShape] = useState('Default');
   return (
-    <div class="orvu-tile-grid">
+    <TileGrid>
       {shapes.map((tile) => (
         <Tile key={tile.label} {...tile} selected={tile.label === shape} onPick={() => setShape(tile.label)} />
       ))}
-    </div>
+    </TileGrid>
   );
 }
 

@@ -1,0 +1,75 @@
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import type { PropertySchema } from '../../bridge/records/schema';
+import type { PropertyValue } from '../../bridge/records/vault';
+import { keepFocus } from '../../shared/controls/keepFocus';
+import { Icon } from '../../shared/icons/Icon';
+import { PropertyValueEditor } from './PropertyValueEditor';
+import { emptyField } from './propertyField';
+import { propertyTypeIcons } from './propertyTypeIcons';
+import { Suggestions } from './Suggestions';
+
+interface AddPropertyRowProps {
+  readonly path: string;
+  readonly schema: PropertySchema;
+  /** The properties that the note has. */
+  readonly keys: readonly string[];
+  readonly onWrite: (key: string, value: PropertyValue) => void;
+  readonly onCancel: () => void;
+}
+
+const listId = 'orvu-prop-declared';
+
+/** The row of a property that is being added: first its name, then the field for its type. */
+export function AddPropertyRow({ path, schema, keys, onWrite, onCancel }: AddPropertyRowProps) {
+  const [name, setName] = useState('');
+  const nameField = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => nameField.current?.focus(), []);
+  // Chromium lets a field that is removed hand over its text.
+  const isOver = useRef(false);
+  const end = (outcome: () => void) => {
+    if (isOver.current) return;
+    isOver.current = true;
+    outcome();
+  };
+  const field = emptyField(name.trim(), 'text', path, schema);
+  const { type } = field.effective;
+
+  return (
+    <div class="orvu-prop mod-new">
+      <span class="orvu-prop-icon" title={`${type} · new`}>
+        <Icon name={propertyTypeIcons[type]} />
+      </span>
+      <input
+        ref={nameField}
+        class="orvu-input mod-sm"
+        placeholder="Name"
+        aria-label="New property name"
+        autocapitalize="off"
+        enterkeyhint="next"
+        list={listId}
+        value={name}
+        onInput={(event) => setName(event.currentTarget.value)}
+        onKeyDown={({ key }) => key === 'Escape' && end(onCancel)}
+      />
+      <div class="orvu-prop-value" data-type={type}>
+        {field.propKey === '' ? (
+          <span class="orvu-prop-hint">Name it, then give it a value</span>
+        ) : (
+          <PropertyValueEditor {...field} onWrite={(value) => end(() => onWrite(field.propKey, value))} />
+        )}
+      </div>
+      <div class="orvu-prop-actions">
+        <button
+          type="button"
+          class="orvu-btn mod-icon mod-ghost"
+          title="Cancel"
+          onMouseDown={keepFocus}
+          onClick={() => end(onCancel)}
+        >
+          <Icon name="x" size={14} />
+        </button>
+      </div>
+      <Suggestions id={listId} texts={Object.keys(schema.properties).filter((key) => !keys.includes(key))} />
+    </div>
+  );
+}

@@ -1,0 +1,100 @@
+import { useState } from 'preact/hooks';
+import { valueTexts } from '../../bridge/frontmatterValues';
+import { vaultFilePaths } from '../../bridge/vaultTree';
+import { keepFocus } from '../../shared/controls/keepFocus';
+import { Icon } from '../../shared/icons/Icon';
+import { linkTarget } from '../../shared/text/linkText';
+import { openNote, openTarget } from '../../state/navigate';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import type { FoundType } from '../../state/vault/propertyTypes';
+import { OpeningChip } from './OpeningChip';
+import type { PropertyEditorProps } from './propertyField';
+import { Suggestions } from './Suggestions';
+
+const pathSuggestionLimit = 20;
+
+const holdsLinks = (type: FoundType) => type === 'link' || type === 'links';
+
+/** Lists, tags and links: a chip for each item, and a field for one more. */
+export function ListEditor({ propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
+  const [typed, setTyped] = useState('');
+  const items = valueTexts(value);
+  const write = (list: readonly string[]) => onWrite(type === 'link' || list.length === 0 ? (list[0] ?? null) : list);
+  const add = (field: HTMLInputElement) => {
+    const text = field.value.trim();
+    // At once: the field may lose the focus before it is rendered again.
+    field.value = '';
+    setTyped('');
+    const item = holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text;
+    if (text !== '' && !items.includes(item)) write([...items, item]);
+  };
+  const listId = `orvu-prop-opts-${propKey}`;
+  const suggested =
+    options.length === 0 && holdsLinks(type) ? pathsWith(typed) : options.filter((option) => !items.includes(option));
+
+  return (
+    <>
+      {items.map((item, index) => (
+        <ItemChip key={`${index} ${item}`} item={item} type={type} onRemove={() => write(items.toSpliced(index, 1))} />
+      ))}
+      {(type !== 'link' || items.length === 0) && (
+        <input
+          type="text"
+          class="orvu-input mod-sm"
+          aria-label={`Add to ${propKey}`}
+          placeholder={items.length === 0 ? 'Empty' : 'Add'}
+          autocapitalize="off"
+          enterkeyhint="done"
+          list={suggested.length > 0 ? listId : undefined}
+          onInput={(event) => setTyped(event.currentTarget.value)}
+          onBlur={(event) => add(event.currentTarget)}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.isComposing) return;
+            event.preventDefault();
+            add(event.currentTarget);
+          }}
+        />
+      )}
+      <Suggestions id={listId} texts={suggested} />
+    </>
+  );
+}
+
+function pathsWith(typed: string): readonly string[] {
+  const text = typed.trim().toLowerCase();
+  if (text === '') return [];
+  return vaultFilePaths.value.filter((path) => path.toLowerCase().includes(text)).slice(0, pathSuggestionLimit);
+}
+
+function ItemChip({ item, type, onRemove }: { item: string; type: FoundType; onRemove: () => void }) {
+  const label = holdsLinks(type) ? linkTarget(item) : item;
+  const content = (
+    <>
+      <span class="orvu-chip-label" dir="auto">
+        {label}
+      </span>
+      <button
+        type="button"
+        class="orvu-chip-remove"
+        title={`Remove ${label}`}
+        onMouseDown={keepFocus}
+        onClick={onRemove}
+      >
+        <Icon name="x" size={13} />
+      </button>
+    </>
+  );
+  if (holdsLinks(type)) {
+    return (
+      <OpeningChip title={`Open ${label}`} onOpen={() => openNote(resolveLinkTarget(label) ?? label)}>
+        {content}
+      </OpeningChip>
+    );
+  }
+  if (type !== 'tags') return <span class="orvu-chip">{content}</span>;
+  return (
+    <OpeningChip title={`Search tag:${item}`} onOpen={() => openTarget('search', `tag:${item}`)}>
+      {content}
+    </OpeningChip>
+  );
+}

@@ -1,0 +1,219 @@
+import { signal, useSignalEffect } from '@preact/signals';
+import { useState } from 'preact/hooks';
+import { isMarkdownPath } from '../../bridge/fileKind';
+import type { PropertySchema } from '../../bridge/records/schema';
+import type { NoteMeta, PropertyProblem } from '../../bridge/records/vault';
+import { vaultStore } from '../../bridge/vaultStore';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { IconButton } from '../../shared/controls/IconButton';
+import { Icon } from '../../shared/icons/Icon';
+import { preferences } from '../../state/settings/preferences';
+import { askIndex } from '../../state/vault/askIndex';
+import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
+import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
+import { vaultSchema } from '../../state/vault/vaultSchema';
+import { AddPropertyRow } from './AddPropertyRow';
+import { noFrontmatterReason } from './noFrontmatterReason';
+import { PropertyProblems } from './PropertyProblems';
+import { PropertyRow } from './PropertyRow';
+import { PropertySummary } from './PropertySummary';
+import { type PropertiesBand, propertiesBand } from './propertiesBand';
+import { declaredKeyRow, type PropertyField, propertyField } from './propertyField';
+import { foldedByKeyboard, propertiesExpanded, setPropertiesExpanded } from './propertyFolds';
+import { RawYamlEditor } from './RawYamlEditor';
+import { TagCloud } from './TagCloud';
+import { usePropertyWrites } from './usePropertyWrites';
+
+/** Set it to a path, and the first panel that shows that note opens its row for a new property. */
+export const requestAddProperty = signal<string | null>(null);
+
+interface PropertiesPanelProps {
+  readonly path: string;
+  /** "note": above a text, where it folds. "panel": by itself. */
+  readonly variant: 'note' | 'panel';
+  readonly taskBand?: boolean;
+  /** Shows it wherever the user prefers properties to be. */
+  readonly ignorePlacement?: boolean;
+}
+
+const placementOf = { note: 'page', panel: 'sidebar' } as const;
+const invalidYaml = 'The frontmatter block is not valid YAML. The body still indexes and renders; edit the block here.';
+
+const problemsOf = cacheUntilChange((path) => vaultStore().check(path));
+
+/** Lets the rows be shown, all as texts, while the host can't say what is declared. */
+const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };
+
+/** The properties of a note, each in a field of its type. */
+export function PropertiesPanel({ path, variant, taskBand = true, ignorePlacement = false }: PropertiesPanelProps) {
+  const placement = preferences.value.propertiesPlacement;
+  if (!ignorePlacement && placement !== 'both' && placement !== placementOf[variant]) return null;
+  if (!isMarkdownPath(path)) {
+    return variant === 'panel' ? (
+      <NoticeBlock icon="file-code" title="No frontmatter" body={noFrontmatterReason(path)} />
+    ) : null;
+  }
+  const meta = currentNoteMeta(path);
+  const problems = meta ? askIndex(() => problemsOf(path), null) : [];
+  if (!problems) {
+    const body = 'These bytes are not UTF-8 text, so there is nothing to read frontmatter from.';
+    return <NoticeBlock icon="file-x" title="Not a text file" body={body} />;
+  }
+  if (!meta && askIndex(() => vaultStore().exists(path), false)) {
+    return <NoticeBlock icon="sliders-horizontal" title="Not indexed" body="This file is not in the index yet." />;
+  }
+  const task = propertiesBand.value?.isTask(path) ? propertiesBand.value : null;
+  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand }} />;
+}
+
+interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePlacement'>> {
+  /** Null for the note of a folder that was never written. */
+  readonly meta: NoteMeta | null;
+  readonly problems: readonly PropertyProblem[];
+  /** Null for any note but a task. */
+  readonly task: PropertiesBand | null;
+}
+
+function Properties({ path, variant, meta, problems, task, taskBand }: PropertiesProps) {
+  const writes = usePropertyWrites(path, meta === null);
+  const [isAdding, setAdding] = useState(false);
+  useSignalEffect(() => {
+    if (requestAddProperty.value !== path) return;
+    requestAddProperty.value = null;
+    setAdding(true);
+  });
+  if (meta && (!meta.fm_ok || writes.unsupported !== undefined)) {
+    const kind = meta.fm_ok ? 'unsupported' : 'error';
+    return (
+      <RawYamlEditor
+        path={path}
+        hash={meta.hash}
+        kind={kind}
+        reason={writes.unsupported ?? invalidYaml}
+        onDone={writes.forget}
+      />
+    );
+  }
+  const entries = Object.entries(meta?.frontmatter ?? {});
+  const message = writes.message !== undefined && (
+    <p class="orvu-props-diag" role="alert">
+      {writes.message}
+    </p>
+  );
+  if (variant === 'note' && entries.length === 0 && !isAdding && !task && !message) return null;
+
+  const schema = askIndex(vaultSchema, noSchema);
+  const fields = entries.map(([key, value]) => propertyField(key, value, path, schema));
+  const keys = entries.map(([key]) => key);
+  const fold = (expanded: boolean) => setPropertiesExpanded(path, expanded, 'pointer');
+  const startAdding = () => {
+    setAdding(true);
+    if (variant === 'note') fold(true);
+  };
+  const head = <PropertiesHead withIcon={variant === 'panel'} count={entries.length} onAdd={startAdding} />;
+  const problemRows = <PropertyProblems problems={problems} fields={fields} onWrite={writes.set} />;
+  const body = (
+    <div class="orvu-props-body">
+      {task && taskBand && <task.Band path={path} />}
+      {[...fields, ...(task ? unsetTaskFields(task, keys, path, schema) : [])].map((field) => (
+        <PropertyRow
+          key={field.propKey}
+          {...field}
+          onWrite={(value) => {
+            writes.set(field.propKey, value);
+            setAdding(false);
+          }}
+          onRemove={() => writes.remove(field.propKey)}
+        />
+      ))}
+      {isAdding && (
+        <AddPropertyRow
+          {...{ path, schema, keys }}
+          onWrite={(key, value) => {
+            writes.set(key, value);
+            setAdding(false);
+          }}
+          onCancel={() => setAdding(false)}
+        />
+      )}
+    </div>
+  );
+
+  if (variant === 'panel') {
+    return (
+      <div class="orvu-props" data-variant="panel">
+        {head}
+        {body}
+        <TagCloud tags={meta?.tags ?? []} />
+        {problemRows}
+        {message}
+      </div>
+    );
+  }
+  const expanded = isAdding || propertiesExpanded(path);
+  return (
+    <div
+      class="orvu-props"
+      data-variant="note"
+      data-collapsed={String(!expanded)}
+      data-instant={String(foldedByKeyboard.value)}
+    >
+      <Twirl expanded={expanded} onToggle={() => fold(!expanded)} />
+      {expanded ? (
+        head
+      ) : (
+        <PropertySummary
+          {...{ entries, schema }}
+          isTask={task !== null}
+          diagnostics={problems}
+          onExpand={() => fold(true)}
+        />
+      )}
+      <div class="orvu-props-fold" inert={!expanded}>
+        {body}
+      </div>
+      {expanded && problemRows}
+      {message}
+    </div>
+  );
+}
+
+function unsetTaskFields(
+  task: PropertiesBand,
+  keys: readonly string[],
+  path: string,
+  schema: PropertySchema,
+): PropertyField[] {
+  const vocabulary = task.vocabulary();
+  return vocabulary.declared
+    .filter(({ key }) => !keys.includes(key))
+    .map((declared) => declaredKeyRow(declared, path, schema, vocabulary));
+}
+
+function PropertiesHead({ withIcon, count, onAdd }: { withIcon: boolean; count: number; onAdd: () => void }) {
+  return (
+    <div class="orvu-props-head">
+      {withIcon && <Icon name="sliders-horizontal" />}
+      <span>Properties</span>
+      <span class="orvu-badge mod-count orvu-tnum">{count}</span>
+      <span class="orvu-spacer" />
+      <IconButton icon="plus" label="Add property" onClick={onAdd} />
+    </div>
+  );
+}
+
+function Twirl({ expanded, onToggle }: { expanded: boolean; onToggle: () => void }) {
+  const label = expanded ? 'Collapse properties' : 'Expand properties';
+  return (
+    <button
+      type="button"
+      class="orvu-props-twirl"
+      aria-expanded={expanded}
+      aria-label={label}
+      title={label}
+      onClick={onToggle}
+    >
+      <Icon name="chevron-right" size={14} />
+    </button>
+  );
+}

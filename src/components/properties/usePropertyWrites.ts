@@ -1,0 +1,50 @@
+import { useState } from 'preact/hooks';
+import { errorText, frontmatterErrorReason, withoutKinds } from '../../bridge/hostErrors';
+import type { PropertyValue } from '../../bridge/records/vault';
+import { vaultStore } from '../../bridge/vaultStore';
+import { ensureFileExists } from '../../state/files/createFiles';
+import { readonlyProperties } from '../../state/vault/propertyTypes';
+import { vaultSchema } from '../../state/vault/vaultSchema';
+import { changeNote } from './changeNote';
+
+/** How the last write went; empty when well. */
+interface Outcome {
+  /** Why the host can't edit this block key by key. */
+  readonly unsupported?: string;
+  readonly message?: string;
+}
+
+/**
+ * Sets and removes the properties of a note. Only a note that `isUnwritten` is made for its first property: one that
+ * was moved or deleted meanwhile must not come back.
+ */
+export function usePropertyWrites(path: string, isUnwritten: boolean) {
+  // A new object each time, so that after a refusal the fields are rendered again with what the file holds.
+  const [outcome, setOutcome] = useState<Outcome>({});
+  const attempt = (key: string, write: () => void): Outcome => {
+    try {
+      if (readonlyProperties(vaultSchema()).has(key)) {
+        return { message: `${key} is read-only: it is written by an external tool` };
+      }
+      changeNote(path, write);
+      return {};
+    } catch (error) {
+      const text = errorText(error);
+      return text.startsWith('ORVU_FM_UNSUPPORTED')
+        ? { unsupported: frontmatterErrorReason(text) }
+        : { message: withoutKinds(text) };
+    }
+  };
+  return {
+    ...outcome,
+    set(key: string, value: PropertyValue) {
+      const write = () => {
+        if (isUnwritten) ensureFileExists(path);
+        vaultStore().propSet(path, key, value);
+      };
+      setOutcome(attempt(key, write));
+    },
+    remove: (key: string) => setOutcome(attempt(key, () => vaultStore().propRemove(path, key))),
+    forget: () => setOutcome({}),
+  };
+}

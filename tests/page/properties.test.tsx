@@ -1,0 +1,180 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { readTaskPaths, readTaskVocabulary } from '../../src/bridge/indexLookups';
+import { registerPropertiesBand } from '../../src/components/properties/propertiesBand';
+import { setPropertiesExpanded } from '../../src/components/properties/propertyFolds';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { renamePath, trashPath } from '../../src/state/files/moveFiles';
+import { patchPreferences, preferences } from '../../src/state/settings/preferences';
+import { invalidateSchema } from '../../src/state/vault/revisions';
+import { openText, startPage, textbox } from '../support/testPage';
+
+const schema = `properties:
+  hours: { type: number }
+  hardy: { type: checkbox }
+  sown: { type: date }
+  season: { type: select, options: [spring, autumn] }
+  plot: { type: link }
+  near: { type: links }
+  id: { type: text, readonly: true }
+`;
+
+beforeAll(() => {
+  startPage();
+  host.files.write('.orvu/properties.yaml', schema);
+});
+beforeEach(() => {
+  host.reset();
+  patchPreferences({ propertiesFolds: {} });
+});
+
+let notes = 0;
+async function openNote(text: string): Promise<string> {
+  const path = `Note ${++notes}.md`;
+  host.files.write(path, text);
+  invalidateSchema();
+  await openText(path);
+  return path;
+}
+
+const note = (lines: string, body = 'Beans') => `---\n# kept\nfirst:   'as is'\n${lines}last: [a,  b]\n---\n${body}`;
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const enter = (name: string, text: string) => async () => {
+  await field(name).fill(text);
+  await userEvent.keyboard('{Enter}');
+};
+
+test.each([
+  ['a text', 'name: Bean\n', enter('name', ' Pea '), 'name: Pea\n'],
+  ['an emptied text', 'name: Bean\n', enter('name', ''), ''],
+  ['a number', 'hours: 1\n', enter('hours', '2.5'), 'hours: 2.5\n'],
+  ['a day', 'sown: 2026-01-02\n', () => field('sown').fill('2026-03-04'), 'sown: 2026-03-04\n'],
+  ['a choice', 'season: winter\n', () => field('season').selectOptions('autumn'), 'season: autumn\n'],
+  ['a box that held a word', 'hardy: maybe\n', () => field('hardy').click(), 'hardy: true\n'],
+  ['a link', 'plot:\n', enter('Add to plot', 'Plot 14'), 'plot: "[[Plot 14]]"\n'],
+  ['a link taken out', 'plot: "[[Plot 14|ours]]"\n', () => button('Remove Plot 14').click(), ''],
+  ['a text that should be a number', 'hours: " 12 "\n', () => button('Set as number').click(), 'hours: 12\n'],
+  ['a removed property', 'name: Bean\n', () => button('Remove name').click(), ''],
+])('%s changes its own lines and nothing else', async (_, before, edit, after) => {
+  const path = await openNote(note(before));
+  await edit();
+  await expect.poll(() => host.files.read(path)).toBe(note(after));
+  expect(host.events.all.filter(({ name }) => name === 'navigate')).toEqual([]);
+});
+
+test('a link is added once, and its chip opens the note', async () => {
+  host.files.write('People/Greta.md', '');
+  const path = await openNote('---\nnear: []\n---\nBeans');
+  await enter('Add to near', 'Greta')();
+  await enter('Add to near', 'Greta')();
+  expect(host.files.read(path).match(/\[\[Greta]]/g)).toHaveLength(1);
+  const navigation = host.events.next('navigate');
+  await page.getByTitle('Open Greta').getByText('Greta').click();
+  expect(await navigation).toEqual({ target: 'People/Greta.md', kind: 'note' });
+});
+
+test('what is typed just before and after a property changes is kept with it', async () => {
+  const path = await openNote('---\nhardy: false\n---\nBeans');
+  await textbox().click();
+  await userEvent.keyboard('{Control>}{End}{/Control} and');
+  // As a finger does it: the editor keeps the focus.
+  field('hardy').element().dispatchEvent(new MouseEvent('click'));
+  await userEvent.keyboard(' peas');
+  await expect.poll(() => host.files.read(path)).toBe('---\nhardy: true\n---\nBeans and peas');
+});
+
+test('a value that is still being typed outlasts a change from outside, and is stored when the page goes', async () => {
+  const path = await openNote(note('name: Bean\n'));
+  await field('name').click();
+  await userEvent.keyboard('{End}stalk');
+  host.files.write(path, note('name: Bean\nhours: 2\n'));
+  await expect.element(field('hours')).toBeInTheDocument();
+  host.files.write('Other.md', '');
+  orvuContent.mount({ path: 'Other.md', surface: 'markdown', editable: true });
+  expect(host.files.read(path)).toBe(note('name: Beanstalk\nhours: 2\n'));
+});
+
+test('a new property gets the field of its declared type; a cancelled one writes nothing', async () => {
+  const path = await openNote('---\na: b\n---\nBeans');
+  await button('Add property').click();
+  await userEvent.keyboard('name');
+  await field('name').click();
+  await userEvent.keyboard('never');
+  await button('Cancel').click();
+  await button('Add property').click();
+  await userEvent.keyboard('hours');
+  await enter('hours', '3')();
+  expect(host.files.read(path)).toBe('---\na: b\nhours: 3\n---\nBeans');
+  await expect.element(field('New property name')).not.toBeInTheDocument();
+});
+
+test('a refused write says why and shows the stored value again; a read-only one has no field', async () => {
+  const path = await openNote(note('hardy: false\nid: x1\n'));
+  host.fail('propSet', 'the disk is full');
+  await field('hardy').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('the disk is full');
+  await expect.element(field('hardy')).not.toBeChecked();
+  expect(host.files.read(path)).toBe(note('hardy: false\nid: x1\n'));
+  await expect.element(field('id (read-only)')).toHaveTextContent('x1');
+  await expect.element(button('Remove id')).not.toBeInTheDocument();
+});
+
+test('a block that the host cannot edit key by key is offered as text', async () => {
+  await openNote(note('hardy: false\n'));
+  host.fail('propSet', 'ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of a.md: it has anchors');
+  await field('hardy').click();
+  await expect.element(page.getByText('it has anchors', { exact: true })).toBeVisible();
+  await button('Cancel').click();
+  await expect.element(field('hardy')).toBeVisible();
+});
+
+test('raw YAML replaces only the block, and keeps what was typed below meanwhile', async () => {
+  const path = await openNote('---\r\na: [\r\n---\r\nBeans');
+  await field('Frontmatter YAML').fill('a: 1\nb: 2');
+  await textbox().click();
+  await userEvent.keyboard('{Control>}{End}{/Control} and peas');
+  await button('Save').click();
+  expect(host.files.read(path)).toBe('---\r\na: 1\r\nb: 2\r\n---\r\nBeans and peas');
+  await expect.element(field('b')).toHaveValue(2);
+});
+
+test('raw YAML is not put over a block that has changed meanwhile', async () => {
+  const path = await openNote('---\na: [\n---\nBeans');
+  await field('Frontmatter YAML').fill('a: 1');
+  host.files.write(path, '---\ntheirs: [\n---\nBeans');
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('changed elsewhere');
+  expect(host.files.read(path)).toBe('---\ntheirs: [\n---\nBeans');
+  await expect.element(field('Frontmatter YAML')).toHaveValue('a: 1');
+});
+
+test('a task offers the keys it lacks, and folded it leads with its status', async () => {
+  registerPropertiesBand({
+    isTask: (path) => readTaskPaths().includes(path),
+    vocabulary: readTaskVocabulary,
+    Band: () => <p>Band</p>,
+  });
+  const path = await openNote(
+    '---\nbanner: x\nnear: ["[[a/A.md]]", B, C, D]\nhours: 2\nhardy: true\ntype: task\nstatus: todo\n---\nDig',
+  );
+  await expect.element(page.getByText('Band')).toBeVisible();
+  await field('priority').selectOptions('high');
+  expect(host.files.read(path)).toContain('\npriority: high\n');
+  await button('Collapse properties').click();
+  const chips = [...page.getByTitle('Show all 7 properties').element().children];
+  expect(chips.map((chip) => chip.textContent)).toEqual(['todo', 'high', 'A B C +1', 'hours 2', '+2']);
+});
+
+test('only folds that differ are remembered, at most 500, and they follow their notes', () => {
+  const folds = () => Object.keys(preferences.value.propertiesFolds);
+  for (let index = 0; index <= 500; index++) setPropertiesExpanded(`Beds/${index}.md`, false, 'pointer');
+  setPropertiesExpanded('Beds/2.md', true, 'pointer');
+  expect(folds().slice(0, 2)).toEqual(['Beds/1.md', 'Beds/3.md']);
+  host.files.write('Beds/1.md', '');
+  renamePath('Beds', 'Rows');
+  expect(folds()[0]).toBe('Rows/1.md');
+  trashPath('Rows');
+  expect(folds()).toEqual([]);
+});
