@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { NotePane } from '../../src/components/notePane/NotePane';
+import { requestAddProperty } from '../../src/components/properties/PropertiesPanel';
 import { coverOf, setFolderView, setIcon, storePageStyle } from '../../src/state/explorer/layoutEntries';
 import { iconAndCover, removeCover, removeNoteIcon } from '../../src/state/explorer/pageIcons';
 import { invalidateSchema } from '../../src/state/vault/revisions';
@@ -119,4 +120,16 @@ test('the first property of a note goes above what was just typed', async () => 
   await userEvent.keyboard('{Enter}');
   expect(host.files.read('Bare.md')).toBe('---\nby: me\n---\nText');
   await expect.element(textbox()).toHaveTextContent(/^Text$/);
+});
+
+test('the first property of a folder page makes its note, and the text goes on below it', async () => {
+  write('Pond/Frogs.md', '');
+  await showFullHead('Pond/Pond.md', 'Pond');
+  requestAddProperty.value = 'Pond/Pond.md';
+  await page.getByLabelText('New property name').fill('by');
+  await page.getByLabelText('by', { exact: true }).fill('me');
+  await userEvent.keyboard('{Enter}');
+  await textbox().click();
+  await userEvent.keyboard('Deep');
+  await expect.poll(() => host.files.read('Pond/Pond.md')).toBe('---\nby: me\n---\nDeep');
 });

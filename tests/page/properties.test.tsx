@@ -150,11 +150,13 @@ test('raw YAML is not put over a block that has changed meanwhile', async () => 
   await expect.element(field('Frontmatter YAML')).toHaveValue('a: 1');
 });
 
+const Band = () => <p>Band</p>;
+
 test('a task offers the keys it lacks, and folded it leads with its status', async () => {
   registerPropertiesBand({
     isTask: (path) => readTaskPaths().includes(path),
     vocabulary: readTaskVocabulary,
-    Band: () => <p>Band</p>,
+    Band,
   });
   const path = await openNote(
     '---\nbanner: x\nnear: ["[[a/A.md]]", B, C, D]\nhours: 2\nhardy: true\ntype: task\nstatus: todo\n---\nDig',

@@ -35,6 +35,7 @@ export function ListEditor({ propKey, value, options, effective: { type }, onWri
   return (
     <>
       {items.map((item, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a list may hold an item twice
         <ItemChip key={`${index} ${item}`} item={item} type={type} onRemove={() => write(items.toSpliced(index, 1))} />
       ))}
       {(type !== 'link' || items.length === 0) && (

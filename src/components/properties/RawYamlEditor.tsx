@@ -39,6 +39,7 @@ function saveBlock(path: string, { original, yaml }: Draft): void {
 
 /** The properties as text, for a block that can't be edited key by key. */
 export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEditorProps) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the hash stands for the file
   const stored = useMemo(
     () => askIndex(() => splitFrontmatter(vaultStore().readText(path))?.yaml ?? '', ''),
     [path, hash],

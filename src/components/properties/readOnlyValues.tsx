@@ -18,6 +18,7 @@ export function ObjectValueView({ propKey, value }: ValueProps) {
     // biome-ignore lint/a11y: lines of text, not the fields of a form
     <div class="orvu-prop-object" role="group" aria-label={propKey} aria-readonly="true">
       {outline(value).map(({ text, depth }, line) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: lines repeat, and hold no state
         <div key={line} class="orvu-prop-object-line" data-depth={depth} style={{ '--depth': depth }}>
           {text}
         </div>
