@@ -26,10 +26,16 @@ function newestTime(entry: VaultEntry): number {
   return time;
 }
 
-function ItemDate({ entry }: { readonly entry: VaultEntry }) {
-  const time = newestTime(entry);
-  const text = useMemo(() => folderItemDateFormat.format(time), [time]);
-  return time > 0 ? <span class="orvu-tnum">{text}</span> : null;
+/** Drawn once: of the rows in view, all but a few stay from one frame of scrolling to the next. */
+function ListedRow({ entry, isRenamed }: { readonly entry: VaultEntry; readonly isRenamed: boolean }) {
+  return useMemo(() => {
+    const time = newestTime(entry);
+    return (
+      <ItemRow path={entry.path} entry={entry} isRenamed={isRenamed}>
+        {time > 0 && <span class="orvu-tnum">{folderItemDateFormat.format(time)}</span>}
+      </ItemRow>
+    );
+  }, [entry, isRenamed]);
 }
 
 function ItemsHead({ icon, title, count }: { readonly icon: string; readonly title: string; readonly count: number }) {
@@ -71,9 +77,7 @@ function ListedItems({ items, renamed }: { readonly items: readonly VaultEntry[]
       <div data-orvu-win={0}>
         <GridPadRow height={padTop} />
         {items.slice(first, first + count).map((entry) => (
-          <ItemRow key={entry.path} path={entry.path} entry={entry} isRenamed={entry.path === renamed}>
-            <ItemDate entry={entry} />
-          </ItemRow>
+          <ListedRow key={entry.path} entry={entry} isRenamed={entry.path === renamed} />
         ))}
         <GridPadRow height={padBottom} />
       </div>
