@@ -1,4 +1,5 @@
 import { availableParallelism, loadavg } from 'node:os';
+import { baseEvaluation } from './baseEvaluation';
 import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
@@ -22,6 +23,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'explorer snapshot': explorerSnapshot,
   'changed file': changedFile,
   'long note': longNote,
+  'base evaluation': baseEvaluation,
 };
 
 /** Measures what has one of the words in its name, or everything, and prints a table. False when a limit is missed. */

@@ -1,3 +1,4 @@
+import { baseMethods } from './bases/baseMethods';
 import { boardMethods } from './boards/boardMethods';
 import { bundleMethods } from './bundleMethods';
 import { chartMethods } from './charts/chartMethods';
@@ -18,5 +19,6 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   linkPreviewMethods,
   diagramMethods,
   chartMethods,
+  baseMethods,
   boardMethods,
 ];

@@ -1,4 +1,6 @@
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { Bases } from '../bases/Bases';
+import { queryHtml } from '../bases/queryHtml';
 import { chartHtml } from '../charts/chartHtml';
 import { diagramHtml } from '../diagrams/diagramHtml';
 import { entryKind } from '../entryKind';
@@ -57,6 +59,7 @@ export class NotePage {
 
   private drawnCode(language: string, source: string, path: string): string | null {
     if (language === 'mermaid') return diagramHtml(this.vault, source);
+    if (language === 'base' || language === 'table') return queryHtml(new Bases(this.vault, this.index), source, path);
     return language === 'chart' ? chartHtml(this.vault, source, path) : null;
   }
 

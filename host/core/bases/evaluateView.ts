@@ -1,0 +1,117 @@
+import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
+import type { NoteIndex } from '../index/noteIndex';
+import { compareKeys, isDate, itemsOf, sortKey } from './cellValues';
+import { chartSpec } from './chartSpec';
+import { coverOf } from './coverOf';
+import type { Getter } from './expressions/functions';
+import { nothing, type Scope } from './expressions/Scope';
+import { Findings } from './Findings';
+import type { Base, DeclaredView } from './file/readBase';
+import type { FileRow } from './fileRows';
+import { groupRows } from './groupRows';
+import { rowFilter } from './rowFilter';
+import { type Summary, summaries } from './summaries';
+
+/** What all views of a base share. */
+export interface ViewContext {
+  readonly base: Base;
+  readonly scope: Scope;
+  readonly index: NoteIndex;
+  /** The files that pass the base's own filters, by path. */
+  readonly files: readonly FileRow[];
+  /** The declared options of a column's property. */
+  readonly optionsOf: (id: string) => readonly string[];
+}
+
+/** Filters, sorts, cuts and groups. Groups and summaries are those of the rows that are shown. */
+export function evaluateView({ config, chartType }: DeclaredView, context: ViewContext): EvaluatedView {
+  const { base, scope, index, files, optionsOf } = context;
+  const { kind, image, date_property: date, group_by: groupBy } = config;
+  const findings = new Findings(base.source);
+  if (kind.kind === 'plugin') findings.add('base_layout', `There is no layout “${kind.id}” here.`, kind.id);
+  const getter = (id: string | null) => (id === null ? nothing : columnGetter(id, context, findings));
+
+  const matching = config.filters ? files.filter(rowFilter(config.filters, scope, findings)) : files;
+  const keys = config.sort.map(({ property, descending }) => ({ get: getter(property), descending }));
+  const shown = sorted(matching, keys).slice(0, config.limit ?? undefined);
+
+  const ids = config.order ?? ['file.name'];
+  const getters = ids.map(getter);
+  const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => get(file)) }));
+  const summaryNames = new Map(config.summaries);
+  const footers = ids.map((id) => summaryNamed(summaryNames.get(id), findings));
+  const summarise = (cellsAt: (column: number) => BaseCell[]) =>
+    footers.map((footer, at) => footer?.(cellsAt(at)) ?? null);
+
+  const totals = summarise((at) => rows.map(({ cells }) => cells[at] ?? null));
+  const widths = new Map(config.column_size);
+  const columns = ids.map(
+    (id, at): BaseColumn => ({
+      id,
+      display_name: base.displayNames.get(id) ?? id.slice(id.indexOf('.') + 1),
+      width: widths.get(id) ?? null,
+      summary: totals[at] ?? null,
+    }),
+  );
+  const groups = groupBy
+    ? groupRows(shown.map(getter(groupBy.property)), optionsOf(groupBy.property), groupBy.descending)
+    : [];
+
+  return {
+    kind: kind.kind === 'chart' ? { kind: 'chart', spec: chartSpec(chartType, columns, rows) } : kind,
+    columns,
+    rows,
+    total: matching.length,
+    groups: groups.map(
+      ({ key, indices }): BaseGroup => ({
+        key,
+        count: indices.length,
+        row_indices: indices,
+        summaries: summarise((at) => indices.map((row) => rows[row]?.cells[at] ?? null)),
+      }),
+    ),
+    images: shown.map(getter(image)).map((cell) => (cell === null ? null : coverOf(cell, index))),
+    image,
+    image_contain: config.image_contain,
+    dates: shown.map(getter(date)).map((cell) => (cell === null ? null : dayOf(cell))),
+    date,
+    diagnostics: findings.all,
+  };
+}
+
+/** A column that can't be read stays empty. A broken formula is told of once, among the findings about the file. */
+function columnGetter(id: string, { base, scope }: ViewContext, findings: Findings): Getter {
+  const isDeclared = id.startsWith('formula.') && base.formulas.has(id.slice('formula.'.length));
+  return (
+    (isDeclared ? new Findings('') : findings).attempt(`The column “${id}”`, id, () => scope.column(id)) ?? nothing
+  );
+}
+
+function summaryNamed(name: string | undefined, findings: Findings): Summary | undefined {
+  const summary = name === undefined ? undefined : summaries.get(name.toLowerCase());
+  if (name !== undefined && !summary) findings.add('base_summary', `There is no summary “${name}”.`, name);
+  return summary;
+}
+
+/** Equal rows keep their order. Each value is read once, not for every comparison. */
+function sorted(
+  files: readonly FileRow[],
+  keys: readonly { readonly get: Getter; readonly descending: boolean }[],
+): readonly FileRow[] {
+  if (keys.length === 0) return files;
+  const directions = keys.map(({ descending }) => (descending ? -1 : 1));
+  return files
+    .map((file) => ({ file, values: keys.map(({ get }) => sortKey(get(file))) }))
+    .sort((a, b) => {
+      for (let at = 0; at < directions.length; at++) {
+        const order = compareKeys(a.values[at] ?? null, b.values[at] ?? null, directions[at] ?? 1);
+        if (order !== 0) return order;
+      }
+      return 0;
+    })
+    .map(({ file }) => file);
+}
+
+function dayOf(cell: BaseCell): string | null {
+  return itemsOf(cell).find(isDate)?.slice(0, 10) ?? null;
+}

@@ -1,0 +1,152 @@
+import type { BaseCell } from '../../../../src/bridge/records/bases';
+import { addDays, daysBetween, todayIso } from '../../../../src/shared/dates/days';
+import type { NoteIndex } from '../../index/noteIndex';
+import { linkName } from '../../index/wikilinks';
+import {
+  compareValues,
+  computed,
+  isDate,
+  isEmpty,
+  isLink,
+  isList,
+  isTruthy,
+  itemsOf,
+  numberOf,
+  sameValue,
+  textOf,
+} from '../cellValues';
+import type { FileRow } from '../fileRows';
+import { localDateTime } from '../rowValues';
+
+/** An expression made ready: its value for a row. */
+export type Getter = (row: FileRow) => BaseCell;
+
+/** Makes a getter from those of the arguments. Arguments that may be left out are empty then. */
+export interface Builtin {
+  readonly least: number;
+  readonly most: number;
+  readonly make: (a: Getter, b: Getter, c: Getter) => Getter;
+}
+
+/** Formulas that double each other's texts would fill the memory. */
+const longestText = 100_000;
+/** Days that a date can be moved by, and still be one. */
+const farthestDays = 500_000;
+
+function builtin(least: number, most: number, make: Builtin['make']): Builtin {
+  return { least, most, make };
+}
+
+function ofOne(apply: (a: BaseCell) => BaseCell): Builtin {
+  return builtin(1, 1, (a) => (row) => apply(a(row)));
+}
+
+function ofTwo(apply: (a: BaseCell, b: BaseCell) => BaseCell, least = 2): Builtin {
+  return builtin(least, 2, (a, b) => (row) => apply(a(row), b(row)));
+}
+
+function constant(read: () => BaseCell): Builtin {
+  return builtin(0, 0, () => {
+    const value = read();
+    return () => value;
+  });
+}
+
+function calculate(a: BaseCell, b: BaseCell, apply: (a: number, b: number) => number): BaseCell {
+  const [left, right] = [numberOf(a), numberOf(b)];
+  return left === null || right === null ? null : computed(apply(left, right));
+}
+
+function moved(date: string, days: number): BaseCell {
+  return Math.abs(days) > farthestDays ? null : addDays(date.slice(0, 10), Math.trunc(days)) + date.slice(10);
+}
+
+function plus(a: BaseCell, b: BaseCell): BaseCell {
+  if (isDate(a) && typeof b === 'number') return moved(a, b);
+  const isSum = (a === null || typeof a === 'number') && (b === null || typeof b === 'number');
+  return isSum ? calculate(a, b, (x, y) => x + y) : (textOf(a) + textOf(b)).slice(0, longestText);
+}
+
+function minus(a: BaseCell, b: BaseCell): BaseCell {
+  if (!isDate(a)) return calculate(a, b, (x, y) => x - y);
+  if (isDate(b)) return daysBetween(b.slice(0, 10), a.slice(0, 10));
+  return typeof b === 'number' ? moved(a, -b) : null;
+}
+
+function lower(value: BaseCell): string {
+  return textOf(value).toLowerCase();
+}
+
+/** A list holds one of the wanted values; a text holds the wanted one, in any case of its letters. */
+function contains(value: BaseCell, wanted: BaseCell): boolean {
+  if (!isList(value)) return value !== null && lower(value).includes(lower(wanted));
+  return itemsOf(wanted).some((one) => value.some((item) => sameValue(item, one)));
+}
+
+function rounded(value: BaseCell, places: BaseCell): BaseCell {
+  return calculate(value, places ?? 0, (number, digits) => Math.round(number * 10 ** digits) / 10 ** digits);
+}
+
+/** Operators, and what is called by its name alone. Dates are counted in days. */
+export const functions: ReadonlyMap<string, Builtin> = new Map(
+  Object.entries({
+    '||': builtin(2, 2, (a, b) => (row) => isTruthy(a(row)) || isTruthy(b(row))),
+    '&&': builtin(2, 2, (a, b) => (row) => isTruthy(a(row)) && isTruthy(b(row))),
+    '!': ofOne((a) => !isTruthy(a)),
+    '==': ofTwo(sameValue),
+    '!=': ofTwo((a, b) => !sameValue(a, b)),
+    '<': ofTwo((a, b) => compareValues(a, b) < 0),
+    '<=': ofTwo((a, b) => compareValues(a, b) <= 0),
+    '>': ofTwo((a, b) => compareValues(a, b) > 0),
+    '>=': ofTwo((a, b) => compareValues(a, b) >= 0),
+    '+': ofTwo(plus),
+    '-': ofTwo(minus),
+    '*': ofTwo((a, b) => calculate(a, b, (x, y) => x * y)),
+    '/': ofTwo((a, b) => calculate(a, b, (x, y) => x / y)),
+    '%': ofTwo((a, b) => calculate(a, b, (x, y) => x % y)),
+    if: builtin(2, 3, (test, yes, no) => (row) => (isTruthy(test(row)) ? yes(row) : no(row))),
+    date: ofOne((a) => (isEmpty(a) ? null : textOf(a))),
+    today: constant(() => todayIso()),
+    now: constant(() => localDateTime(Date.now())),
+  }),
+);
+
+/** What is called on a value, which is the first argument. */
+export const methods: ReadonlyMap<string, Builtin> = new Map(
+  Object.entries({
+    contains: ofTwo(contains),
+    startsWith: ofTwo((a, b) => itemsOf(a).some((item) => lower(item).startsWith(lower(b)))),
+    endsWith: ofTwo((a, b) => itemsOf(a).some((item) => lower(item).endsWith(lower(b)))),
+    isEmpty: ofOne(isEmpty),
+    lower: ofOne((a) => (a === null ? null : lower(a))),
+    round: ofTwo(rounded, 1),
+  }),
+);
+
+/** Makes the test for one wanted value. */
+type FileTest = (wanted: BaseCell, index: NoteIndex) => (row: FileRow) => boolean;
+
+/** What is called on a file. Tags and folders include those below them. */
+export const fileTests: ReadonlyMap<string, FileTest> = new Map(
+  Object.entries<FileTest>({
+    hasTag(wanted) {
+      const tag = lower(wanted).replace(/^#/, '');
+      const isIt = (other: string) =>
+        (other.length === tag.length || other[tag.length] === '/') && other.toLowerCase().startsWith(tag);
+      return ({ facts }) => facts.tags.some(isIt);
+    },
+    inFolder(wanted) {
+      const start = textOf(wanted)
+        .split('/')
+        .filter(Boolean)
+        .map((name) => `${name}/`)
+        .join('');
+      return ({ path }) => path.startsWith(start);
+    },
+    hasLink(wanted, index) {
+      const meant = (target: string) => index.find(linkName(target)) ?? linkName(target);
+      const file = meant(isLink(wanted) ? wanted.target : textOf(wanted));
+      return ({ facts }) => file !== '' && facts.links.some(({ target }) => meant(target) === file);
+    },
+  }),
+);

@@ -1,0 +1,86 @@
+import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
+import type { FrontmatterValue } from '../../../src/bridge/records/vault';
+import { localIsoTimestamp } from '../../../src/shared/dates/dateStamps';
+import { isNote, type NoteIndex } from '../index/noteIndex';
+import { linkName } from '../index/wikilinks';
+import { folderOf, nameOf, splitName } from '../vaultPath';
+import { textOf } from './cellValues';
+import type { FileRow } from './fileRows';
+
+const wholeWikilink = /^\[\[([^[\]|\n]+)(?:\|([^[\]\n]*))?\]\]$/;
+
+/** A link to what a target names, resolved where there is such a file. */
+export function linkTo(target: string, index: NoteIndex, display?: string): LinkValue {
+  const resolved = index.find(linkName(target));
+  return { kind: 'link', target, ...(resolved !== null && { resolved }), ...(display ? { display } : {}) };
+}
+
+/** A text that is wholly a wikilink is a link. */
+export function textCell(text: string, index: NoteIndex): BaseCell {
+  const [, target, display] = (text[0] === '[' && wholeWikilink.exec(text)) || [];
+  return target === undefined ? text : linkTo(target, index, display);
+}
+
+/** The value of a frontmatter key, whatever its name: "constructor" may be one. */
+export function propertyCell({ facts: { frontmatter } }: FileRow, key: string, index: NoteIndex): BaseCell {
+  const value = frontmatter[key];
+  return value && Object.hasOwn(frontmatter, key) ? cellOf(value, index) : null;
+}
+
+function cellOf(value: FrontmatterValue, index: NoteIndex): BaseCell {
+  switch (value.t) {
+    case 'text':
+      return textCell(value.v, index);
+    case 'null':
+      return null;
+    case 'list':
+      return value.v.map((item) => cellOf(item, index));
+    case 'object':
+      return value.v.map(([key, inner]) => `${key}: ${textOf(cellOf(inner, index))}`);
+    default:
+      return value.v;
+  }
+}
+
+/** A moment as local date-time, to the second. */
+export function localDateTime(time: number): string {
+  return localIsoTimestamp(new Date(time)).slice(0, 19);
+}
+
+/** Notes go by their name without extension. */
+function shownName(path: string): string {
+  return isNote(path) ? splitName(nameOf(path))[0] : nameOf(path);
+}
+
+function fileLink(path: string): LinkValue {
+  return { kind: 'link', target: path, resolved: path, display: shownName(path) };
+}
+
+type FileField = (row: FileRow, index: NoteIndex) => BaseCell;
+
+/** What may follow `file.`. */
+export const fileFields: ReadonlyMap<string, FileField> = new Map(
+  Object.entries<FileField>({
+    file: ({ path }) => fileLink(path),
+    link: ({ path }) => fileLink(path),
+    name: ({ path }) => shownName(path),
+    basename: ({ path }) => splitName(nameOf(path))[0],
+    fullname: ({ path }) => nameOf(path),
+    path: ({ path }) => path,
+    folder: ({ path }) => folderOf(path),
+    ext: ({ path }) => splitName(nameOf(path))[1].slice(1),
+    ctime(row) {
+      row.created ??= localDateTime(row.stat.created);
+      return row.created;
+    },
+    mtime(row) {
+      row.changed ??= localDateTime(row.stat.changed);
+      return row.changed;
+    },
+    size: ({ stat }) => stat.size,
+    links: ({ facts }, index) => facts.links.map(({ target }) => linkTo(target, index)),
+    backlinks: ({ path }, index) => index.backlinks(path).map(fileLink),
+    embeds: ({ facts }, index) => facts.embeds.map((target) => linkTo(target, index)),
+    tags: ({ facts }) => facts.tags,
+  }),
+);
