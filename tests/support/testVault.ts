@@ -161,7 +161,8 @@ export class TestVault {
     stop();
     if (!hasMoved) return false;
     for (const pane of open) pane.leave();
-    if (host.files.exists(from)) this.#leftBehind.push(from);
+    // An editor that stayed behind would make the file anew with its next save.
+    if (host.files.exists(from) || open.some((pane) => isAtOrUnder(pane.path, from))) this.#leftBehind.push(from);
     for (const pane of how % 2 === 0 ? open : []) {
       const { path } = pane;
       this.close(this.#panes.indexOf(pane));
