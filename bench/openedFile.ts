@@ -50,7 +50,7 @@ function notesAsListed({ paths }: MeasuredVault): readonly string[] {
 async function startedApp(context: BenchContext, vault: MeasuredVault): Promise<Page> {
   const page = await context.newPage();
   await page.goto(vault.address);
-  await page.getByTitle(dirname(vault.paths[0] ?? ''), { exact: true }).tap();
+  await page.getByLabel(`Files in ${dirname(vault.paths[0] ?? '')}`, { exact: true }).tap();
   await page.waitForLoadState('networkidle');
   return page;
 }

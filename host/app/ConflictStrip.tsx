@@ -36,7 +36,11 @@ function OwnCopy({ path }: { readonly path: string }) {
       <Icon name="copy" />
       <div>
         <p class="orvu-toast-title">Your text is kept in a copy</p>
-        <p class="orvu-toast-body">{copyLabel(path)}</p>
+        <p class="orvu-toast-body">
+          <button type="button" class="orvu-link-btn" onClick={() => openCopy(path)}>
+            {copyLabel(path)}
+          </button>
+        </p>
       </div>
       <button type="button" class="orvu-btn mod-sm" onClick={() => openCopy(path)}>
         Open

@@ -5,7 +5,7 @@ import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { fileName, isElsewhere, type Place, placeOf, type Visit } from './places';
-import { conflict, saveNow } from './saving';
+import { conflict, dirtyPath, saveNow } from './saving';
 import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
 
@@ -105,6 +105,8 @@ let lastVisit: Visit | null = null;
 async function show(visit: Visit | null, view?: string): Promise<void> {
   lastVisit = visit;
   conflict.value = null;
+  // It was left unsaved. Its new editor tells for itself whether it holds more than the file.
+  if (visit?.target === dirtyPath.peek() && visit.target !== openFile.peek()) dirtyPath.value = null;
   closePictureQuestion();
   const place =
     visit && placeOf(visit.kind === 'note' && isListedFolder(visit.target) ? { ...visit, kind: 'folder' } : visit);

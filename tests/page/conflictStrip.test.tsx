@@ -7,6 +7,7 @@ import { contentPage } from '../../host/app/contentPage';
 import { openFile, openVisit, startPlaces } from '../../host/app/openPlace';
 import { conflictCopies } from '../../host/app/ownCopies';
 import { pageListeners } from '../../host/app/pageListeners';
+import { dirtyPath } from '../../host/app/saving';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { startPage, textbox, typeAtStart } from '../support/testPage';
 
@@ -65,4 +66,11 @@ test('above a note whose own text lies in a copy, the newest such copy can be op
   await page.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => openFile.value).toBe(newest);
   await expect.element(page.getByText('Your text is kept in a copy')).not.toBeInTheDocument();
+});
+
+test('a note that was left unsaved is not marked so when it opens anew', async () => {
+  pageListeners.dirty({ path: 'Tea.md', dirty: true });
+  openVisit({ target: 'Tea.md', kind: 'note' });
+  await expect.poll(() => openFile.value).toBe('Tea.md');
+  expect(dirtyPath.value).toBeNull();
 });
