@@ -1,5 +1,7 @@
 import { sendHostEvent } from '../bridge/hostCall';
 import { errorText } from '../bridge/hostErrors';
+import { flushCanvasCameras } from '../canvas/boardCameras';
+import { flushBoards } from '../canvas/store/flushBoards';
 import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
 import { currentEditorView } from '../editor/currentEditor';
@@ -13,6 +15,7 @@ import { flushWorkspaceState } from '../state/workspaceState';
 /** Writes everything that waits to be written, and tells how it went with the open text. */
 export function flush(): string {
   writePendingState();
+  flushBoards();
   const view = currentEditorView();
   const result = view && flushEditor(view);
   return JSON.stringify(result ?? { status: 'detached' });
@@ -40,10 +43,11 @@ function writePendingState(): void {
   flushPreferencePatch();
   flushPendingLayout();
   flushUserState();
+  flushCanvasCameras();
   flushWorkspaceState();
 }
 
-/** A page that is hidden may never come back. Open texts see to themselves. */
+/** A page that is hidden may never come back. Open texts and boards see to themselves. */
 export function startSavingOnLeave(): void {
   onPageLeaving(writePendingState);
 }

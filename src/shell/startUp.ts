@@ -4,6 +4,7 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
@@ -47,6 +48,7 @@ const startFunctions: readonly (() => void)[] = [
   refreshSharing,
   startThumbnails,
   startSettingsFiles,
+  startCanvasSettings,
   startAppearance,
   startVaultTheme,
   startRenderedNotes,

@@ -25,6 +25,25 @@ export interface CanvasNodeRecord {
   readonly styleAttributes?: Readonly<Record<string, string>>;
   readonly collapsed?: boolean;
   readonly portal?: boolean;
+  /** Of a portal card: edges between this board and the one inside it. */
+  readonly interdimensionalEdges?: readonly CanvasEdgeRecord[];
+  /** Of a group: the path of a picture. */
+  readonly background?: string;
+  /** Absent: the picture covers the group. */
+  readonly backgroundStyle?: 'cover' | 'ratio' | 'repeat';
+  readonly zIndex?: number;
+  /** Width by height, when that is locked. */
+  readonly ratio?: number;
+  readonly dynamicHeight?: boolean;
+  /** The first slide, in older files. */
+  readonly isStartNode?: boolean;
+  readonly orvu?: ItemProvenance;
+}
+
+/** Who wrote a record from outside, and when (milliseconds since the epoch). The page only reads it. */
+export interface ItemProvenance {
+  readonly by: string;
+  readonly at: number;
 }
 
 export type CanvasSide = 'top' | 'right' | 'bottom' | 'left';
@@ -38,8 +57,13 @@ export interface CanvasEdgeRecord {
   readonly fromEnd?: 'none' | 'arrow';
   /** Absent: an arrow. */
   readonly toEnd?: 'none' | 'arrow';
+  /** The end chooses its side by itself, even when one is stored. */
+  readonly fromFloating?: boolean;
+  readonly toFloating?: boolean;
   readonly color?: string;
   readonly label?: string;
+  readonly styleAttributes?: Readonly<Record<string, string>>;
+  readonly orvu?: ItemProvenance;
 }
 
 export interface InkStroke {

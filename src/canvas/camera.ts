@@ -1,0 +1,132 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { clamp } from '../shared/recordRules';
+import type { CanvasCamera } from '../state/workspaceStateFormat';
+import { canvasCamera, rememberCanvasCamera } from './boardCameras';
+import { centreOf, type Point, type Rect, type Size } from './geometry/rects';
+
+/** The world point at the board's top left corner, and the pixels to a world unit. */
+export type CameraView = CanvasCamera;
+
+export const minZoom = 0.1;
+export const maxZoom = 4;
+
+export function clampZoom(zoom: number): number {
+  return clamp(zoom, minZoom, maxZoom);
+}
+
+/** Maps between the units of a board's file and the pixels of its element. */
+export class Camera {
+  readonly #view = signal<CameraView>({ x: 0, y: 0, zoom: 1 });
+  #frame = 0;
+
+  readonly view: ReadonlySignal<CameraView> = this.#view;
+  /** Of the board's element, which writes it. Zero until that is laid out. */
+  readonly size = signal<Size>({ width: 0, height: 0 });
+  /** Whether it starts where the board was left. */
+  readonly restored: boolean;
+
+  /** `persistAs`: the path under which the view is remembered; null for none. */
+  constructor(readonly persistAs: string | null) {
+    const remembered = persistAs === null ? null : canvasCamera(persistAs);
+    this.restored = remembered !== null;
+    if (remembered) this.#view.value = { ...remembered, zoom: clampZoom(remembered.zoom) };
+  }
+
+  /** Untracked, like `toScreen`. */
+  toWorld(point: Point): Point {
+    const { x, y, zoom } = this.view.peek();
+    return { x: x + point.x / zoom, y: y + point.y / zoom };
+  }
+
+  toScreen(point: Point): Point {
+    const { x, y, zoom } = this.view.peek();
+    return { x: (point.x - x) * zoom, y: (point.y - y) * zoom };
+  }
+
+  /** The part of the world that is in sight. Tracked. */
+  viewport(): Rect {
+    return visibleRect(this.view.value, this.size.value);
+  }
+
+  /** A view that is no place is ignored. */
+  set({ x, y, zoom: wanted }: CameraView): void {
+    const zoom = clampZoom(wanted);
+    const now = this.view.peek();
+    if (!Number.isFinite(x + y + zoom) || (x === now.x && y === now.y && zoom === now.zoom)) return;
+    this.#view.value = { x, y, zoom };
+    if (this.persistAs !== null) rememberCanvasCamera(this.persistAs, { x, y, zoom });
+  }
+
+  /** Moves the content by so many pixels. */
+  panBy(dx: number, dy: number): void {
+    this.stop();
+    const { x, y, zoom } = this.view.peek();
+    this.set({ x: x - dx / zoom, y: y - dy / zoom, zoom });
+  }
+
+  zoomAt(point: Point, factor: number): void {
+    this.stop();
+    this.zoomTo(point, this.view.peek().zoom * factor);
+  }
+
+  /** What lies under the screen point stays there. */
+  zoomTo(point: Point, wanted: number): void {
+    const zoom = clampZoom(wanted);
+    const world = this.toWorld(point);
+    this.set({ x: world.x - point.x / zoom, y: world.y - point.y / zoom, zoom });
+  }
+
+  /** The view that shows a rectangle in the middle, with at least `padding` pixels around it. */
+  fitted(rect: Rect, padding = 40, largestZoom = 1): CameraView {
+    const { width, height } = this.size.peek();
+    const ratio = (room: number, needed: number) => Math.max(1, room - 2 * padding) / Math.max(1, needed);
+    return this.#centred(centreOf(rect), Math.min(largestZoom, ratio(width, rect.width), ratio(height, rect.height)));
+  }
+
+  fit(rect: Rect, padding = 40, animate = false): void {
+    this.animateTo(this.fitted(rect, padding), animate ? undefined : 0);
+  }
+
+  centreOn(point: Point, zoom = this.view.peek().zoom): void {
+    this.set(this.#centred(point, zoom));
+  }
+
+  /** Flies there, with the zoom changing evenly on a logarithmic scale. Jumps for those who ask for less motion. */
+  animateTo(target: CameraView, durationMs = 200): void {
+    this.stop();
+    if (durationMs <= 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) {
+      this.set(target);
+      return;
+    }
+    const start = this.view.peek();
+    const zoom = clampZoom(target.zoom);
+    const from = centreOf(visibleRect(start, this.size.peek()));
+    const to = centreOf(visibleRect({ ...target, zoom }, this.size.peek()));
+    const startedAt = performance.now();
+    const step = () => {
+      const progress = Math.min(1, (performance.now() - startedAt) / durationMs);
+      const eased = 1 - (1 - progress) ** 3;
+      // Before the view changes, so that whoever follows it can stop the flight.
+      this.#frame = progress < 1 ? requestAnimationFrame(step) : 0;
+      const centre = { x: from.x + (to.x - from.x) * eased, y: from.y + (to.y - from.y) * eased };
+      this.centreOn(centre, progress < 1 ? start.zoom * (zoom / start.zoom) ** eased : zoom);
+    };
+    this.#frame = requestAnimationFrame(step);
+  }
+
+  /** Ends a flight where it is. */
+  stop(): void {
+    if (this.#frame !== 0) cancelAnimationFrame(this.#frame);
+    this.#frame = 0;
+  }
+
+  #centred(point: Point, wanted: number): CameraView {
+    const zoom = clampZoom(wanted);
+    const { width, height } = this.size.peek();
+    return { x: point.x - width / 2 / zoom, y: point.y - height / 2 / zoom, zoom };
+  }
+}
+
+function visibleRect({ x, y, zoom }: CameraView, { width, height }: Size): Rect {
+  return { x, y, width: width / zoom, height: height / zoom };
+}
