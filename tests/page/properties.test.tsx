@@ -55,6 +55,7 @@ test.each([
   ['a box that held a word', 'hardy: maybe\n', () => field('hardy').click(), 'hardy: true\n'],
   ['a link', 'plot:\n', enter('Add to plot', 'Plot 14'), 'plot: "[[Plot 14]]"\n'],
   ['a link taken out', 'plot: "[[Plot 14|ours]]"\n', () => button('Remove Plot 14').click(), ''],
+  ['a link out of three', 'plot: [A, B, C]\n', () => button('Remove C').click(), 'plot: [A, B]\n'],
   ['a text that should be a number', 'hours: " 12 "\n', () => button('Set as number').click(), 'hours: 12\n'],
   ['a removed property', 'name: Bean\n', () => button('Remove name').click(), ''],
 ])('%s changes its own lines and nothing else', async (_, before, edit, after) => {
@@ -108,6 +109,20 @@ test('a new property gets the field of its declared type; a cancelled one writes
   await enter('hours', '3')();
   expect(host.files.read(path)).toBe('---\na: b\nhours: 3\n---\nBeans');
   await expect.element(field('New property name')).not.toBeInTheDocument();
+});
+
+test('adding a property that is there already keeps what it holds', async () => {
+  const path = await openNote('---\ncrops: [beans, peas]\n---\nBeans');
+  await button('Add property').click();
+  await userEvent.keyboard('crops');
+  await field('Add to crops').last().fill('kale');
+  await userEvent.keyboard('{Enter}');
+  expect(host.files.read(path)).toBe('---\ncrops: [beans, peas, kale]\n---\nBeans');
+});
+
+test('the lines of a text stay apart in its field', async () => {
+  await openNote(note('about: |-\n  Broad\n  beans\n'));
+  await expect.element(field('about')).toHaveValue('Broad beans');
 });
 
 test('a refused write says why and shows the stored value again; a read-only one has no field', async () => {

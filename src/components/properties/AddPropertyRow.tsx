@@ -4,7 +4,7 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
 import { PropertyValueEditor } from './PropertyValueEditor';
-import { emptyField } from './propertyField';
+import { emptyField, type PropertyField } from './propertyField';
 import { propertyTypeIcons } from './propertyTypeIcons';
 import { Suggestions } from './Suggestions';
 
@@ -12,7 +12,7 @@ interface AddPropertyRowProps {
   readonly path: string;
   readonly schema: PropertySchema;
   /** The properties that the note has. */
-  readonly keys: readonly string[];
+  readonly fields: readonly PropertyField[];
   readonly onWrite: (key: string, value: PropertyValue) => void;
   readonly onCancel: () => void;
 }
@@ -20,7 +20,7 @@ interface AddPropertyRowProps {
 const listId = 'orvu-prop-declared';
 
 /** The row of a property that is being added: first its name, then the field for its type. */
-export function AddPropertyRow({ path, schema, keys, onWrite, onCancel }: AddPropertyRowProps) {
+export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddPropertyRowProps) {
   const [name, setName] = useState('');
   const nameField = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => nameField.current?.focus(), []);
@@ -31,7 +31,9 @@ export function AddPropertyRow({ path, schema, keys, onWrite, onCancel }: AddPro
     isOver.current = true;
     outcome();
   };
-  const field = emptyField(name.trim(), 'text', path, schema);
+  const fieldOf = (key: string) => fields.find(({ propKey }) => propKey === key);
+  // A name that the note has brings its value, which would otherwise be replaced unseen.
+  const field = fieldOf(name.trim()) ?? emptyField(name.trim(), 'text', path, schema);
   const { type } = field.effective;
 
   return (
@@ -69,7 +71,7 @@ export function AddPropertyRow({ path, schema, keys, onWrite, onCancel }: AddPro
           <Icon name="x" size={14} />
         </button>
       </div>
-      <Suggestions id={listId} texts={Object.keys(schema.properties).filter((key) => !keys.includes(key))} />
+      <Suggestions id={listId} texts={Object.keys(schema.properties).filter((key) => !fieldOf(key))} />
     </div>
   );
 }

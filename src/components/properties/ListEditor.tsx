@@ -19,7 +19,9 @@ const holdsLinks = (type: FoundType) => type === 'link' || type === 'links';
 export function ListEditor({ propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
   const [typed, setTyped] = useState('');
   const items = valueTexts(value);
-  const write = (list: readonly string[]) => onWrite(type === 'link' || list.length === 0 ? (list[0] ?? null) : list);
+  // A file may hold several links where one is declared: taking one out keeps the others.
+  const write = (list: readonly string[]) =>
+    onWrite(list.length > (type === 'link' ? 1 : 0) ? list : (list[0] ?? null));
   const add = (field: HTMLInputElement) => {
     const text = field.value.trim();
     // At once: the field may lose the focus before it is rendered again.

@@ -128,7 +128,7 @@ function Properties({ path, variant, meta, problems, task, taskBand }: Propertie
       ))}
       {isAdding && (
         <AddPropertyRow
-          {...{ path, schema, keys }}
+          {...{ path, schema, fields }}
           onWrite={(key, value) => {
             writes.set(key, value);
             setAdding(false);

@@ -20,7 +20,8 @@ function InvalidValue({ text }: { readonly text: string }) {
 }
 
 function TextEditor({ propKey, value, onWrite }: PropertyEditorProps) {
-  const text = valueText(value);
+  // A field drops line breaks, and would join the words around them.
+  const text = valueText(value).replace(/[\r\n]+/g, ' ');
   return (
     <>
       {text.startsWith('orvu://mail/') && (

@@ -15,6 +15,7 @@ test.each([
     '---\ntags:\n  - a\n- b\nk: 1\n---\n',
   ],
   ['Windows line ends', '---\na: 1\n---\n', '---\r\nb: 2\r\n---\r\nBody', '---\r\na: 1\r\nb: 2\r\n---\r\nBody'],
+  ['no key stands twice', '---\nk: 1\n---\n', '---\na: 1\n\nk: 2\n---\n', '---\na: 1\n\nk: 2\n---\n'],
   ['a template without properties', '---\na: 1\n---\n', 'Body\n\na: no key', '---\na: 1\n---\nBody\n\na: no key'],
 ])('seed and template are merged: %s', (_, seed, template, expected) => {
   expect(mergeSeedAndTemplate(seed, template)).toBe(expected);

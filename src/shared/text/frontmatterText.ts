@@ -43,7 +43,9 @@ export function setFrontmatterLine(text: string, key: string, yaml: string, repl
 /** The lines of a seed's properties, each key with the lines of its value, without the keys that a template has. */
 function linesToKeep(seed: string, template: string): string[] {
   const [templateHead = ''] = template.split(/^[ \t]*\r?\n/m, 1);
-  const taken = new Set(templateHead.split('\n').map(keyOf));
+  // All of its block, also behind a blank line: a key that stands twice is no YAML.
+  const lines = `${templateHead}\n${splitFrontmatter(template)?.yaml ?? ''}`.split('\n');
+  const taken = new Set(lines.map(keyOf));
   let isKept = false;
   return seed.split(/\r?\n/).filter((line) => {
     const key = keyOf(line);
