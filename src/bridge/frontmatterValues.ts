@@ -53,3 +53,25 @@ export function coerceTextValue(
 export function frontmatterText(value: FrontmatterValue | undefined): string | null {
   return value?.t === 'text' || value?.t === 'date' || value?.t === 'datetime' ? value.v : null;
 }
+
+/** The one text that a value stands for: a number is written out, a list gives its first item. Null when empty. */
+export function scalarText(value: FrontmatterValue | undefined): string | null {
+  if (value?.t === 'list') return scalarText(value.v[0]);
+  return value?.t === 'number' ? String(value.v) : frontmatterText(value) || null;
+}
+
+/** The same for each item of a list; any other value counts as a list of one. */
+export function scalarTexts(value: FrontmatterValue | undefined): readonly string[] {
+  const items = value?.t === 'list' ? value.v : [value];
+  return items.map(scalarText).filter((text) => text !== null);
+}
+
+/** The day of a date or a moment. Any other text is cut to the same length, unchecked. */
+export function dateOfValue(value: FrontmatterValue | undefined): string | null {
+  return scalarText(value)?.trim().slice(0, 10) || null;
+}
+
+/** A tick, or the word "true" in any letter case. */
+export function isTrueValue(value: FrontmatterValue | undefined): boolean {
+  return value?.t === 'bool' ? value.v : value?.t === 'text' && value.v.trim().toLowerCase() === 'true';
+}

@@ -1,5 +1,5 @@
 import { linkTarget } from '../shared/text/linkText';
-import { baseName } from './paths';
+import { baseName, splitExtension } from './paths';
 
 const noteExtension = /\.(?:md|markdown|html?|table|base|canvas|[ct]sv|xls[xmb]?|ods)$/i;
 
@@ -11,4 +11,9 @@ export function stripNoteExtension(path: string): string {
 /** What a link is called: "[[Garden/Plan.md#Goals|the plan]]" gives "Plan". */
 export function linkDisplayName(link: string): string {
   return baseName(linkTarget(link)).replace(/\.md$/i, '');
+}
+
+/** A file's name without folder and extension, whatever that is. */
+export function fileStem(path: string): string {
+  return splitExtension(baseName(path)).stem;
 }

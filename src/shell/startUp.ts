@@ -21,10 +21,12 @@ import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
 import { refreshSharing } from '../state/sharing/refreshSharing';
 import { startThumbnails } from '../state/thumbnails';
+import { startToday } from '../state/today';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
 import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
+import { startTasks } from '../tasks/startTasks';
 import { startContextMenuPeeks } from './contextMenuPeek';
 import { startIcons } from './iconFiles';
 import { startNavigationGuard } from './navigationGuard';
@@ -59,6 +61,8 @@ const startFunctions: readonly (() => void)[] = [
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,
+  startToday,
+  startTasks,
   startSnapshotSender,
   startOverlayHosts,
   startOverlayEvents,

@@ -1,4 +1,4 @@
-import { type IsoDate, isoDateParts, type WeekStart, weekdayIndex } from './days';
+import { daysBetween, type IsoDate, isoDateParts, isRealDay, type WeekStart, weekdayIndex } from './days';
 
 export const monthNames = [
   'January',
@@ -21,6 +21,8 @@ const weekdayLongNames = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday'
 
 export const weekdayShortNames = weekdayLongNames.map((name) => name.slice(0, 3));
 
+export const weekdayNamesSundayFirst = [...weekdayLongNames.slice(6), ...weekdayLongNames.slice(0, 6)];
+
 /** The short names in the order in which a week is shown. */
 export function weekdayNames(start: WeekStart = 'monday'): string[] {
   return start === 'sunday'
@@ -33,6 +35,16 @@ export function longDateLabel(day: IsoDate, withYear = false): string {
   const [year, month, dayOfMonth] = isoDateParts(day);
   const label = `${weekdayLongNames[weekdayIndex(day)]}, ${dayOfMonth} ${monthNames[month - 1]}`;
   return withYear ? `${label} ${year}` : label;
+}
+
+const nearDays: Readonly<Record<number, string>> = { [-1]: 'Yesterday', 0: 'Today', 1: 'Tomorrow' };
+
+/** "Today", "Tomorrow", "Yesterday", else "7 Mar", with the year when it is another. What is no day stays as it is. */
+export function relativeDayLabel(day: IsoDate, today: IsoDate): string {
+  if (!isRealDay(day)) return day;
+  const [year, month, dayOfMonth] = isoDateParts(day);
+  const label = `${dayOfMonth} ${monthShortNames[month - 1]}`;
+  return nearDays[daysBetween(today, day)] ?? (year === isoDateParts(today)[0] ? label : `${label} ${year}`);
 }
 
 const storedDate = /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{2}):(\d{2}))?/;

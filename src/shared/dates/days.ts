@@ -14,6 +14,16 @@ export interface DateRange {
 
 const dayMs = 86_400_000;
 
+/** The form of a day; "2026-02-31" has it too. */
+export const isoDatePattern = /^\d{4}-\d{2}-\d{2}$/;
+
+/** Whether a text is a day that the calendar has. Only those can be computed with. */
+export function isRealDay(text: string | null): boolean {
+  if (text === null || !isoDatePattern.test(text)) return false;
+  const [year, month, day] = isoDateParts(text);
+  return month >= 1 && month <= 12 && day >= 1 && (day <= 28 || day <= daysOf(year, month));
+}
+
 /** Year, month from 1, day. */
 export function isoDateParts(day: IsoDate): [year: number, month: number, day: number] {
   return [Number(day.slice(0, 4)), Number(day.slice(5, 7)), Number(day.slice(8, 10))];

@@ -15,6 +15,9 @@ export function linkKey(text: string): string {
   return target.trim();
 }
 
+/** The same, where it is shown: a task's project or group. */
+export const cleanLinkText = linkKey;
+
 /** The file that a link or an embed names: "![[images/sky.png|wide]]" gives "images/sky.png". A "#" stays. */
 export function wikilinkTargetOf(text: string): string {
   const [target = ''] = withoutBrackets(text.trim().replace(/^!(?=\[\[)/, '')).split('|', 1);

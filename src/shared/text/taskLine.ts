@@ -11,3 +11,20 @@ export function taskLinkTarget(line: string): string | null {
   const text = marks === null ? '' : line.slice(marks.length).trim();
   return text.length > 4 && text.startsWith('[[') && text.endsWith(']]') ? text.slice(2, -2).trim() : null;
 }
+
+const lineMarks = /^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(?:\[[ xX/\-!?]\](?!\])[ \t]*)?/;
+
+/** A line as people read it: without its marks in front, and with the names of its links in their place. */
+export function lineText(line: string): string {
+  return line
+    .replace(lineMarks, '')
+    .replace(/!?\[\[([^\]]*)\]\]/g, (_link, inner: string) => linkName(inner))
+    .trim()
+    .replace(/^#{1,6}[ \t]+/, '');
+}
+
+function linkName(inner: string): string {
+  const [address = '', ...alias] = inner.split('|');
+  const [target = ''] = address.split('#', 1);
+  return alias.join('|').trim() || target.slice(target.lastIndexOf('/') + 1).trim();
+}

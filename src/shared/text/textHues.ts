@@ -18,6 +18,11 @@ export function userHue(userId: string): number {
   return pick(userHues, userId);
 }
 
+/** Any hue from 0 to 359, the same for the same text. */
+export function hashHue(text: string): number {
+  return fnv1a(text) % 360;
+}
+
 function pick(hues: readonly number[], text: string): number {
   return hues[fnv1a(text) % hues.length] ?? 0;
 }

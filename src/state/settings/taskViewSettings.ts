@@ -96,7 +96,8 @@ export interface TaskViewSettings extends TaskArrangement {
 /** By the key of the list. */
 export type TaskViewSettingsMap = Readonly<Record<string, TaskViewSettings>>;
 
-const maxSavedTaskViews = 32;
+/** A preference with more loses the rest. */
+export const maxSavedTaskViews = 32;
 const maxTaskViewSettings = 64;
 const taskViewIdPattern = /^[a-z0-9][a-z0-9-]{0,47}$/;
 

@@ -1,0 +1,106 @@
+/**
+ * Changes of a task's properties. Each is an action of the user: a refusal is a toast, never an exception, and the
+ * answer says whether all was written. Only `writeTaskProperty` throws.
+ */
+
+import { batch } from '@preact/signals';
+import { frontmatterText } from '../../bridge/frontmatterValues';
+import { errorText, frontmatterErrorReason, withoutKinds } from '../../bridge/hostErrors';
+import { noteMeta } from '../../bridge/indexLookups';
+import type { PropertyValue } from '../../bridge/records/vault';
+import { vaultStore } from '../../bridge/vaultStore';
+import type { IsoDate } from '../../shared/dates/days';
+import { toast } from '../../shared/toast/toast';
+import { askIndex } from '../vault/askIndex';
+import { bumpTaskRevision } from './taskMap';
+
+/** Values by key; null and undefined remove the key. */
+export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
+
+/** Runs writes to these tasks and has them read again, once. Null, after a toast, when the host refused one. */
+export function changeTasks<T>(paths: readonly string[], write: () => T): T | null {
+  return batch(() => {
+    try {
+      return write();
+    } catch (error) {
+      toast(`Could not change the task: ${withoutKinds(frontmatterErrorReason(errorText(error)))}`, undefined, 'error');
+      return null;
+    } finally {
+      bumpTaskRevision(paths);
+    }
+  });
+}
+
+/** One write, for use inside `changeTasks`. */
+export function writeTaskProperty(path: string, key: string, value: PropertyValue): void {
+  vaultStore().propSet(path, key, value);
+}
+
+/** Stops at the first write that is refused. */
+function patchTasks(paths: readonly string[], patch: TaskPatch): boolean {
+  const outcome = changeTasks(paths, () => {
+    for (const path of paths)
+      for (const [key, value] of Object.entries(patch)) writeTaskProperty(path, key, value ?? null);
+  });
+  return outcome !== null;
+}
+
+export function writeTaskPatch(path: string, patch: TaskPatch): boolean {
+  return patchTasks([path], patch);
+}
+
+export function setTaskField(path: string, key: string, value: PropertyValue): boolean {
+  return writeTaskPatch(path, { [key]: value });
+}
+
+export function setTaskFlagged(path: string, flagged: boolean): boolean {
+  return writeTaskPatch(path, { flagged });
+}
+
+export function setTaskPriority(path: string, priority: string | null): boolean {
+  return writeTaskPatch(path, { priority });
+}
+
+export function setTaskRecurrence(path: string, recurrence: string | null): boolean {
+  return writeTaskPatch(path, { recurrence });
+}
+
+export function setTaskArchived(path: string, archived: boolean): boolean {
+  return archiveTasks([path], archived);
+}
+
+/** A blank group is none. */
+export function setTaskGroup(path: string, group: string | null): boolean {
+  return writeTaskPatch(path, { group: group?.trim() || null });
+}
+
+/** A property as it is written now, time of day included, for an undo. Lists and missing keys give null. */
+export function currentFieldValue(path: string, key: string): string | boolean | null {
+  const value = askIndex(() => noteMeta(path), null)?.frontmatter[key];
+  if (value?.t === 'bool') return value.v;
+  return value?.t === 'number' ? String(value.v) : frontmatterText(value);
+}
+
+/** The patch that would put these properties back as they are now. */
+export function currentFields(path: string, keys: readonly string[]): TaskPatch {
+  return Object.fromEntries(keys.map((key) => [key, currentFieldValue(path, key)]));
+}
+
+/** The same change to several tasks; for more than one it says so: "Flagged 3 tasks". */
+export function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch): boolean {
+  const isWritten = paths.length > 0 && patchTasks(paths, patch);
+  if (isWritten && paths.length > 1) toast(`${verb} ${paths.length} tasks`);
+  return isWritten;
+}
+
+export function setTasksDate(paths: readonly string[], key: 'due' | 'scheduled', date: IsoDate | null): boolean {
+  return bulkTaskEdit(paths, date === null ? 'Cleared the date on' : 'Dated', { [key]: date });
+}
+
+export function flagTasks(paths: readonly string[], flagged: boolean): boolean {
+  return bulkTaskEdit(paths, flagged ? 'Flagged' : 'Unflagged', { flagged });
+}
+
+export function archiveTasks(paths: readonly string[], archived: boolean): boolean {
+  return bulkTaskEdit(paths, archived ? 'Archived' : 'Unarchived', { archived: archived || null });
+}

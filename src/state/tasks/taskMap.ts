@@ -1,0 +1,150 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { noteMetaBatch, readTaskPaths } from '../../bridge/indexLookups';
+import type { TaskVocabulary } from '../../bridge/records/schema';
+import { onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultTree } from '../../bridge/vaultTree';
+import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
+import { cleanLinkText } from '../../shared/text/linkText';
+import { askIndex } from '../vault/askIndex';
+import { cacheUntilChange } from '../vault/cacheUntilChange';
+import { propertyTypeRevision, schemaRevision } from '../vault/revisions';
+import { type TaskRecord, taskRecordFromMeta } from './taskRecord';
+import { taskVocabularyCached } from './taskVocabulary';
+
+type TaskMap = ReadonlyMap<string, TaskRecord>;
+
+const revision = signal(0);
+
+/** Goes up after every write to a task, and when notes change that may be tasks. */
+export const taskRevision: ReadonlySignal<number> = revision;
+
+/** The notes that changed since the map was read; null when any may have. */
+let changedPaths: Set<string> | null = null;
+
+/** Has the tasks read again. Who knows which notes changed names them, and spares the host reading all others. */
+export function bumpTaskRevision(paths?: readonly string[]): void {
+  if (paths) for (const path of paths) changedPaths?.add(path);
+  else changedPaths = null;
+  revision.value++;
+}
+
+/** After a change of any of these, every task may be another. */
+const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
+
+let last: { readonly inputs: readonly unknown[]; readonly tasks: TaskMap } = { inputs: [], tasks: new Map() };
+
+/** Every task, by its path; none while the host refuses. A record stays the same object while it says the same. */
+export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
+  revision.value;
+  const vocabulary = taskVocabularyCached();
+  const inputs = [...wholeIndex(), vocabulary];
+  const changed = sameItems(inputs, last.inputs) ? changedPaths : null;
+  const tasks = askIndex(() => readTasks(last.tasks, changed, vocabulary), null);
+  changedPaths = tasks && new Set();
+  last = { inputs, tasks: tasks ?? new Map() };
+  return last.tasks;
+});
+
+function readTasks(known: TaskMap, changed: ReadonlySet<string> | null, vocabulary: TaskVocabulary): TaskMap {
+  const paths = readTaskPaths();
+  const stale = changed ? paths.filter((path) => changed.has(path) || !known.has(path)) : paths;
+  const metas = stale.length > 0 ? noteMetaBatch(stale) : [];
+  const tasks = new Map<string, TaskRecord>();
+  let next = 0;
+  let isSame = true;
+  for (const path of paths) {
+    const old = known.get(path);
+    let task = old;
+    if (stale[next] === path) {
+      const meta = metas[next++];
+      task = meta ? keepSameTask(old, taskRecordFromMeta(meta, vocabulary)) : undefined;
+    }
+    if (task) tasks.set(path, task);
+    isSame &&= task === old;
+  }
+  return isSame && tasks.size === known.size ? known : tasks;
+}
+
+function keepSameTask(old: TaskRecord | undefined, fresh: TaskRecord): TaskRecord {
+  if (old?.mtimeMs !== fresh.mtimeMs) return fresh;
+  const before = Object.values(old);
+  const isSame = Object.values(fresh).every((value, index) =>
+    Array.isArray(value) ? sameItems(value, before[index]) : value === before[index],
+  );
+  return isSame ? old : fresh;
+}
+
+/** In the host's order. */
+export const allTasks = stableList(() => [...tasksByPath.value.values()]);
+
+const taskPaths = stableList(() => [...tasksByPath.value.keys()]);
+
+export const taskPathSet: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(taskPaths.value));
+
+interface TaskLinks {
+  readonly parent: ReadonlyMap<string, string>;
+  readonly children: ReadonlyMap<string, readonly string[]>;
+}
+
+/** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
+const linkedPath = cacheUntilChange((link) => vaultStore().resolveTarget(cleanLinkText(link)), wholeIndex);
+
+let lastLinks: TaskLinks = { parent: new Map(), children: new Map() };
+
+/**
+ * A task's parent is the first of its `projects` that is another task. Two tasks are never each other's parent, but a
+ * longer ring can be there. The maps, and each list of children, stay the same objects while they say the same.
+ */
+export const taskProjectLinks: ReadonlySignal<TaskLinks> = computed(() => {
+  wholeIndex();
+  const parent = findParents(tasksByPath.value);
+  const isSame =
+    parent.size === lastLinks.parent.size &&
+    [...parent].every(([path, target]) => lastLinks.parent.get(path) === target);
+  if (!isSame) lastLinks = { parent, children: childrenByParent(parent, lastLinks.children) };
+  return lastLinks;
+});
+
+function findParents(tasks: TaskMap): ReadonlyMap<string, string> {
+  const parent = new Map<string, string>();
+  for (const { path, projects } of tasks.values()) {
+    for (const link of projects) {
+      const target = askIndex(() => linkedPath(link), null);
+      if (target === null || target === path || !tasks.has(target) || parent.get(target) === path) continue;
+      parent.set(path, target);
+      break;
+    }
+  }
+  return parent;
+}
+
+function childrenByParent(parent: TaskLinks['parent'], known: TaskLinks['children']): TaskLinks['children'] {
+  const children = new Map<string, string[]>();
+  for (const [path, target] of parent) {
+    const siblings = children.get(target);
+    if (siblings) siblings.push(path);
+    else children.set(target, [path]);
+  }
+  return new Map([...children].map(([path, list]) => [path, keepSameList(known.get(path) ?? [], list)]));
+}
+
+export const taskParentOf = computed(() => taskProjectLinks.value.parent);
+
+export const taskChildrenOf = computed(() => taskProjectLinks.value.children);
+
+/** How many of a task's subtasks are done; undefined when it has none. */
+export function projectProgress(path: string): { readonly done: number; readonly total: number } | undefined {
+  const children = taskChildrenOf.value.get(path);
+  if (!children) return undefined;
+  const tasks = tasksByPath.value;
+  return { done: children.filter((child) => tasks.get(child)?.done).length, total: children.length };
+}
+
+/** Follows changed files. Any note counts: it may just have become a task. */
+export function startTaskMap(): void {
+  onVaultChanges((events) => {
+    const paths = events.map((event) => event.path).filter((path) => !path.startsWith('.orvu/'));
+    if (paths.length > 0) bumpTaskRevision(paths);
+  });
+}

@@ -1,0 +1,111 @@
+/** Finishing and reopening tasks. As in `taskFields`, a refusal is a toast; the answer is null then. */
+
+import { batch } from '@preact/signals';
+import type { StatusChangeResult } from '../../bridge/records/tasks';
+import { vaultStore } from '../../bridge/vaultStore';
+import { todayIso } from '../../shared/dates/days';
+import { toast } from '../../shared/toast/toast';
+import { holdTaskRow } from './heldTasks';
+import { changeTasks, currentFields, writeTaskPatch } from './taskFields';
+import { projectProgress, taskParentOf, tasksByPath } from './taskMap';
+import type { TaskRecord } from './taskRecord';
+import { initialStatus, taskVocabularyCached } from './taskVocabulary';
+
+/** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. */
+export function setTaskStatusOf(
+  path: string,
+  status: string,
+  { hold = true }: { readonly hold?: boolean } = {},
+): StatusChangeResult | null {
+  const result = changeTasks([path], () => {
+    if (hold) holdTaskRow(path);
+    return vaultStore().setTaskStatus(path, status, todayIso());
+  });
+  if (result?.rolled) {
+    const { recurrence, due, scheduled } = result.rolled;
+    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim());
+  }
+  return result;
+}
+
+export function clearTaskStatus(path: string): boolean {
+  return writeTaskPatch(path, { status: null, completedDate: null });
+}
+
+/** Gives a task the status that it had, which may be none. */
+export function restoreTaskStatus(path: string, status: string | null): boolean {
+  return status === null ? clearTaskStatus(path) : setTaskStatusOf(path, status) !== null;
+}
+
+/** Undefined in a vault that has no word for it. */
+function oppositeStatus(isDone: boolean): string | undefined {
+  const vocabulary = taskVocabularyCached();
+  return isDone ? initialStatus(vocabulary) : vocabulary.completed[0];
+}
+
+/** Finishes an open task, with a toast that takes it back, or reopens a done one. */
+export function toggleTaskDone(
+  path: string,
+  { quiet = false }: { readonly quiet?: boolean } = {},
+): StatusChangeResult | null {
+  const task = tasksByPath.peek().get(path);
+  const status = oppositeStatus(task?.done ?? false);
+  const result = status === undefined ? null : setTaskStatusOf(path, status);
+  if (!quiet && task && !task.done && result?.done) completionToast(task);
+  return result;
+}
+
+/** Tells that a task is finished, or how far its parent has come by that. `task` is the record from before. */
+export function completionToast(task: TaskRecord): void {
+  const undo = { label: 'Undo', run: () => restoreTaskStatus(task.path, task.status) };
+  const parent = taskParentOf.peek().get(task.path);
+  const progress = parent === undefined ? undefined : projectProgress(parent);
+  if (parent === undefined || !progress) {
+    toast(`Completed "${task.title}"`, undo);
+    return;
+  }
+  const { done, total } = progress;
+  const title = tasksByPath.peek().get(parent)?.title ?? '';
+  toast(`${Math.round((done * 100) / total)}% · ${done} of ${total} done`, undo, 'success', undefined, {
+    title,
+    progress,
+  });
+}
+
+/** Toggles a task and answers what takes that back; null when nothing was written. */
+function toggleWithUndo(task: TaskRecord): (() => void) | null {
+  const { path, status, done, recurrence } = task;
+  const before = currentFields(path, done ? ['status', 'completedDate'] : recurrence ? ['due', 'scheduled'] : []);
+  const result = toggleTaskDone(path, { quiet: true });
+  if (!result) return null;
+  return () => {
+    // A done task is put back as it was written: finished anew, it would get today's date, or repeat.
+    if (!done) restoreTaskStatus(path, status);
+    if (done || result.rolled) writeTaskPatch(path, before);
+  };
+}
+
+/** Finishes those of the tasks that are open; reopens them when all are done. */
+export function toggleTasksDone(paths: readonly string[]): void {
+  if (paths.length < 2) {
+    for (const path of paths) toggleTaskDone(path);
+    return;
+  }
+  const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []);
+  const open = tasks.filter((task) => !task.done);
+  const targets = open.length > 0 ? open : tasks;
+  const undos: (() => void)[] = [];
+  const isComplete = batch(() =>
+    targets.every((task) => {
+      const undo = toggleWithUndo(task);
+      if (undo) undos.push(undo);
+      return undo !== null;
+    }),
+  );
+  if (!isComplete || targets.length === 0) return;
+  const run = () =>
+    batch(() => {
+      for (const undo of undos) undo();
+    });
+  toast(`${open.length > 0 ? 'Completed' : 'Reopened'} ${targets.length} tasks`, { label: 'Undo', run });
+}

@@ -1,0 +1,24 @@
+// biome-ignore-all lint/security/noDangerouslySetInnerHtml: the shapes are fixed texts, which the editor's widgets draw too
+import { priorityIconSvg } from '../../shared/icons/priorityIcon';
+import { type StatusGlyph, statusIconSvg } from '../../shared/icons/statusIcon';
+import { humanize, taskPriorityLevel } from '../../state/tasks/taskGlyphs';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
+
+export function StatusMark({ glyph, size = 14 }: { readonly glyph: StatusGlyph; readonly size?: number | undefined }) {
+  return <span class="orvu-status-mark" dangerouslySetInnerHTML={{ __html: statusIconSvg(glyph, size) }} />;
+}
+
+export function PriorityMark({ level, title }: { readonly level: number; readonly title?: string }) {
+  return <span class="orvu-priority-mark" title={title} dangerouslySetInnerHTML={{ __html: priorityIconSvg(level) }} />;
+}
+
+export function TaskPriorityMark({ task }: { readonly task: TaskRecord }) {
+  const title = task.priority === null ? 'No priority' : `Priority: ${humanize(task.priority)}`;
+  return <PriorityMark level={taskPriorityLevel(task, taskVocabularyCached())} title={title} />;
+}
+
+/** Nothing for a task without an id. */
+export function TaskIdChip({ task }: { readonly task: TaskRecord }) {
+  return task.id === null ? null : <span class="orvu-task-id orvu-tnum">{task.id}</span>;
+}

@@ -1,0 +1,50 @@
+import { useRef } from 'preact/hooks';
+import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { toggleTaskDone } from '../../state/tasks/taskStatus';
+import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
+import { StatusMark } from './Marks';
+import { openTaskStatusMenu } from './markMenus';
+
+/** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
+export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {
+  const glyph = statusGlyph(task.status, taskVocabularyCached());
+  const label = statusLabel(task.status);
+  // Only a completion that happens before the user's eyes is animated, not a done task that scrolls into view.
+  const seen = useRef({ kind: glyph.kind, isCompleting: false });
+  if (seen.current.kind !== glyph.kind) seen.current = { kind: glyph.kind, isCompleting: glyph.kind === 'done' };
+
+  function openStatuses(event: Event, x: number, y: number): void {
+    event.preventDefault();
+    event.stopPropagation();
+    openTaskStatusMenu(task, { x, y });
+  }
+
+  return (
+    <button
+      type="button"
+      class="orvu-task-status"
+      data-kind={glyph.kind}
+      data-completing={seen.current.isCompleting ? '' : undefined}
+      title={label}
+      aria-label={label}
+      onClick={(event) => {
+        event.stopPropagation();
+        toggleTaskDone(task.path);
+      }}
+      onContextMenu={(event) => openStatuses(event, event.clientX, event.clientY)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || !event.altKey) return;
+        const { left, bottom } = event.currentTarget.getBoundingClientRect();
+        openStatuses(event, left, bottom);
+      }}
+      onTransitionEnd={({ target, currentTarget }) => {
+        if (!(target instanceof Element && target.matches('.orvu-status-disc'))) return;
+        seen.current.isCompleting = false;
+        currentTarget.removeAttribute('data-completing');
+      }}
+    >
+      <StatusMark glyph={glyph} size={size} />
+    </button>
+  );
+}

@@ -1,0 +1,79 @@
+import type { TaskVocabulary } from '../../bridge/records/schema';
+import { weekdayNamesSundayFirst } from '../../shared/dates/dayLabels';
+import { addDays, type IsoDate, isoDatePattern, todayIso, weekdayOffset } from '../../shared/dates/days';
+import { emptyTaskVocabulary } from '../../state/tasks/taskVocabulary';
+
+/** What a line such as "Call the garage fri !high @phone" says. */
+export interface QuickAddResult {
+  /** The words that mean nothing else; may be empty. */
+  readonly title: string;
+  readonly due: IsoDate | null;
+  readonly scheduled: IsoDate | null;
+  readonly priority: string | null;
+  readonly contexts: readonly string[];
+  readonly group: string | null;
+  readonly flagged: boolean;
+}
+
+const weekdayWords = weekdayNamesSundayFirst.map((name) => name.toLowerCase());
+
+/** The day that a word in lower case names. A weekday is the next one, never today. */
+export function parseQuickDate(word: string, today: IsoDate): IsoDate | null {
+  if (word === 'today') return today;
+  if (word === 'tomorrow') return addDays(today, 1);
+  if (isoDatePattern.test(word)) return word;
+  const weekday = weekdayWords.findIndex((name) => word === name || word === name.slice(0, 3));
+  return weekday < 0 ? null : addDays(today, (weekday - weekdayOffset(today, 'sunday') + 7) % 7 || 7);
+}
+
+/** By its name, or by a digit: 1 is the highest. */
+function priorityNamed(word: string, { priority }: TaskVocabulary): string | undefined {
+  const numbered = /^[1-9]$/.test(word) ? priority.at(-Number(word)) : undefined;
+  return numbered ?? priority.find((name) => name.toLowerCase() === word);
+}
+
+/** What a word sets; null for a word of the title. */
+function meaningOf(word: string, today: IsoDate, vocabulary: TaskVocabulary): Partial<QuickAddResult> | null {
+  const lower = word.toLowerCase();
+  if (word === '*') return { flagged: true };
+  if (/^@./.test(word)) return { contexts: [word.slice(1)] };
+  if (/^\+./.test(word)) return { group: word.slice(1) };
+  if (/^!./.test(word)) {
+    const priority = priorityNamed(lower.slice(1), vocabulary);
+    return priority === undefined ? null : { priority };
+  }
+  const isScheduled = word.startsWith('s:');
+  const day = parseQuickDate(isScheduled ? lower.slice(2) : lower, today);
+  if (day === null) return null;
+  return isScheduled ? { scheduled: day } : { due: day };
+}
+
+/** Reads `*`, `@context`, `+group`, `!priority`, `s:day` and a day. Of two that set the same, the later counts. */
+export function parseQuickAddTask(
+  line: string,
+  today: IsoDate = todayIso(),
+  vocabulary: TaskVocabulary = emptyTaskVocabulary,
+): QuickAddResult {
+  const words = (line.match(/\S+/g) ?? []).map((word) => ({ word, meaning: meaningOf(word, today, vocabulary) }));
+  const fields = { due: null, scheduled: null, priority: null, group: null, flagged: false };
+  for (const { meaning } of words) Object.assign(fields, meaning);
+  return {
+    ...fields,
+    title: words.flatMap(({ word, meaning }) => (meaning ? [] : word)).join(' '),
+    contexts: [...new Set(words.flatMap(({ meaning }) => meaning?.contexts ?? []))],
+  };
+}
+
+/** What was understood of a line, shown while it is typed. */
+export function taskChips(result: QuickAddResult, today: IsoDate): string[] {
+  const { priority, flagged, contexts, group, due, scheduled } = result;
+  const dayWord = (day: IsoDate) => (day === today ? 'today' : day === addDays(today, 1) ? 'tomorrow' : day);
+  return [
+    priority,
+    flagged ? 'flagged' : null,
+    ...contexts.map((context) => `@${context}`),
+    group && `+${group}`,
+    due && `due ${dayWord(due)}`,
+    scheduled && `scheduled ${dayWord(scheduled)}`,
+  ].filter((chip) => chip !== null);
+}

@@ -1,0 +1,100 @@
+import { batch, effect, type ReadonlySignal, signal } from '@preact/signals';
+import { isOneOf } from '../../shared/recordRules';
+import { deviceShowDoneTasks } from '../../state/settings/deviceOverrides';
+import { preferences } from '../../state/settings/preferences';
+import {
+  emptyTaskFilter,
+  rememberViewSettings,
+  type SavedTaskView,
+  type TaskViewSettings,
+  type TaskViewSettingsMap,
+} from '../../state/settings/taskViewSettings';
+import { type TaskList, taskListKey, taskListView } from '../../state/tasks/taskLists';
+import { onUserStateReload, patchUserState, userState } from '../../state/userState';
+import { taskCalendarRanges, type UserState } from '../../state/userStateFormat';
+
+export type TaskCalendarRange = (typeof taskCalendarRanges)[number];
+
+const byView = signal<TaskViewSettingsMap>({});
+const showDone = signal(false);
+const range = signal<TaskCalendarRange>('month');
+
+/** How each list was last looked at, by its key. */
+export const taskViewStates: ReadonlySignal<TaskViewSettingsMap> = byView;
+
+/** Whether lists of open tasks show the done ones too. */
+export const tasksShowDone: ReadonlySignal<boolean> = showDone;
+
+/** How much the calendar of tasks shows. */
+export const calendarRange: ReadonlySignal<TaskCalendarRange> = range;
+
+function store(changes: Partial<UserState['tasks']>): void {
+  patchUserState({ tasks: { ...userState().tasks, ...changes } });
+}
+
+function storeViews(views: TaskViewSettingsMap): void {
+  byView.value = views;
+  store({ byView: views });
+}
+
+/** How a list is shown: as the user left it, else as it is defined. Follows changes. */
+export function taskViewState(list: TaskList, savedViews: readonly SavedTaskView[] = []): TaskViewSettings {
+  const stored = byView.value[taskListKey(list)];
+  if (stored) return stored;
+  const { sort, sortDir, groupBy, layout, columns } = taskListView(list, savedViews);
+  const saved = list.kind === 'saved' ? savedViews.find(({ id }) => id === list.id) : undefined;
+  const filters = saved?.filter ?? emptyTaskFilter;
+  return { sort, sortDir, groupBy, layout, columns, filters, collapsed: noGroups, lastUsed: 0 };
+}
+
+const noGroups: readonly string[] = [];
+
+/** Changes some of a list's settings. The lists that weren't changed for longest forget theirs. */
+export function saveTaskViewState(
+  list: TaskList,
+  patch: Partial<TaskViewSettings>,
+  savedViews: readonly SavedTaskView[] = [],
+): void {
+  const entry = { ...taskViewState(list, savedViews), ...patch, lastUsed: Date.now() };
+  storeViews(rememberViewSettings(byView.peek(), taskListKey(list), entry));
+}
+
+/** The list is shown as it is defined again. */
+export function forgetTaskViewState(list: TaskList): void {
+  const { [taskListKey(list)]: forgotten, ...others } = byView.peek();
+  if (forgotten) storeViews(others);
+}
+
+export function toggleTaskGroupCollapsed(list: TaskList, groupId: string): void {
+  const { taskViews } = preferences.peek();
+  const { collapsed } = taskViewState(list, taskViews);
+  const toggled = collapsed.includes(groupId) ? collapsed.filter((id) => id !== groupId) : [...collapsed, groupId];
+  saveTaskViewState(list, { collapsed: toggled }, taskViews);
+}
+
+export function setShowDoneTasks(on: boolean): void {
+  if (on === showDone.peek()) return;
+  showDone.value = on;
+  store({ showDone: on });
+}
+
+/** A view that the calendar of tasks doesn't have is ignored. */
+export function setCalendarRange(calRange: string): void {
+  if (!isOneOf(taskCalendarRanges, calRange) || calRange === range.peek()) return;
+  range.value = calRange;
+  store({ calRange });
+}
+
+function showStored({ tasks }: UserState): void {
+  batch(() => {
+    byView.value = tasks.byView;
+    range.value = tasks.calRange;
+    showDone.value = deviceShowDoneTasks() ?? tasks.showDone;
+  });
+}
+
+/** Starts from the user's state and follows it. What this device says of done tasks lies over it. */
+export function startTaskViewState(): void {
+  effect(() => showStored(userState()));
+  onUserStateReload(showStored);
+}
