@@ -2,10 +2,11 @@ import type { BoardCalls } from '../../../src/bridge/records/boards';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
+import { boardPage, boardPicture } from './boardPicture';
 import { boardText } from './boardText';
 import { noteMap } from './noteMap';
 
-/** The files of boards. */
+/** The files and pictures of boards. */
 export function boardMethods({ vault, index }: HostContext): MethodTable {
   return {
     canvasFormat: (document: string) => boardText(JSON.parse(document)),
@@ -16,5 +17,7 @@ export function boardMethods({ vault, index }: HostContext): MethodTable {
       const linked = meta.links.flatMap(({ target }) => index.find(target) ?? []);
       vault.write(path, boardText(noteMap(note, linked, index.backlinks(note))), expectedHash);
     },
-  } satisfies Answers<Pick<BoardCalls, 'canvasFormat' | 'canvasFromNotes'>>;
+    canvasStatic: (document: string, _path: string, _extra: unknown, capture: boolean) =>
+      capture ? boardPage(vault, document) : boardPicture(vault, document, false),
+  } satisfies Answers<Pick<BoardCalls, 'canvasFormat' | 'canvasFromNotes' | 'canvasStatic'>>;
 }

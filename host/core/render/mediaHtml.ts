@@ -18,6 +18,11 @@ const elements: ReadonlyMap<string, string> = new Map(
   Object.entries(extensions).flatMap(([element, names]) => names.split(' ').map((name) => [`.${name}`, element])),
 );
 
+/** How HTML of the host names a file of the vault; the page knows where that is served. */
+export function assetAddress(path: string): string {
+  return `orvu://asset/${path.split('/').map(encodeURIComponent).join('/')}`;
+}
+
 /** Whether a file is a picture, a sound or a film. */
 export function isMedia(path: string): boolean {
   return elementOf(path) !== undefined;
@@ -27,7 +32,7 @@ export function isMedia(path: string): boolean {
 export function mediaHtml(path: string, words: Caption): string | null {
   const element = elementOf(path);
   if (!element) return null;
-  const address = `orvu://asset/${path.split('/').map(encodeURIComponent).join('/')}`;
+  const address = assetAddress(path);
   if (element === 'img') return pictureHtml(address, words);
   const attributes = `controls preload="metadata" aria-label="${escapeHtml(nameOf(path))}"`;
   return `<${element} class="orvu-asset" src="${address}" ${attributes}></${element}>`;
