@@ -76,6 +76,7 @@ export function usePortalDocument(path: string): CanvasFile | null {
   const revision = vaultRevision.value;
   const store = lookupCanvasStore(path);
   const live = store?.status.value.kind === 'ready' ? store.doc.value : null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the file
   return useMemo(() => live ?? readBoard(path), [path, revision, live]);
 }
 

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { host } from '../../tests/support/pageHost';
+import { userStatePath } from '../bridge/userFiles';
+import { setVaultSettings } from '../bridge/vaultSettings';
+import { flushUserState, reloadUserState } from '../state/userState';
+import { flushWorkspaceState, workspaceStatePath } from '../state/workspaceState';
+import { canvasCamera, flushCanvasCameras, rememberCanvasCamera, touchCanvasCamera } from './boardCameras';
+import { canvasSettings, patchCanvasSettings, startCanvasSettings } from './boardSettings';
+import { Camera } from './camera';
+
+setVaultSettings(host.initOptions());
+
+function sized(path: string | null = null): Camera {
+  const camera = new Camera(path);
+  camera.size.value = { width: 400, height: 800 };
+  return camera;
+}
+
+test('zooming stops at the limit, with the point under the fingers in its place', () => {
+  const camera = sized();
+  camera.zoomAt({ x: 100, y: 200 }, 50);
+  expect([camera.view.value.zoom, camera.toScreen({ x: 100, y: 200 })]).toEqual([4, { x: 100, y: 200 }]);
+});
+
+test('fitting centres a rectangle and never enlarges it, at once or in a flight', async () => {
+  const camera = sized();
+  camera.fit({ x: 0, y: 0, width: 0, height: 0 });
+  expect(camera.view.value).toEqual({ x: -200, y: -400, zoom: 1 });
+  camera.fit({ x: 0, y: 0, width: 640, height: 100 }, 40, true);
+  await expect.poll(() => camera.view.value, { timeout: 10_000 }).toEqual({ x: -80, y: -750, zoom: 0.5 });
+});
+
+test('a board opens where it was left, and a pan asks the host nothing', () => {
+  const camera = sized('a.canvas');
+  const calls = host.calls.length;
+  camera.set({ x: 10.123, y: -3.456, zoom: 1.234567 });
+  expect(host.calls).toHaveLength(calls);
+  const view = { x: 10.12, y: -3.46, zoom: 1.2346 };
+  expect([camera.restored, sized('a.canvas').restored, sized('a.canvas').view.value]).toEqual([false, true, view]);
+  flushCanvasCameras();
+  flushWorkspaceState();
+  expect(JSON.parse(host.files.read(workspaceStatePath)).canvas.views).toEqual({ 'a.canvas': view });
+});
+
+test('of too many cameras the one used longest ago is forgotten', () => {
+  for (let number = 0; number <= 200; number++) {
+    if (number === 100) touchCanvasCamera('0.canvas');
+    rememberCanvasCamera(`${number}.canvas`, { x: 0, y: 0, zoom: 1 });
+  }
+  expect([0, 1, 2].map((number) => canvasCamera(`${number}.canvas`) !== null)).toEqual([true, false, true]);
+});
+
+test('the pen mode stays with the device when the other settings come from elsewhere', () => {
+  startCanvasSettings();
+  patchCanvasSettings({ penMode: 'on', grid: 'none' });
+  flushUserState();
+  const path = userStatePath('local');
+  const stored = JSON.parse(host.files.read(path));
+  expect([stored.canvas.grid, stored.canvas.penMode]).toEqual(['none', undefined]);
+  host.files.write(path, JSON.stringify({ ...stored, canvas: { minimap: true } }));
+  reloadUserState();
+  expect(canvasSettings.value).toMatchObject({ penMode: 'on', grid: 'dots', minimap: true });
+});
