@@ -114,7 +114,7 @@ test.each([
   add('c');
   writeOutside('abx');
   wait();
-  expect([shown(), inFile(), inFile(namedCopy(currentToast.value?.message))]).toEqual(['abx', 'abx', 'abc']);
+  expect([shown(), inFile(), inFile(namedCopy(currentToast.value?.text))]).toEqual(['abx', 'abx', 'abc']);
   expect([store.undo(), shown()]).toEqual(['External edit', 'abc']);
 });
 

@@ -43,7 +43,7 @@ class Run {
   readonly #cards = new Map<string, Set<string>>();
   readonly #copies = new Set<string>();
   readonly #stop = effect(() => {
-    for (const message of [vaultError.value, currentToast.value?.message]) {
+    for (const message of [vaultError.value, currentToast.value?.text]) {
       const copy = /is in (.+)$/.exec(message ?? '')?.[1];
       if (copy) this.#copies.add(copy);
     }
