@@ -5,6 +5,7 @@ import { board, boardFileText, card, idsOf } from '../../../tests/support/boardR
 import type { WatchEvent } from '../../bridge/records/vault';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
+import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
 import { currentToast } from '../../shared/toast/toast';
 import { preparePathMove } from '../../state/files/pathMoves';
@@ -155,6 +156,18 @@ test.each([
   wait();
   expect([store.status.value.kind, store.readOnly.value, shown()]).toEqual(['ready', false, 'x']);
   expect([store.undo(), shown()]).toEqual(['External edit', 'abc']);
+});
+
+test('an undo holds after a save that was written but reported as failed', () => {
+  host.before('write', (file: string, text: string, hash: string) => {
+    vaultStore().write(file, text, hash);
+    throw new Error('ORVU_ERROR: no answer');
+  });
+  add('c');
+  store.flush();
+  store.undo();
+  wait();
+  expect([shown(), inFile()]).toEqual(['ab', 'ab']);
 });
 
 test('a board that was undone to its saved state follows the file', () => {

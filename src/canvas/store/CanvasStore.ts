@@ -55,6 +55,7 @@ export const emptyCanvasDoc: CanvasFile = { nodes: [], edges: [] };
 export const canvasAutosaveMs = 400;
 export const canvasUndoLimit = 200;
 
+const triedLimit = 8;
 const noVersion: FileVersion = { text: '', hash: '', savedAt: 0 };
 
 /**
@@ -78,6 +79,8 @@ export class CanvasStore {
   #base = noVersion;
   /** The document that `#base` holds, whatever the layout of its text. */
   #savedDoc: CanvasFile | null = null;
+  /** What the latest failed saves were to write. A host may fail after it has written. */
+  #tried: readonly string[] = [];
   /** Where the document is while it can't be saved. */
   #copy: ConflictCopy | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -188,7 +191,7 @@ export class CanvasStore {
       reportVaultError(`${this.path}: ${errorText(error)}`);
       return;
     }
-    if (text === this.#base.text) this.#markClean();
+    if (text === this.#base.text && this.#tried.length === 0) this.#markClean();
     else this.#write(text, true);
   }
 
@@ -253,6 +256,7 @@ export class CanvasStore {
   #markClean(): void {
     clearTimeout(this.#timer);
     this.#copy = null;
+    this.#tried = [];
     this.#setDirty(false);
   }
 
@@ -338,6 +342,7 @@ export class CanvasStore {
     try {
       hash = vaultStore().write(this.path, text, this.#base.hash).hash;
     } catch (error) {
+      if (!isConflict(error)) this.#tried = [...this.#tried.slice(1 - triedLimit), text];
       if (mayReconcile && isConflict(error)) this.#reconcileWithDisk(text);
       else reportVaultError(`${this.path}: ${errorText(error)}`);
       return;
@@ -354,7 +359,7 @@ export class CanvasStore {
       this.#settle(disk);
       return;
     }
-    const result = reconcileBoard(this.path, this.#base, mine, disk);
+    const result = reconcileBoard(this.path, this.#base, mine, disk, this.#tried);
     switch (result.kind) {
       case 'failed':
         reportVaultError(`${this.path}: cannot reconcile external change: ${result.reason}`);
@@ -427,7 +432,7 @@ export class CanvasStore {
 
   /** For changes that this store will never save: they go into a copy, now or as soon as the disk takes one. */
   #rescue(): void {
-    if (!this.dirty.peek() || this.doc.peek() === this.#savedDoc) return;
+    if (!this.dirty.peek() || (this.doc.peek() === this.#savedDoc && this.#tried.length === 0)) return;
     const text = this.#unsavedText();
     if (!this.#keepInCopy(text)) leaveText(this.path, { text, base: this.#base });
   }

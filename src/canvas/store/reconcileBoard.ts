@@ -19,17 +19,26 @@ export interface ExternalReview {
   readonly at: number;
 }
 
-/** How a board whose save was refused goes together with the file. A merged text is a board that lacks nothing. */
+/**
+ * How a board whose save was refused goes together with the file. A merged text is a board that lacks nothing. `tried` are
+ * the texts of failed saves since `base`: the file may have grown from one of them all the same.
+ */
 export function reconcileBoard(
   path: string,
   base: FileVersion,
   mine: string,
   disk: FileVersion,
+  tried: readonly string[],
 ): ReconcileResult | { readonly kind: 'failed'; readonly reason: string } {
+  if (tried.includes(disk.text)) return { kind: 'unchanged' };
   try {
     const result = vaultStore().reconcile(path, base.text, mine, disk.text, disk.savedAt > base.savedAt, 'external');
-    const isBroken = result.kind === 'merged' && !isSoundMerge(result.merged, base.text, mine, disk.text);
-    return isBroken ? { kind: 'conflict' } : result;
+    if (result.kind === 'unchanged' || result.kind === 'conflict') return result;
+    const outcome = result.kind === 'merged' ? result.merged : disk.text;
+    const isSound =
+      (result.kind === 'swap' || isSoundMerge(outcome, base.text, mine, disk.text)) &&
+      tried.every((text) => isSoundMerge(outcome, text, mine, outcome));
+    return isSound ? result : { kind: 'conflict' };
   } catch (error) {
     return { kind: 'failed', reason: errorText(error) };
   }
