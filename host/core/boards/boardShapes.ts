@@ -45,7 +45,7 @@ function textElement(words: string, x: number, y: number, style: string): string
 function wrappedLines(markdown: string, letters: number): string[] {
   const line = new RegExp(`\\S.{0,${letters - 1}}(?=\\s|$)|\\S{${letters}}`, 'gu');
   return markdown.split('\n').flatMap((source) => {
-    const plain = firstPlainLine(source).replace(/!?\[\[(?:[^[\]|]*\|)?|\]\]|\*\*|==|~~|`/g, '');
+    const plain = firstPlainLine(source).replace(/!?\[\[(?:[^[\]|]*\|)?|\]\]|\*\*|\B\*(?=\S)|(?<=\S)\*\B|==|~~|`/g, '');
     return plain.match(line) ?? [];
   });
 }
@@ -107,7 +107,7 @@ export function edgeShape(
   const head = (at: typeof start) =>
     `<path d="M${[at(0), at(12, 6), at(12, -6)].map(pointText).join(' L')} Z" style="fill:${colour}"/>`;
   const middle = (axis: 0 | 1) => (a[axis] + 3 * b[axis] + 3 * c[axis] + d[axis]) / 8;
-  const labelStyle = `fill:${palette.ink};font-size:13px;text-anchor:middle`;
+  const labelStyle = `fill:${palette.ink};font-size:13px;text-anchor:middle;stroke:${palette.paper};stroke-width:6;paint-order:stroke`;
   const parts = [
     `<path d="M${pointText(a)} C${[b, c, d].map(pointText).join(' ')}" style="fill:none;stroke:${colour};stroke-width:2"/>`,
     edge.fromEnd === 'arrow' ? head(start) : '',
