@@ -1,4 +1,5 @@
 import { defineConfig, type EnvironmentOptions } from 'vite';
+import { copyPdfData } from './scripts/copyPdfData.ts';
 import { componentsScriptLimitKb, startScriptLimit } from './scripts/startScriptLimit.ts';
 
 const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
@@ -24,7 +25,7 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
 export default defineConfig({
   base: './',
   publicDir: 'static',
-  plugins: [startScriptLimit(), startScriptLimit(componentsScriptLimitKb, 'components')],
+  plugins: [startScriptLimit(), startScriptLimit(componentsScriptLimitKb, 'components'), copyPdfData()],
   environments: {
     client: part(
       { content: 'src/shell/main.ts' },
