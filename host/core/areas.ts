@@ -8,6 +8,7 @@ import type { MethodTable } from './host';
 import type { HostContext } from './hostContext';
 import { indexMethods } from './index/indexMethods';
 import { linkPreviewMethods } from './linkPreviews';
+import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
 
 /** One line for each area of the host. No two tables hold the same name. */
@@ -21,4 +22,5 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   chartMethods,
   baseMethods,
   boardMethods,
+  mailMethods,
 ];

@@ -1,0 +1,45 @@
+import { host } from './pageHost';
+import { mailboxPath } from '../../host/core/mail/mailboxFile';
+import type { AnswerOf, ArgumentsOf } from '../../src/bridge/records/contract';
+import type { MailEvent } from '../../src/bridge/records/mail';
+import type { MailStoreCalls, MailStoreRequests } from '../../src/bridge/records/mailMethods';
+import { smallMailbox } from './smallMailbox';
+
+type StoreMethods = MailStoreCalls & MailStoreRequests;
+
+let given = 0;
+
+/**
+ * Gives the host a fresh mailbox: the small one, with whatever `parts` replaces, such as `{ threads: […] }` or
+ * `largeMailbox(250)`. Settles once the page was told.
+ */
+export function giveMailbox(parts: object = {}): Promise<void> {
+  // The host tells versions of the file apart by size and time.
+  host.files.write(mailboxPath, JSON.stringify({ ...smallMailbox, ...parts }) + ' '.repeat(++given));
+  return pushMailEvent({ t: 'changed', threads: null });
+}
+
+export function pushMailEvent(event: MailEvent): Promise<void> {
+  return host.push('mailEvent', event);
+}
+
+/** Reads or changes the store past the page, as an agent would. The page isn't told, and `host.calls` doesn't list it. */
+export function askMailStore<Name extends keyof StoreMethods>(
+  method: Name,
+  ...args: ArgumentsOf<StoreMethods[Name]>
+): AnswerOf<StoreMethods[Name]> {
+  const other = host.connectAnother(null, () => {});
+  try {
+    return other.call('host.mail', [method, JSON.parse(JSON.stringify(args))]) as AnswerOf<StoreMethods[Name]>;
+  } finally {
+    other.close();
+  }
+}
+
+/** Lets one method of the store fail until `host.reset()`; all others are answered as ever. */
+export function failMailMethod(failing: keyof StoreMethods, message: string): void {
+  host.answer('host.mail', (method: keyof StoreMethods, args: never) => {
+    if (method === failing) throw new Error(message);
+    return askMailStore(method, ...(args as ArgumentsOf<StoreMethods[typeof method]>));
+  });
+}
