@@ -4,6 +4,7 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { startBoardEmbeds } from '../canvas/boardEmbed';
 import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
@@ -56,6 +57,7 @@ const startFunctions: readonly (() => void)[] = [
   startRenderedNotes,
   startArtifactRevisions,
   startMediaInfo,
+  startBoardEmbeds,
   startDesignSystems,
   startPropertyFolds,
   startReservedPropertyNotice,

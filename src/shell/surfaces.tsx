@@ -36,7 +36,7 @@ export const surfaceTable = {
   image: media('image'),
   audio: media('audio'),
   video: media('video'),
-  canvas: file,
+  canvas: { ...file, load: async () => (await import('../canvas/board/CanvasScreen')).CanvasScreen },
   folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path },
   calendar: { leafKind: 'calendar', title: () => 'Calendar' },

@@ -6,12 +6,13 @@ interface NoticeBlockProps {
   readonly title: string;
   readonly body: ComponentChildren;
   readonly actions?: ComponentChildren;
+  readonly class?: string;
 }
 
 /** Stands where a screen has nothing to show: what is so, why, and at most one way on. */
-export function NoticeBlock({ icon, title, body, actions }: NoticeBlockProps) {
+export function NoticeBlock({ icon, title, body, actions, class: extraClass }: NoticeBlockProps) {
   return (
-    <div class="orvu-empty">
+    <div class={extraClass ? `orvu-empty ${extraClass}` : 'orvu-empty'}>
       <Icon name={icon} size={24} />
       <p class="orvu-empty-title">{title}</p>
       <p class="orvu-empty-body">{body}</p>

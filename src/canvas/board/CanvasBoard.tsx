@@ -1,0 +1,110 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { registerCanvasSession } from '../activeBoard';
+import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
+import { watchCardSources } from '../cards/renderCardText';
+import { installBoardPointer } from '../input/boardPointer';
+import type { BoardMode, BoardSession } from '../session';
+import { BoardGrid } from './BoardGrid';
+import { BoardWorld } from './BoardWorld';
+import { presentIf } from './boxStyle';
+import { useBoardSession } from './useBoardSession';
+import { useFirstFit } from './useFirstFit';
+
+interface CanvasBoardProps {
+  readonly path: string;
+  /** An embedded board has none. */
+  readonly leafId?: string | null;
+  readonly mode: BoardMode;
+  /** The card to show first. */
+  readonly anchor?: string | null;
+  /** Whether the board's controls are drawn. */
+  readonly shown?: boolean;
+  /** Whether the Tab key stops at it. */
+  readonly focusable?: boolean;
+}
+
+function joinLeaf(session: BoardSession, leafId: string): () => void {
+  session.store.attachLeaf(leafId);
+  const unregister = registerCanvasSession(leafId, session);
+  return () => {
+    unregister();
+    session.store.detachLeaf(leafId);
+  };
+}
+
+/** Gives a session its element: the camera follows its size, and input on it reaches the board. */
+function attachRoot(session: BoardSession, root: HTMLElement): () => void {
+  const { camera } = session;
+  const measure = () => {
+    const { clientWidth: width, clientHeight: height } = root;
+    const known = camera.size.peek();
+    if (width > 0 && height > 0 && (width !== known.width || height !== known.height))
+      camera.size.value = { width, height };
+  };
+  session.root = root;
+  measure();
+  const observer = new ResizeObserver(measure);
+  observer.observe(root);
+  const removePointer = installBoardPointer(session, root);
+  return () => {
+    observer.disconnect();
+    removePointer();
+    camera.stop();
+    if (session.root === root) session.root = null;
+  };
+}
+
+/** A `.canvas` file, as a screen or inside a note. */
+export function CanvasBoard({ path, leafId = null, mode, anchor = null, focusable = true }: CanvasBoardProps) {
+  const session = useBoardSession(path, leafId, mode);
+  const root = useRef<HTMLDivElement>(null);
+  if (session.mode.peek() !== mode) session.mode.value = mode;
+
+  useLayoutEffect(watchCardSources, []);
+  useLayoutEffect(() => (leafId === null ? undefined : joinLeaf(session, leafId)), [session, leafId]);
+  useLayoutEffect(() => (root.current ? attachRoot(session, root.current) : undefined), [session]);
+  // Before the camera stands, the scene would hold every card of the board.
+  const isFitted = useFirstFit(session, anchor);
+
+  const openBoard = (event: MouseEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    openNoteLinkWithMods(path, anchor, linkClickMods(event));
+  };
+
+  const status = session.store.status.value;
+  return (
+    <div
+      ref={root}
+      class="orvu-canvas"
+      role="application"
+      aria-label={path}
+      tabIndex={focusable ? 0 : -1}
+      data-mode={mode}
+      data-tool={session.tool.value}
+      data-gesture={session.gesture.value ?? undefined}
+      data-zoom-band={session.band.value}
+      data-readonly={presentIf(session.readOnly.value)}
+      data-presenting={presentIf(session.presentation.value !== null)}
+      onDblClickCapture={mode === 'embed' ? openBoard : undefined}
+      onBlur={() => {
+        session.held.space = false;
+      }}
+    >
+      <BoardGrid camera={session.camera} />
+      {status.kind === 'ready' && isFitted && <BoardWorld session={session} />}
+      {status.kind === 'missing' && (
+        <NoticeBlock
+          class="orvu-canvas-state"
+          icon="file-x"
+          title="Canvas not found"
+          body={`${path} was deleted or moved.`}
+        />
+      )}
+      {status.kind === 'invalid' && (
+        <NoticeBlock class="orvu-canvas-state" icon="triangle-alert" title="Not a canvas" body={status.message} />
+      )}
+    </div>
+  );
+}

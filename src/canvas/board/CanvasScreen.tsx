@@ -1,0 +1,9 @@
+import { activeLeafMode } from '../../state/leaves';
+import { CanvasBoard } from './CanvasBoard';
+
+/** A board in the open leaf. */
+export function CanvasScreen({ leafId, target }: { readonly leafId: string; readonly target: string }) {
+  return (
+    <CanvasBoard key={target} path={target} leafId={leafId} mode={activeLeafMode.value === 'read' ? 'read' : 'edit'} />
+  );
+}

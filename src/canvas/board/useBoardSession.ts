@@ -1,0 +1,13 @@
+import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { type BoardMode, type BoardSession, createBoardSession } from '../session';
+import { acquireCanvasStore, releaseCanvasStore } from '../store/canvasStores';
+
+/** One session for each pair of path and leaf. It holds the path's store for as long as it is used. */
+export function useBoardSession(path: string, leafId: string | null, mode: BoardMode): BoardSession {
+  const session = useMemo(
+    () => createBoardSession({ path, leafId, store: acquireCanvasStore(path), mode }),
+    [path, leafId],
+  );
+  useLayoutEffect(() => () => releaseCanvasStore(session.store), [session]);
+  return session;
+}

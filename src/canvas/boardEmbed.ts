@@ -1,0 +1,29 @@
+import { h, render } from 'preact';
+import { errorText } from '../bridge/hostErrors';
+import { type EmbedView, registerEmbedView } from '../editor/widgets/embedViews';
+
+/** The box has its height at once, so the note doesn't move when the board's script arrives. */
+const boardView: EmbedView = {
+  isLive: true,
+  draw(element, { path, anchor }) {
+    let isShown = true;
+    element.classList.add('orvu-canvas-embed');
+    import('./board/CanvasBoard').then(
+      ({ CanvasBoard }) => {
+        if (isShown && path !== null) render(h(CanvasBoard, { path, mode: 'embed', anchor }), element);
+      },
+      (error: unknown) => {
+        element.textContent = errorText(error);
+      },
+    );
+    return () => {
+      isShown = false;
+      render(null, element);
+    };
+  },
+};
+
+/** Called once by the start-up list: notes show the boards that they embed. */
+export function startBoardEmbeds(): void {
+  registerEmbedView(boardView, { files: ['canvas'] });
+}

@@ -1,0 +1,33 @@
+import { useMemo } from 'preact/hooks';
+import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import type { CleanHtml } from '../../shared/html/cleanHtml';
+import { HtmlContent } from '../../shared/html/HtmlContent';
+import { onCardLinkClick } from '../cardLinks';
+import { cardText } from './cardSummary';
+import { renderCardText } from './renderCardText';
+
+interface TextCardBodyProps {
+  readonly node: CanvasNodeRecord;
+  /** Of the board. */
+  readonly path: string;
+  /** The text is rendered again when this changes. */
+  readonly revision: number;
+}
+
+/** Rendered Markdown on a card: it scrolls, and its links open. */
+export function CardHtml({ html }: { readonly html: CleanHtml }) {
+  return (
+    <HtmlContent
+      class="orvu-canvas-card-body orvu-note"
+      data-canvas-scroll="true"
+      html={html}
+      onClick={onCardLinkClick}
+    />
+  );
+}
+
+/** The text of a text card. */
+export function TextCardBody({ node, path, revision }: TextCardBodyProps) {
+  const text = cardText(node.text);
+  return <CardHtml html={useMemo(() => renderCardText(text, path), [text, path, revision])} />;
+}

@@ -1,0 +1,125 @@
+import { useMemo } from 'preact/hooks';
+import type { CanvasEdgeRecord, CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
+import { pointStyle } from '../board/boxStyle';
+import { colorAttrs } from '../boardColours';
+import { placedNodes, styleAttr } from '../document/readCanvas';
+import { isPortalCard, resolvePortalEdges, usePortalDocument } from '../scene/portals';
+import type { BoardSession } from '../session';
+import type { CanvasSelection } from '../store/CanvasStore';
+import type { ArrowHead } from './arrowHeads';
+import { visibleEdgeGeometry } from './drawnEdges';
+import { type EdgeGeometry, edgeGeometry } from './edgeGeometry';
+
+interface DrawnEdge {
+  readonly edge: CanvasEdgeRecord;
+  readonly geometry: EdgeGeometry;
+  readonly state: 'selected' | 'related' | undefined;
+}
+
+function edgeState({ id, fromNode, toNode }: CanvasEdgeRecord, { nodes, edges }: CanvasSelection): DrawnEdge['state'] {
+  if (edges.has(id)) return 'selected';
+  return nodes.has(fromNode) || nodes.has(toNode) ? 'related' : undefined;
+}
+
+function arrowPath(head: ArrowHead | null) {
+  return head && <path class="orvu-canvas-edge-arrow" data-fill={String(head.fill)} d={head.d} />;
+}
+
+function linePath({ d }: EdgeGeometry) {
+  return <path class="orvu-canvas-edge-line" d={d} />;
+}
+
+/** While a card is dragged, only its own edges are compared with the page. */
+function Edge({ edge, geometry, state }: DrawnEdge) {
+  return useMemo(
+    () => (
+      <g
+        class="orvu-canvas-edge"
+        data-canvas-edge={edge.id}
+        data-state={state}
+        data-path={styleAttr(edge, 'path')}
+        {...colorAttrs(edge.color)}
+      >
+        <path class="orvu-canvas-edge-hit" d={geometry.d} />
+        {linePath(geometry)}
+        {arrowPath(geometry.fromArrow)}
+        {arrowPath(geometry.toArrow)}
+      </g>
+    ),
+    [edge, geometry, state],
+  );
+}
+
+/** The edges of the scene, and their labels above them. */
+export function EdgeLayer({ session: { store, scene } }: { readonly session: BoardSession }) {
+  const doc = store.doc.value;
+  const selection = store.selection.value;
+  const collapse = scene.collapse.value;
+  const drawn = scene.edges.value.flatMap((edge): DrawnEdge[] => {
+    const geometry = visibleEdgeGeometry(edge, doc, collapse);
+    return geometry ? [{ edge, geometry, state: edgeState(edge, selection) }] : [];
+  });
+  const labelled = drawn.filter(({ edge }) => typeof edge.label === 'string' && edge.label !== '');
+  return (
+    <>
+      <svg class="orvu-canvas-edges" aria-hidden="true">
+        {drawn.map((props) => (
+          <Edge key={props.edge.id} {...props} />
+        ))}
+      </svg>
+      <div class="orvu-canvas-edge-labels">
+        {labelled.map(({ edge, geometry, state }) => (
+          <div
+            key={edge.id}
+            class="orvu-canvas-edge-label"
+            data-canvas-edge={edge.id}
+            data-state={state}
+            style={pointStyle(geometry.label)}
+          >
+            {edge.label}
+          </div>
+        ))}
+      </div>
+    </>
+  );
+}
+
+function PortalEdges({ doc, portal }: { readonly doc: CanvasFile; readonly portal: CanvasNodeRecord }) {
+  const inner = usePortalDocument(portal.file ?? '');
+  if (!inner) return null;
+  return (
+    <>
+      {resolvePortalEdges(doc, portal, inner).map(({ edge, from, to }) => {
+        const geometry = edgeGeometry(edge, from, to);
+        return (
+          <g key={edge.id} class="orvu-canvas-edge" data-portal-edge={portal.id} {...colorAttrs(edge.color)}>
+            {linePath(geometry)}
+            {arrowPath(geometry.fromArrow)}
+            {arrowPath(geometry.toArrow)}
+          </g>
+        );
+      })}
+    </>
+  );
+}
+
+function hasCrossingEdges({ interdimensionalEdges }: CanvasNodeRecord): boolean {
+  return Array.isArray(interdimensionalEdges) && interdimensionalEdges.length > 0;
+}
+
+/** Edges between cards of this board and cards inside its portals. */
+export function PortalEdgeLayer({ session: { store, scene, path } }: { readonly session: BoardSession }) {
+  const doc = store.doc.value;
+  const hidden = scene.collapse.value.nodes;
+  const portals = placedNodes(doc).filter(
+    (node) => hasCrossingEdges(node) && isPortalCard(node) && node.file !== path && !hidden.has(node.id),
+  );
+  if (portals.length === 0) return null;
+  return (
+    <svg class="orvu-canvas-edges" aria-hidden="true">
+      {portals.map((portal) => (
+        <PortalEdges key={portal.id} doc={doc} portal={portal} />
+      ))}
+    </svg>
+  );
+}

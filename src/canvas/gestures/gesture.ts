@@ -1,0 +1,37 @@
+import type { Point } from '../geometry/rects';
+import type { BoardHit } from '../input/boardHitTest';
+import type { BoardSession } from '../session';
+
+/** A press, as gestures are offered it. `screen` is in pixels from the board's top left corner. */
+export interface GestureInput {
+  readonly session: BoardSession;
+  readonly event: PointerEvent;
+  readonly hit: BoardHit;
+  readonly screen: Point;
+  readonly world: Point;
+}
+
+/** A press that a gesture has claimed. It ends with one call of `end` or of `cancel`; the board's `gesture` is cleared after it. */
+export interface GestureSession {
+  readonly name: string;
+  /** Whether the cursor grabs: from the press on for a pan, else once the board's `gesture` is "move". */
+  readonly grabbing?: boolean;
+  move?(event: PointerEvent, screen: Point, world: Point): void;
+  end?(event: PointerEvent, screen: Point, world: Point): void;
+  cancel?(): void;
+}
+
+/** Something that a press can start. */
+export interface BoardGesture {
+  readonly name: string;
+  /** Null leaves the press to the next gesture. */
+  start(input: GestureInput): GestureSession | null;
+}
+
+/** Screen pixels that a pointer travels before a press counts as a drag. */
+export const dragThreshold = 3;
+
+/** Whether the pointer is far enough from where it was pressed. Both are screen points. */
+export function isDrag(press: Point, now: Point): boolean {
+  return Math.hypot(now.x - press.x, now.y - press.y) >= dragThreshold;
+}

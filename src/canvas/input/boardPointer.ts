@@ -1,0 +1,198 @@
+import { batch } from '@preact/signals';
+import type { Point } from '../geometry/rects';
+import { boardGestures } from '../gestures/boardGestures';
+import type { GestureInput, GestureSession } from '../gestures/gesture';
+import { type BoardSession, boardPoint } from '../session';
+import { boardHitTest } from './boardHitTest';
+import { onBoardWheel } from './boardWheel';
+import { boardHasFocus, focusBoard, isIdleEmbed } from './focusBoard';
+
+interface Press {
+  readonly pointerId: number;
+  readonly pointerType: string;
+  readonly gesture: GestureSession;
+}
+
+interface Pinch {
+  readonly distance: number;
+  readonly middle: Point;
+}
+
+const controls = "a[href], button, input, select, textarea, [contenteditable='true'], [data-canvas-interactive]";
+
+/** Controls of the board, and those on cards and labels. The editor around an embedded board is none of them. */
+function takesOwnInput(target: EventTarget | null, root: Element): boolean {
+  if (!(target instanceof Element)) return false;
+  if (target.closest('[data-canvas-chrome]')) return true;
+  return (
+    root.contains(target.closest(controls)) && target.closest('.orvu-canvas-card, .orvu-canvas-edge-label') !== null
+  );
+}
+
+function claim(input: GestureInput): GestureSession | null {
+  for (const gesture of boardGestures) {
+    const claimed = gesture.start(input);
+    if (claimed) return claimed;
+  }
+  return null;
+}
+
+function showGrabbing(isGrabbing: boolean): void {
+  document.documentElement.classList.toggle('is-grabbing', isGrabbing);
+}
+
+/** The pointers on one board. There is one press or one pinch, never both. */
+class BoardPointers {
+  private press: Press | null = null;
+  private pinch: Pinch | null = null;
+  private readonly touches = new Map<number, Point>();
+
+  constructor(
+    private readonly session: BoardSession,
+    private readonly root: HTMLElement,
+  ) {}
+
+  down(event: PointerEvent): void {
+    const { session } = this;
+    const { screen, world } = this.pointsOf(event);
+    session.pointer.value = world;
+    if (event.pointerType === 'touch') {
+      const isPalm = this.press?.pointerType === 'pen';
+      if (isPalm || isIdleEmbed(session)) return;
+      // The first finger of a new touch: any other was lifted where the board didn't hear of it.
+      if (event.isPrimary) for (const id of this.touches.keys()) this.lift(id);
+      this.touches.set(event.pointerId, screen);
+      if (this.touches.size === 2) this.startPinch();
+    }
+    if (this.press || this.pinch || takesOwnInput(event.target, this.root)) return;
+
+    const gesture = claim({ session, event, hit: boardHitTest(event.target), screen, world });
+    if (!gesture) return;
+    this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture };
+    this.capture(event.pointerId);
+    if (gesture.name === 'pan') {
+      showGrabbing(gesture.grabbing === true);
+      session.gesture.value = 'pan';
+    }
+    if (!boardHasFocus(session)) focusBoard(session);
+    event.preventDefault();
+  }
+
+  move(event: PointerEvent): void {
+    const { screen, world } = this.pointsOf(event);
+    if (this.touches.has(event.pointerId)) {
+      this.touches.set(event.pointerId, screen);
+      if (this.pinch && this.touches.size === 2) {
+        this.followPinch(this.pinch);
+        return;
+      }
+    }
+    this.session.pointer.value = world;
+    if (this.press?.pointerId !== event.pointerId) return;
+    const { gesture } = this.press;
+    // Web views offer coalesced events to secure origins only.
+    const steps = event.getCoalescedEvents?.() ?? [];
+    // Measured before the first step: after one, it would lay the page out again.
+    const corner = { x: event.clientX - screen.x, y: event.clientY - screen.y };
+    for (const step of steps.length > 0 ? steps : [event]) {
+      const point = { x: step.clientX - corner.x, y: step.clientY - corner.y };
+      gesture.move?.(step, point, this.session.camera.toWorld(point));
+    }
+    if (gesture.grabbing && this.session.gesture.peek() === 'move') showGrabbing(true);
+  }
+
+  up(event: PointerEvent): void {
+    if (event.pointerType === 'touch' && isIdleEmbed(this.session)) focusBoard(this.session);
+    this.lift(event.pointerId);
+    if (this.press?.pointerId === event.pointerId) this.finishPress(event);
+  }
+
+  cancel({ pointerId }: PointerEvent): void {
+    this.lift(pointerId);
+    if (this.press?.pointerId === pointerId) this.finishPress(null);
+  }
+
+  /** A card loses the implicit capture of a finger when the board takes it: that ends nothing. */
+  lostCapture({ pointerId, target }: PointerEvent): void {
+    if (target === this.root && this.press?.pointerId === pointerId) this.finishPress(null);
+  }
+
+  /** Ends the press with its release; without one it is cancelled. */
+  finishPress(release: PointerEvent | null): void {
+    if (!this.press) return;
+    const { pointerId, gesture } = this.press;
+    this.press = null;
+    if (this.root.hasPointerCapture(pointerId)) this.root.releasePointerCapture(pointerId);
+    showGrabbing(false);
+    try {
+      if (release) {
+        const { screen, world } = this.pointsOf(release);
+        gesture.end?.(release, screen, world);
+      } else gesture.cancel?.();
+    } finally {
+      this.session.gesture.value = null;
+    }
+  }
+
+  private pointsOf(event: PointerEvent): { screen: Point; world: Point } {
+    const screen = boardPoint(this.session, event);
+    return { screen, world: this.session.camera.toWorld(screen) };
+  }
+
+  private capture(pointerId: number): void {
+    try {
+      this.root.setPointerCapture(pointerId);
+    } catch {
+      // The pointer is up already, and its release is on the way.
+    }
+  }
+
+  private measurePinch(): Pinch | null {
+    const [a, b] = this.touches.values();
+    if (!a || !b) return null;
+    return { distance: Math.hypot(b.x - a.x, b.y - a.y), middle: { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 } };
+  }
+
+  private startPinch(): void {
+    this.finishPress(null);
+    this.pinch = this.measurePinch();
+    this.session.gesture.value = 'pinch';
+    // Both fingers: the card under one of them may go while the zoom changes.
+    for (const id of this.touches.keys()) this.capture(id);
+  }
+
+  private followPinch(before: Pinch): void {
+    const now = this.measurePinch();
+    if (!now) return;
+    this.pinch = now;
+    const { camera } = this.session;
+    batch(() => {
+      camera.panBy(now.middle.x - before.middle.x, now.middle.y - before.middle.y);
+      if (before.distance > 0) camera.zoomAt(now.middle, now.distance / before.distance);
+    });
+  }
+
+  /** When one of three fingers goes, the pinch goes on from where the other two are. */
+  private lift(pointerId: number): void {
+    if (!this.touches.delete(pointerId) || !this.pinch) return;
+    this.pinch = this.measurePinch();
+    if (!this.pinch) this.session.gesture.value = null;
+  }
+}
+
+/** Turns presses into gestures, and two fingers and the wheel into camera moves. Answers what ends that. */
+export function installBoardPointer(session: BoardSession, root: HTMLElement): () => void {
+  const pointers = new BoardPointers(session, root);
+  const listening = new AbortController();
+  const options = { signal: listening.signal, passive: false };
+  root.addEventListener('pointerdown', (event) => pointers.down(event), options);
+  root.addEventListener('pointermove', (event) => pointers.move(event), options);
+  root.addEventListener('pointerup', (event) => pointers.up(event), options);
+  root.addEventListener('pointercancel', (event) => pointers.cancel(event), options);
+  root.addEventListener('lostpointercapture', (event) => pointers.lostCapture(event), options);
+  root.addEventListener('wheel', (event) => onBoardWheel(session, root, event), options);
+  return () => {
+    listening.abort();
+    pointers.finishPress(null);
+  };
+}

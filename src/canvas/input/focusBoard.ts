@@ -1,0 +1,16 @@
+import type { BoardSession } from '../session';
+
+/** Gives the board the keyboard, without scrolling and without a focus ring. */
+export function focusBoard({ root }: BoardSession): void {
+  root?.focus({ preventScroll: true, focusVisible: false });
+}
+
+/** Whether the board, or something on it, has the focus. */
+export function boardHasFocus({ root }: BoardSession): boolean {
+  return root?.contains(document.activeElement) ?? false;
+}
+
+/** A board inside a note leaves fingers and wheel to the note until it was tapped. */
+export function isIdleEmbed(session: BoardSession): boolean {
+  return session.mode.peek() === 'embed' && !boardHasFocus(session);
+}
