@@ -153,8 +153,13 @@ export function BoardOverlay({ session }: SessionProps) {
   return (
     <div class="orvu-canvas-overlay" aria-hidden="true">
       <SelectionBox session={session} />
-      {session.guides.value.map((guide, index) => (
-        <div key={index} class="orvu-canvas-guide" data-axis={guide.axis} style={guideStyle(guide)} />
+      {session.guides.value.map((guide) => (
+        <div
+          key={`${guide.axis} ${guide.at} ${guide.from}`}
+          class="orvu-canvas-guide"
+          data-axis={guide.axis}
+          style={guideStyle(guide)}
+        />
       ))}
       {marquee && <div class="orvu-canvas-marquee" style={boxStyle(marquee)} />}
       <BoardHandles session={session} />

@@ -4,6 +4,7 @@ import { acquireCanvasStore, releaseCanvasStore } from '../store/canvasStores';
 
 /** One session for each pair of path and leaf. It holds the path's store for as long as it is used. */
 export function useBoardSession(path: string, leafId: string | null, mode: BoardMode): BoardSession {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the board writes a later mode into the session
   const session = useMemo(
     () => createBoardSession({ path, leafId, store: acquireCanvasStore(path), mode }),
     [path, leafId],

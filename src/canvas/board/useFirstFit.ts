@@ -16,6 +16,7 @@ function fitFirst(session: BoardSession, cardId: string | null): void {
  */
 export function useFirstFit(session: BoardSession, anchor: string | null): boolean {
   const [fitted, setFitted] = useState<BoardSession | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the first anchor counts
   useLayoutEffect(() => {
     let isFirst = true;
     return effect(() => {

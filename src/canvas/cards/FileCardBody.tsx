@@ -41,6 +41,7 @@ function noteSectionHtml(path: string, subpath: string): CleanHtml {
 }
 
 function NoteCardBody({ path, subpath, revision }: FileProps & { readonly subpath: string }) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the file
   const html = useMemo(() => noteSectionHtml(path, subpath), [path, subpath, revision]);
   const { stem } = splitExtension(baseName(path));
   return (
@@ -59,6 +60,8 @@ function MountedCardBody({ path, selected, revision }: FileProps & { readonly se
   const body = useRef<HTMLDivElement>(null);
   const kind = fileExtensionOf(path);
   const view = embedViewOf({ path, kind });
+  const shownRevision = view?.isLive ? null : revision;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a view that isn't live is drawn anew when the vault changes
   useLayoutEffect(() => {
     if (!view) return;
     const element = document.createElement('div');
@@ -68,7 +71,7 @@ function MountedCardBody({ path, selected, revision }: FileProps & { readonly se
       end();
       element.remove();
     };
-  }, [path, view?.isLive || revision]);
+  }, [path, kind, view, shownRevision]);
   if (!view) return <CardFileChip path={path} />;
   return (
     <div

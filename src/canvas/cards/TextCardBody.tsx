@@ -29,5 +29,7 @@ export function CardHtml({ html }: { readonly html: CleanHtml }) {
 /** The text of a text card. */
 export function TextCardBody({ node, path, revision }: TextCardBodyProps) {
   const text = cardText(node.text);
-  return <CardHtml html={useMemo(() => renderCardText(text, path), [text, path, revision])} />;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for what the text links to
+  const html = useMemo(() => renderCardText(text, path), [text, path, revision]);
+  return <CardHtml html={html} />;
 }

@@ -68,13 +68,13 @@ export function usePacedRevision(card: Rect): number | null {
   const [, setTurn] = useState<object>();
   const latest = cardTextRevision.value;
   if (granted.current !== latest && (pacer?.mayDrawNow(card) ?? true)) granted.current = latest;
-  const isBehind = granted.current !== latest;
+  const wanted = granted.current === latest ? null : latest;
   useLayoutEffect(() => {
-    if (!isBehind) return;
+    if (wanted === null) return;
     return pacer?.wait(card, () => {
-      granted.current = latest;
+      granted.current = wanted;
       setTurn({});
     });
-  }, [pacer, card, latest, isBehind]);
+  }, [pacer, card, wanted]);
   return granted.current;
 }
