@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact';
 import { FileList } from './FileList';
+import { MailTab } from './MailTab';
 
 /** An area of the app. */
 export interface Tab {
@@ -10,4 +11,7 @@ export interface Tab {
 }
 
 /** The bar of tabs, in order. The first is where people begin. */
-export const tabs: readonly Tab[] = [{ label: 'Files', icon: 'folder-tree', Pane: FileList }];
+export const tabs: readonly Tab[] = [
+  { label: 'Files', icon: 'folder-tree', Pane: FileList },
+  { label: 'Mail', icon: 'mail', Pane: MailTab },
+];

@@ -1,8 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { relative, sep } from 'node:path';
+import type { Connection } from '../core/host';
 import { checkedFilePath } from '../core/vaultPath';
 import { builtFile } from './builtFiles';
 import type { FolderFiles } from './folderFiles';
+import { mailPartAddress, sendMailPart } from './mailPartRoute';
 import { originsOf } from './originChecks';
 import { sendFile } from './sendFile';
 import { vaultRoot } from './vaultRoot';
@@ -15,6 +17,8 @@ const designFile = /^\/_assets\/(design-components\.(js|css)|tokens\.css|fonts\/
 
 interface AssetContext {
   readonly files: FolderFiles;
+  /** Is asked for the pictures in mails. */
+  readonly connection: Connection;
   /** The project with its built files. */
   readonly project: string;
   readonly pagePort: number;
@@ -22,10 +26,10 @@ interface AssetContext {
 
 /**
  * Files of the vault for pages that show them. Vault pages run their own scripts at this origin, which therefore offers
- * nothing else but the design files: neither the host nor a page of ours.
+ * nothing else but the design files and pictures in mails: neither the host nor a page of ours.
  */
 export function sendAsset(
-  { files, project, pagePort }: AssetContext,
+  { files, connection, project, pagePort }: AssetContext,
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
@@ -37,6 +41,10 @@ export function sendAsset(
   }
   if (origin && originsOf(pagePort).includes(origin)) response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Vary', 'Origin');
+  if (mailPartAddress.test(url.pathname)) {
+    sendMailPart(connection, response, url.pathname);
+    return;
+  }
   const place = designFile.test(url.pathname)
     ? builtFile(project, url.pathname.replace('/_assets/', ''))
     : shownPlace(files, url);

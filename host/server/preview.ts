@@ -35,10 +35,13 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
   // Nobody who only knows the path can make a token.
   const { ino, birthtimeMs } = statSync(folder);
   const pages = new OpenPages(host, sha256(`${realpathSync(folder)} ${ino} ${birthtimeMs}`));
+  const connection = host.connect(null, () => {});
   const ports = { page: 0, assets: 0 };
 
   const newAssetServer = () =>
-    newServer((request, response, url) => sendAsset({ files, project, pagePort: ports.page }, request, response, url));
+    newServer((request, response, url) =>
+      sendAsset({ files, connection, project, pagePort: ports.page }, request, response, url),
+    );
   const newPageServer = () =>
     newServer((request, response, url) =>
       answerPage(project, { request, response, url, pages, assetPort: ports.assets }),
@@ -50,6 +53,7 @@ export async function openPreview({ folder, project, port, tries }: PreviewOptio
     page?.close();
     assets?.close();
     pages.close();
+    connection.close();
     files.close();
   };
   if (page && assets) {

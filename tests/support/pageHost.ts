@@ -70,6 +70,8 @@ const browserAnswers = new Map<string, Answer>([
   ['host.copyImage', () => null],
   ['host.openExternal', () => null],
   ['host.openWith', () => null],
+  ['host.mailOpenAttachment', () => ({ ok: true })],
+  ['host.mailSaveAttachmentAs', () => ({ ok: true })],
   ['host.pickImage', () => null],
   ['host.saveFile', (name: string) => name],
 ]);

@@ -1,9 +1,12 @@
 import type { DeviceRequests } from '../../../src/bridge/records/device';
+import type { MailAnswer, MailPartRef } from '../../../src/bridge/records/mail';
+import type { MailAttachmentRequests } from '../../../src/bridge/records/mailMethods';
 import { fromBase64 } from '../../core/base64';
-import { failure } from '../../core/failures';
+import { failure, failureText } from '../../core/failures';
 import type { Answers } from '../../core/host';
 import type { BridgeContext } from './bridgeContext';
 import { drawPicture } from './drawPicture';
+import { mailAttachment } from './mailAttachment';
 import { pickImage } from './pickedFiles';
 
 const outsideSchemes = ['http:', 'https:', 'mailto:', 'tel:'];
@@ -23,7 +26,30 @@ export function browserRequests(context: BridgeContext) {
     'host.saveFile': (name, type, text) => download(name, new Blob([text], { type })),
     'host.voiceSaveAs': (path, name) => saveVaultFile(context, path, name),
     'host.shot': (...args) => drawPicture(context, ...args),
-  } satisfies Answers<unknown, DeviceRequests>;
+    'host.mailOpenAttachment': (part) => handOverAttachment(context, part, openFile),
+    'host.mailSaveAttachmentAs': (part) => handOverAttachment(context, part, (file) => download(file.name, file)),
+  } satisfies Answers<unknown, DeviceRequests & MailAttachmentRequests>;
+}
+
+function handOverAttachment(context: BridgeContext, part: MailPartRef, take: (file: File) => void): MailAnswer {
+  try {
+    take(mailAttachment(context, part));
+    return { ok: true };
+  } catch (error) {
+    return { ok: false, error: failureText(error).replace(/^mail_\w+: /, '') };
+  }
+}
+
+/** The new tab has the page's own origin, so a file without a harmless type is downloaded instead. */
+function openFile(file: File): void {
+  if (file.type) openTab(temporaryAddress(file));
+  else download(file.name, file);
+}
+
+function temporaryAddress(content: Blob): string {
+  const address = URL.createObjectURL(content);
+  setTimeout(() => URL.revokeObjectURL(address), 60_000);
+  return address;
 }
 
 async function copying(copy: () => Promise<void>): Promise<void> {
@@ -68,10 +94,9 @@ async function saveVaultFile({ assetOrigin }: BridgeContext, absolutePath: strin
 /** Answers the name under which the browser saves it. */
 function download(name: string, content: Blob): string {
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(content);
+  link.href = temporaryAddress(content);
   link.download = fileName(name);
   link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return link.download;
 }
 

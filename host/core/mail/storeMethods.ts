@@ -12,7 +12,7 @@ import {
   updateDraft,
 } from './drafts';
 import type { MailStore } from './MailStore';
-import { found } from './mailFailure';
+import { found, mailFailure } from './mailFailure';
 import { type MessageFilter, searchFilter, viewFilter } from './mailFilters';
 import { messageRow, threadRecord, threadRow } from './mailRecords';
 import { messageBody } from './messageBody';
@@ -68,7 +68,8 @@ export function storeMethods(
     body: (message, remoteImages, base) => messageBody(store.message(message), remoteImages, base),
     attachment: (message, part) => toBase64(partOf(message, part).bytes()),
     inlinePart(message, part) {
-      const { filename, bytes } = partOf(message, part);
+      const { filename, bytes, inline } = partOf(message, part);
+      if (!inline) throw mailFailure('not_found', 'This file is not shown inside its message.');
       return { mime: partType(filename) ?? 'application/octet-stream', bytes: toBase64(bytes()) };
     },
     threadMarkdown: (key, paths) => threadMarkdown(found(store.threads.get(key), 'conversation'), paths),
