@@ -1,6 +1,7 @@
 import type { ComponentType } from 'preact';
 import { FileList } from './FileList';
 import { MailTab } from './MailTab';
+import { TaskLists } from './TaskLists';
 
 /** An area of the app. */
 export interface Tab {
@@ -13,5 +14,6 @@ export interface Tab {
 /** The bar of tabs, in order. The first is where people begin. */
 export const tabs: readonly Tab[] = [
   { label: 'Files', icon: 'folder-tree', Pane: FileList },
+  { label: 'Tasks', icon: 'list-checks', Pane: TaskLists },
   { label: 'Mail', icon: 'mail', Pane: MailTab },
 ];

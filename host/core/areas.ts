@@ -10,11 +10,13 @@ import { indexMethods } from './index/indexMethods';
 import { linkPreviewMethods } from './linkPreviews';
 import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
+import { taskMethods } from './tasks/taskMethods';
 
 /** One line for each area of the host. No two tables hold the same name. */
 export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   fileMethods,
   indexMethods,
+  taskMethods,
   renderMethods,
   bundleMethods,
   linkPreviewMethods,

@@ -7,6 +7,9 @@ import { checkedFilePath, checkedPath, folderOf, isInside, nameOf } from './vaul
 
 type ChangeListener = (changes: readonly WatchEvent[]) => void;
 
+/** Answers what to do once the bytes are written, if anything. */
+type WriteListener = (path: string, bytes: Uint8Array) => (() => void) | null;
+
 const encoder = new TextEncoder();
 const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
 
@@ -18,6 +21,7 @@ export class Vault {
   private readonly list: FileList;
   private readonly hashes = new Map<string, { readonly stat: FileStat; readonly hash: string }>();
   private readonly listeners: ChangeListener[] = [];
+  private readonly writeListeners: WriteListener[] = [];
   private readonly sha256: (bytes: Uint8Array) => string;
 
   constructor(
@@ -34,6 +38,11 @@ export class Vault {
   /** Told of every change, in the order of their adding: the index first, so that it is current for the others. */
   onChanges(listener: ChangeListener): void {
     this.listeners.push(listener);
+  }
+
+  /** Told before each write of the host's own, while the file is still as it was. */
+  onWrite(listener: WriteListener): void {
+    this.writeListeners.push(listener);
   }
 
   /** The visible files and folders, from memory. The same list as before while nothing changes. */
@@ -98,8 +107,11 @@ export class Vault {
   write(path: string, content: string | Uint8Array, expected?: string): string {
     const bytes = typeof content === 'string' ? encoder.encode(content) : content;
     const check = expected === undefined ? undefined : () => this.mustHave(path, expected);
-    const hash = this.remember(path, this.files.write(checkedFilePath(path), bytes, check), bytes);
+    checkedFilePath(path);
+    const afterwards = this.writeListeners.map((listener) => logFailure(() => listener(path, bytes)));
+    const hash = this.remember(path, this.files.write(path, bytes, check), bytes);
     this.list.look([path], true);
+    for (const work of afterwards) if (work) logFailure(work);
     return hash;
   }
 
@@ -164,13 +176,16 @@ export class Vault {
 
   private deliver(changes: readonly WatchEvent[]): void {
     for (const { path, kind } of changes) if (kind === 'delete') this.hashes.delete(path);
-    for (const listener of this.listeners) {
-      try {
-        listener(changes);
-      } catch (error) {
-        // The files are as they should be: what a listener makes of them must not let a save look failed.
-        console.error(error);
-      }
-    }
+    for (const listener of this.listeners) logFailure(() => listener(changes));
+  }
+}
+
+/** The files are as they should be: what a listener makes of them must not let a save look failed. */
+function logFailure<T>(work: () => T): T | null {
+  try {
+    return work();
+  } catch (error) {
+    console.error(error);
+    return null;
   }
 }

@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import type { ExplorerIcon, ExplorerNode, ExplorerSnapshot, TaskScope } from '../bridge/records/explorer';
+import type { ExplorerIcon, ExplorerNode, ExplorerSnapshot } from '../bridge/records/explorer';
 import type { VaultEntry } from '../bridge/records/vault';
 import { vaultFiles, vaultFolders, vaultTree } from '../bridge/vaultTree';
 import { folderNoteOf, listFolderChildren } from '../state/explorer/folderListing';
@@ -9,6 +9,7 @@ import { savedPreferences } from '../state/settings/preferenceFiles';
 import { preferences } from '../state/settings/preferences';
 import { userState } from '../state/userState';
 import { snapshotIcon } from './exportedIcon';
+import { taskScopeList } from './taskScopes';
 
 /** Nearly all of a snapshot. Kept while tree, layout and settings stay: saving a note doesn't walk the vault again. */
 const listedTree = computed(() => {
@@ -43,7 +44,7 @@ export function buildExplorerSnapshot(): ExplorerSnapshot {
   const shown = preferences.value;
   const saved = savedPreferences();
   const { tasks, calendar } = userState();
-  const scopes: readonly TaskScope[] = [];
+  const scopes = taskScopeList();
   const vaultIcon = iconOf('') ?? null;
   return {
     v: 1,

@@ -12,6 +12,7 @@ import { revealHeading, viewState } from './noteView';
 import { dismissOverlay } from './overlays';
 import { explorerSnapshot, pageStyle, setCover, setPageStyle } from './pageMembers';
 import { flush, resume, setEditable } from './saveMembers';
+import { taskScopeList } from './taskScopes';
 
 /** The host gives structured arguments as JSON text or as they are. Text that is no JSON fails back to the host. */
 function fromHost<T>(argument: T | string): T {
@@ -59,6 +60,8 @@ export const orvuContent = Object.freeze({
   },
   ...textMembers,
   explorerSnapshot,
+  /** The lists of tasks with their counts, as JSON text. */
+  taskScopes: () => JSON.stringify(isInitialised() ? taskScopeList() : []),
   ...afterInit(members),
   ...pushMembers,
 });

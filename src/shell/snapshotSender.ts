@@ -6,8 +6,11 @@ import { vaultTree } from '../bridge/vaultTree';
 import { explorerLayout } from '../state/explorer/explorerLayout';
 import { onPreferencesChange } from '../state/settings/preferenceFiles';
 import { preferences } from '../state/settings/preferences';
+import { taskRevision } from '../state/tasks/taskMap';
+import { today } from '../state/today';
 import { onUserStateReload } from '../state/userState';
 import { propertyTypeRevision, schemaRevision } from '../state/vault/revisions';
+import { tasksShowDone } from '../tasks/view/viewState';
 import { buildExplorerSnapshot } from './explorerSnapshot';
 
 const quietMs = 250;
@@ -22,6 +25,10 @@ const snapshotInputs: readonly ReadonlySignal<unknown>[] = [
   // A note's type gives it an icon.
   schemaRevision,
   propertyTypeRevision,
+  // The lists of tasks and their counts.
+  taskRevision,
+  today,
+  tasksShowDone,
 ];
 
 let timer: ReturnType<typeof setTimeout> | undefined;

@@ -13,6 +13,7 @@ import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
 import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
+import { taskMarkSections } from './sections/taskMarks';
 import { widgetSections } from './sections/widgets';
 
 /** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
@@ -23,6 +24,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...overlaySections,
   ...dialogSections,
   ...iconSections,
+  ...taskMarkSections,
   ...propertySections,
   ...editorSections,
   ...widgetSections,

@@ -3,6 +3,7 @@ import { folderNoteOf } from '../../state/explorer/folderListing';
 import { setSubtreeExpanded } from '../../state/explorer/treeState';
 import { newBase, newCanvas, newFolder, newNote, newPage, newSheet } from '../../state/files/createFiles';
 import { openNote } from '../../state/navigate';
+import { createTaskNote } from '../../state/tasks/createTask';
 import { addedItems } from './addedItems';
 import { folderSettingsItems } from './folderSettingsMenu';
 import {
@@ -19,6 +20,7 @@ import {
 export function newItemsMenu(folder: string): MenuEntry[] {
   return [
     { label: 'New note', icon: 'file-plus', run: () => newNote(folder) },
+    { label: 'New task', icon: 'square-check', run: () => createTaskNote(folder, 'New task') },
     ...addedItems('new', folder),
     { label: 'New folder', icon: 'folder-plus', run: () => newFolder(folder) },
     { label: 'New base', icon: 'table', run: () => newBase(folder) },

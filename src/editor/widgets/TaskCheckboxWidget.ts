@@ -1,14 +1,26 @@
 import type { EditorView } from '@codemirror/view';
+import { actOnPress } from '../../shared/icons/iconButton';
+import { statusIconSvg } from '../../shared/icons/statusIcon';
+import { statusLabel } from '../../state/tasks/taskGlyphs';
+import { toggleTaskDone } from '../../state/tasks/taskStatus';
 import { checkboxClass, widgetClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
+import type { TaskLineInfo } from './taskLines';
 
-/** The check box of a task line. What it shows is the note's to say, so a switched box is drawn anew. */
+/**
+ * The check box of a task line. What it shows is the note's to say, so a switched box is drawn anew. A line that links
+ * to a task's note has that task's status in its place.
+ */
 export class TaskCheckboxWidget extends SourceWidget {
-  constructor(private readonly checked: boolean) {
-    super([checked]);
+  constructor(
+    private readonly checked: boolean,
+    private readonly linked: TaskLineInfo | null = null,
+  ) {
+    super([checked, linked?.task.path, linked?.task.status, linked?.glyph.kind, linked?.glyph.fill]);
   }
 
   toDOM(view: EditorView): HTMLElement {
+    if (this.linked) return statusRing(view, this.linked);
     const box = document.createElement('input');
     box.type = 'checkbox';
     box.className = `${checkboxClass} ${widgetClass.task}`;
@@ -24,14 +36,33 @@ export class TaskCheckboxWidget extends SourceWidget {
   }
 }
 
+function statusRing(view: EditorView, { task, glyph }: TaskLineInfo): HTMLElement {
+  const ring = document.createElement('button');
+  ring.type = 'button';
+  ring.className = 'orvu-w-task-chip-ring orvu-task-status';
+  ring.title = 'Finish or reopen';
+  ring.ariaLabel = statusLabel(task.status);
+  Object.assign(ring.dataset, { kind: glyph.kind, path: task.path });
+  ring.innerHTML = statusIconSvg(glyph, 16);
+  actOnPress(ring, () => {
+    const position = view.posAtDOM(ring);
+    const result = toggleTaskDone(task.path);
+    // The box follows, for whoever reads the note as plain text.
+    if (result) setTaskMark(view, position, result.done);
+  });
+  return ring;
+}
+
 /** Turns the "[ ]" at a position into "[x]" and back. False where there is none, or the text can't be edited. */
 export function toggleTaskMark(view: EditorView, position: number): boolean {
+  return setTaskMark(view, position, view.state.sliceDoc(position, position + 3) === '[ ]');
+}
+
+function setTaskMark(view: EditorView, position: number, isDone: boolean): boolean {
   const mark = view.state.sliceDoc(position, position + 3);
-  if (view.state.readOnly || !/^\[.\]$/.test(mark)) return false;
-  view.dispatch({
-    changes: { from: position + 1, to: position + 2, insert: mark === '[ ]' ? 'x' : ' ' },
-    userEvent: 'input.task',
-  });
+  const insert = isDone ? 'x' : ' ';
+  if (view.state.readOnly || !/^\[.\]$/.test(mark) || mark[1] === insert) return false;
+  view.dispatch({ changes: { from: position + 1, to: position + 2, insert }, userEvent: 'input.task' });
   return true;
 }
 

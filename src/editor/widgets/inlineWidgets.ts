@@ -13,6 +13,8 @@ import { type ReadWidgets, selectionTouches, type WidgetSpec } from './scanWidge
 /** These may be higher than a line of text. */
 const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
 
+const currentTaskLine = Decoration.line({ class: 'orvu-w-task-current' });
+
 /** Draws constructs within lines, for the part of a note that is in sight. */
 export function inlineWidgets(read: ReadWidgets): Extension {
   class InlineWidgets {
@@ -20,6 +22,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     /** Lines whose picture has made room for its source, with the height that they had. By their start. */
     private heldLines: ReadonlyMap<number, number> = new Map();
     private known = new WeakMap<WidgetSpec, Decoration>();
+    private tails = new WeakMap<WidgetSpec, Decoration | null>();
 
     constructor(private readonly view: EditorView) {
       registerPreviewView(view);
@@ -31,6 +34,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
       const isRevised = hasRevisionEffect(transactions) || isEditable(state) !== isEditable(startState);
       if (isRevised) {
         this.known = new WeakMap();
+        this.tails = new WeakMap();
         refreshBlockWidgets(this.view);
       }
       if (docChanged) {
@@ -58,6 +62,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
             if (!spec.inline) continue;
             const from = block.from + spec.from;
             const to = block.from + spec.to;
+            if (spec.makeTail) ranges.push(...this.tailOf(spec, from));
             if (!selectionTouches(state, from, to)) ranges.push(this.widgetOf(spec).range(from, to));
             else if (pictures.has(spec.name)) this.hold(state.doc.lineAt(from).from, heldLines);
           }
@@ -70,6 +75,18 @@ export function inlineWidgets(read: ReadWidgets): Extension {
 
     private hold(lineStart: number, heldLines: Map<number, number>): void {
       heldLines.set(lineStart, this.heldLines.get(lineStart) ?? this.view.lineBlockAt(lineStart).height);
+    }
+
+    private tailOf(spec: WidgetSpec, position: number): Range<Decoration>[] {
+      const { state } = this.view;
+      if (!this.tails.has(spec)) {
+        const widget = spec.makeTail?.(isEditable(state));
+        this.tails.set(spec, widget ? Decoration.widget({ widget: new GuardedWidget(() => widget), side: 1 }) : null);
+      }
+      const tail = this.tails.get(spec);
+      if (!tail) return [];
+      const { from, to } = state.doc.lineAt(position);
+      return selectionTouches(state, from, to) ? [currentTaskLine.range(from), tail.range(to)] : [tail.range(to)];
     }
 
     private widgetOf(spec: WidgetSpec): Decoration {

@@ -1,7 +1,11 @@
 import type { EditorView } from '@codemirror/view';
-import { effect, type ReadonlySignal, untracked } from '@preact/signals';
+import { computed, effect, type ReadonlySignal, untracked } from '@preact/signals';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { linkPreviewGen } from '../../state/linkPreviews';
+import { preferences } from '../../state/settings/preferences';
+import { taskRevision } from '../../state/tasks/taskMap';
+import { today } from '../../state/today';
+import { propertyTypeRevision } from '../../state/vault/revisions';
 import { setDiagramRenderedCallback } from '../diagrams/diagramClient';
 import { previewRevision, type RevisionKind, revisionKinds } from '../preview/revisionEffect';
 import { clearChartCache } from './ChartWidget';
@@ -30,9 +34,13 @@ export function flushPreviewRevisions(): void {
   for (const view of [...views]) view.dispatch({ effects });
 }
 
-const sources: readonly (readonly [RevisionKind, ReadonlySignal<number>])[] = [
+const sources: readonly (readonly [RevisionKind, ReadonlySignal<unknown>])[] = [
   ['vault', vaultRevision],
   ['links', linkPreviewGen],
+  ['tasks', taskRevision],
+  ['tasks', propertyTypeRevision],
+  ['tasks', today],
+  ['tasks', computed(() => preferences.value.taskConvertButton)],
 ];
 
 let stopWatching: readonly (() => void)[] = [];
@@ -52,7 +60,7 @@ export function unregisterPreviewView(view: EditorView): void {
   stopWatching = [];
 }
 
-function watch(source: ReadonlySignal<number>, onChange: () => void): () => void {
+function watch(source: ReadonlySignal<unknown>, onChange: () => void): () => void {
   let known = source.peek();
   return effect(() => {
     const current = source.value;

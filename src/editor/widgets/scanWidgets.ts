@@ -22,6 +22,8 @@ import { previewRevisions } from './previewRevisions';
 import type { TextBlock } from './readBlocks';
 import { TableWidget } from './TableWidget';
 import { TaskCheckboxWidget } from './TaskCheckboxWidget';
+import { taskLineWidgets } from './TaskChipWidget';
+import { lookupTaskLine } from './taskLines';
 import { UrlChipWidget } from './UrlChipWidget';
 
 /** A construct of a note that is drawn in place of its source. */
@@ -40,6 +42,8 @@ export interface WidgetSpec {
   readonly source: string;
   /** Makes the widget from what is known at that moment. `editable` tells whether the note can be written on. */
   readonly make: (editable: boolean) => WidgetType;
+  /** Makes what it adds at the end of its line. */
+  readonly makeTail?: (editable: boolean) => WidgetType | null;
 }
 
 /** Whether the selection touches a range of a text that somebody writes on: its source is shown then. */
@@ -56,7 +60,7 @@ export function docRangeEquals(doc: Text, from: number, to: number, text: string
 type Make = (block: boolean, editable: boolean) => WidgetType;
 
 /** How a kind of node is read. Null where it stays as it is written. */
-type Read = (node: SyntaxNode, source: string, options: WidgetOptions) => Make | null;
+type Read = (node: SyntaxNode, source: string, options: WidgetOptions, restOfLine: () => string) => Make | null;
 
 interface Construct {
   readonly read: Read;
@@ -64,6 +68,7 @@ interface Construct {
   readonly asksForLines?: () => boolean;
   /** Whether its source is shown as it is written, with nothing drawn in it. */
   readonly isPlainSource?: true;
+  readonly tail?: (restOfLine: string, editable: boolean, options: WidgetOptions) => WidgetType | null;
 }
 
 const always = () => true;
@@ -73,7 +78,7 @@ const constructs: ReadonlyMap<string, Construct> = new Map<string, Construct>([
   [markdownNodeNames.embed, { read: readEmbed, asksForLines: always }],
   [markdownNodeNames.inlineMath, { read: (_, source) => makeFormula(source.slice(1, -1), false) }],
   [markdownNodeNames.blockMath, { read: (_, source) => makeFormula(source.slice(2, -2), true), asksForLines: always }],
-  ['TaskMarker', { read: (_, source) => () => new TaskCheckboxWidget(source[1] !== ' ') }],
+  ['TaskMarker', { read: readTaskMarker, tail: taskLineWidgets }],
   ['Table', { read: readTable, asksForLines: always, isPlainSource: true }],
   ['FencedCode', { read: readFence, asksForLines: always, isPlainSource: true }],
   ['HTMLBlock', { read: readComponent, asksForLines: always }],
@@ -84,6 +89,10 @@ const constructs: ReadonlyMap<string, Construct> = new Map<string, Construct>([
 
 function showsCards(): boolean {
   return preferences.peek().urlAppearance === 'card';
+}
+
+function readTaskMarker(_: SyntaxNode, source: string, { resolve }: WidgetOptions, restOfLine: () => string): Make {
+  return () => new TaskCheckboxWidget(source[1] !== ' ', lookupTaskLine(restOfLine(), resolve));
 }
 
 function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
@@ -205,9 +214,11 @@ function scanWidgets(doc: Text, block: TextBlock, options: WidgetOptions): reado
       if (!construct) return true;
       const { name, from, to, node } = found;
       text ??= doc.sliceString(block.from, block.to);
-      const make = construct.read(node, text.slice(from, to), options);
+      const restOfLine = () => doc.sliceString(block.from + to, doc.lineAt(block.from + to).to);
+      const make = construct.read(node, text.slice(from, to), options, restOfLine);
       if (!make) return !construct.isPlainSource;
       const place = placeOf(doc, { from: block.from + from, to: block.from + to }, construct.asksForLines?.() ?? false);
+      const { tail } = construct;
       specs.push({
         from: place.from - block.from,
         to: place.to - block.from,
@@ -217,6 +228,7 @@ function scanWidgets(doc: Text, block: TextBlock, options: WidgetOptions): reado
         name,
         source: doc.sliceString(place.from, place.to),
         make: (editable) => make(place.block, editable),
+        ...(tail && { makeTail: (editable) => tail(restOfLine(), editable, options) }),
       });
       return false;
     },

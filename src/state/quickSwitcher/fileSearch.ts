@@ -4,6 +4,7 @@ import type { VaultEntry } from '../../bridge/records/vault';
 import { vaultFiles } from '../../bridge/vaultTree';
 import { type FuzzyMatch, fuzzyBest, fuzzyScore, fuzzyText } from '../../shared/text/fuzzyScore';
 import { isHiddenEntry } from '../explorer/hiddenFiles';
+import { allTasks } from '../tasks/taskMap';
 import { workspaceState } from '../workspaceState';
 
 /** A file that was found, with its bonus in the score. */
@@ -19,7 +20,17 @@ const searchable = computed(() =>
     .map(({ path, kind }) => ({ path, kind, ...fuzzyText(stripNoteExtension(path), path.length) })),
 );
 
-/** Finds files by letters of their names or paths, best first. Those used lately come earlier. */
+const taskIdQueryPattern = /^[a-z][a-z0-9]*-\d+$/;
+
+/** The row for the task whose id is the query, if its note can be found at all. */
+function taskRowFor(query: string): SwitcherRow | null {
+  const wanted = query.trim().toLowerCase();
+  const task = taskIdQueryPattern.test(wanted) && allTasks.value.find(({ id }) => id?.toLowerCase() === wanted);
+  const file = task && searchable.value.find(({ path }) => path === task.path);
+  return file ? { path: file.path, kind: file.kind, ranges: [], score: 0 } : null;
+}
+
+/** Finds files by letters of their names or paths, best first. Those used lately come earlier, a task named by its id first. */
 export function quickSwitcherSearch(
   query: string,
   limit = 60,
@@ -30,12 +41,16 @@ export function quickSwitcherSearch(
     const path = files[index]?.path ?? '';
     return accepts(path) ? mruRank(path) : null;
   };
-  return fuzzyBest(query, files, limit, bonus).flatMap((index) => {
+  const rows = fuzzyBest(query, files, limit, bonus).flatMap((index) => {
     const file = files[index];
     const match = file && fuzzyScore(query, stripNoteExtension(file.path));
     if (!match) return [];
     return { path: file.path, kind: file.kind, ranges: match.ranges, score: match.score + mruRank(file.path) };
   });
+  const task = taskRowFor(query);
+  if (!task || !accepts(task.path)) return rows;
+  const first = rows.find(({ path }) => path === task.path) ?? task;
+  return [first, ...rows.filter((row) => row !== first)].slice(0, limit);
 }
 
 let mruRanks: ReadonlyMap<string, number> | null = null;

@@ -1,0 +1,76 @@
+import type { EditorView, WidgetType } from '@codemirror/view';
+import { relativeDayLabel } from '../../shared/dates/dayLabels';
+import { isRealDay } from '../../shared/dates/days';
+import { iconElement, makeIconButton } from '../../shared/icons/iconButton';
+import { priorityIconSvg } from '../../shared/icons/priorityIcon';
+import { taskLinkTarget } from '../../shared/text/taskLine';
+import { preferences } from '../../state/settings/preferences';
+import type { PreviewOptions } from '../preview/livePreview';
+import { widgetClass } from '../preview/previewClasses';
+import { SourceWidget } from './SourceWidget';
+import { convertTaskLine, lookupTaskLine, type TaskLineInfo } from './taskLines';
+
+function span(className: string, content: readonly (Node | string)[], title?: string): HTMLElement {
+  const element = document.createElement('span');
+  element.className = className;
+  if (title) element.title = title;
+  element.append(...content);
+  return element;
+}
+
+function priorityMark(level: number): HTMLElement {
+  const mark = span('orvu-priority-mark', []);
+  mark.innerHTML = priorityIconSvg(level);
+  return mark;
+}
+
+function dateMark(day: string, isDue: boolean, today: string): HTMLElement {
+  const content = [iconElement(isDue ? 'calendar' : 'clock'), span('', [relativeDayLabel(day, today)])];
+  const mark = span('orvu-task-when', content, `${isDue ? 'Due' : 'Scheduled'} ${day}`);
+  mark.dataset.when = day === today ? 'today' : day < today && isRealDay(day) ? 'overdue' : 'later';
+  return mark;
+}
+
+/** Id, priority, date, repeat and contexts of a linked task, after its line. */
+export class TaskChipWidget extends SourceWidget {
+  constructor(private readonly info: TaskLineInfo) {
+    super([info.task, info.priorityLevel, info.today]);
+  }
+
+  toDOM(): HTMLElement {
+    const { task, priorityLevel, today } = this.info;
+    const day = task.due ?? task.scheduled;
+    const marks = [
+      task.id !== null && span('orvu-task-id orvu-tnum', [task.id]),
+      priorityLevel > 0 && priorityMark(priorityLevel),
+      day !== null && dateMark(day, task.due !== null, today),
+      task.recurrence !== null && span('orvu-task-repeat', [iconElement('refresh-cw')], `Repeats ${task.recurrence}`),
+      ...task.contexts.slice(0, 2).map((context) => span('orvu-task-context', [context])),
+    ];
+    return span(
+      widgetClass.taskChip,
+      marks.filter((mark) => mark !== false),
+    );
+  }
+}
+
+/** Offers to make a task's note of a plain task line. */
+export class TaskConvertWidget extends SourceWidget {
+  constructor(private readonly notePath: string) {
+    super([notePath]);
+  }
+
+  toDOM(view: EditorView): HTMLElement {
+    const convert = () => convertTaskLine(view, this.notePath, view.posAtDOM(button));
+    const button: HTMLElement = makeIconButton('file-plus', 'Convert to a task note', convert, widgetClass.taskCta);
+    return button;
+  }
+}
+
+/** What stands at the end of a task line, if anything. */
+export function taskLineWidgets(afterBox: string, editable: boolean, options: PreviewOptions): WidgetType | null {
+  const info = lookupTaskLine(afterBox, options.resolve);
+  if (info) return new TaskChipWidget(info);
+  const isOffered = editable && preferences.peek().taskConvertButton && taskLinkTarget(`- [ ]${afterBox}`) === null;
+  return isOffered ? new TaskConvertWidget(options.path) : null;
+}

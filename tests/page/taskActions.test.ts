@@ -1,0 +1,155 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { refreshTree } from '../../src/bridge/vaultTree';
+import { addDays, todayIso } from '../../src/shared/dates/days';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { trashPath } from '../../src/state/files/moveFiles';
+import { quickSwitcherSearch } from '../../src/state/quickSwitcher/fileSearch';
+import { patchPreferences, preferences } from '../../src/state/settings/preferences';
+import { heldTasks, taskHoldMs } from '../../src/state/tasks/heldTasks';
+import { renameTask } from '../../src/state/tasks/renameTask';
+import { flagTasks } from '../../src/state/tasks/taskFields';
+import { bumpTaskRevision, taskParentOf, tasksByPath } from '../../src/state/tasks/taskMap';
+import { toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
+import { invalidatePropertyTypes } from '../../src/state/vault/revisions';
+import { openTaskSheet, taskSheetPath } from '../../src/tasks/detail/openTaskDetail';
+import { moveTaskToQuadrant } from '../../src/tasks/matrix/moveToQuadrant';
+import { quickAddTask } from '../../src/tasks/quickAdd/quickAddTask';
+import { saveTaskView } from '../../src/tasks/view/savedViews';
+import { openText, startPage, typeAtStart } from '../support/testPage';
+
+beforeAll(startPage);
+
+beforeEach(() => {
+  host.reset();
+  dismissToast();
+  if (host.files.exists('t')) host.files.remove('t');
+  refreshTree();
+});
+
+/** Writes tasks into the folder "t", and answers a function that reads them all as they are then. */
+function writeTasks(properties: Record<string, string>) {
+  for (const [name, lines] of Object.entries(properties))
+    host.files.write(`t/${name}.md`, `---\ntype: task\n${lines}\n---\nText\n`);
+  refreshTree();
+  bumpTaskRevision();
+  return () => Object.keys(properties).map((name) => host.files.read(`t/${name}.md`));
+}
+
+const task = (name: string) => tasksByPath.value.get(`t/${name}.md`);
+const said = () => currentToast.value?.text;
+const undo = () => currentToast.value?.action?.run();
+
+test('one line makes a task, which is found by its id; the id of a deleted one is not given again', () => {
+  const path = quickAddTask('t', 'Call: the garage tomorrow !1 @phone *') ?? '';
+  expect(host.files.read(path)).toMatch(/^---\ntype: task\nid: TASK-1\nstatus: todo\n[\s\S]*\n# Call: the garage\n$/);
+  expect(task('Call the garage')).toMatchObject({
+    due: addDays(todayIso(), 1),
+    priority: 'urgent',
+    contexts: ['phone'],
+    flagged: true,
+  });
+  expect(quickSwitcherSearch(' task-1')[0]?.path).toBe(path);
+  trashPath(path);
+  host.fail('propSet', 'ORVU_ERROR: the disk is full');
+  expect(quickAddTask('t', 'Next today')).toBe('t/Next.md');
+  expect([task('Next')?.id, said()]).toEqual(['TASK-2', 'Could not change the task: the disk is full']);
+  expect(quickAddTask('t', '!high @home')).toBeNull();
+});
+
+test('finishing reads no other task again, holds the row, and can be taken back', () => {
+  const read = writeTasks({ P: 'status: todo', A: 'status: doing\nprojects: ["[[P]]"]', B: 'projects: "[[P|x]]"' });
+  const [before, other] = [read(), task('B')];
+  expect(taskParentOf.value.size).toBe(2);
+  host.reset();
+  vi.useFakeTimers();
+  toggleTaskDone('t/A.md');
+  expect(currentToast.value).toMatchObject({ text: '50% · 1 of 2 done', title: 'P' });
+  expect(host.calls.filter(({ method }) => method === 'metaBatch').map(({ args }) => args)).toEqual([[['t/A.md']]]);
+  expect(task('B')).toBe(other);
+  undo();
+  expect(read()).toEqual(before);
+  expect(heldTasks.value.get('t/A.md')?.status).toBe('doing');
+  vi.advanceTimersByTime(taskHoldMs);
+  vi.useRealTimers();
+  expect(heldTasks.value.has('t/A.md')).toBe(false);
+});
+
+test.each([
+  ['Completed 2 tasks', 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00', 'other: 1'],
+  ['Reopened 2 tasks', 'status: done\ncompletedDate: 2020-01-06', 'status: cancelled\nrecurrence: daily'],
+])('Undo of "%s" gives the bytes back', (text, A, B) => {
+  const read = writeTasks({ A, B });
+  const before = read();
+  toggleTasksDone(['t/A.md', 't/B.md']);
+  expect(said()).toBe(text);
+  expect(read()).not.toEqual(before);
+  undo();
+  expect(read()).toEqual(before);
+});
+
+test('a move in the matrix says what it wrote, and can be taken back', () => {
+  const read = writeTasks({ A: 'status: todo' });
+  const before = read();
+  moveTaskToQuadrant('t/A.md', 3);
+  expect(said()).toBe('Moved to Delegate · due Today');
+  undo();
+  expect(read()).toEqual(before);
+});
+
+test('a refused write is told, and never as a success', () => {
+  writeTasks({ A: 'status: todo', B: 'status: todo' });
+  host.fail('setTaskStatus', 'read only');
+  expect(toggleTaskDone('t/A.md')).toBeNull();
+  expect([task('A')?.done, currentToast.value?.tone]).toEqual([false, 'error']);
+  host.fail('propSet', 'read only');
+  flagTasks(['t/A.md', 't/B.md'], true);
+  expect([task('B')?.flagged, currentToast.value?.tone]).toEqual([false, 'error']);
+});
+
+test('a renamed task keeps its subtasks and its open sheet', () => {
+  writeTasks({ P: 'status: todo', A: 'projects: ["[[P]]"]', T: 'title: Old' });
+  openTaskSheet('t/P.md');
+  renameTask('t/P.md', 'Room #2 [left]');
+  expect([taskParentOf.value.get('t/A.md'), taskSheetPath.value]).toEqual(['t/Room 2 left.md', 't/Room 2 left.md']);
+  trashPath('t/Room 2 left.md');
+  expect(taskSheetPath.value).toBeNull();
+  renameTask('t/T.md', 'New #1');
+  expect(task('T')?.title).toBe('New #1');
+});
+
+test('outside changes are followed, and a vocabulary that failed once is read again', async () => {
+  writeTasks({ A: 'status: done' });
+  host.fail('taskVocabulary', 'busy');
+  invalidatePropertyTypes();
+  tasksByPath.value;
+  host.files.write('t/A.md', '---\ntype: task\nstatus: cancelled\n---\n');
+  await expect.poll(() => task('A')).toMatchObject({ status: 'cancelled', done: true });
+});
+
+test('the host is told every list with its count; the 33rd view is refused', () => {
+  writeTasks({ A: 'due: 2020-01-01', 'in/B': 'flagged: true', C: 'status: done', D: 'archived: true' });
+  expect(saveTaskView({ kind: 'completed' }, 'Q3 Done!')).toBe('q3-done');
+  const scopes: { target: string; count: number | null }[] = JSON.parse(orvuContent.taskScopes());
+  expect(scopes.map(({ target, count }) => `${target} ${count}`).join()).toBe(
+    'inbox 1,today 1,upcoming 1,flagged 1,all 2,completed 1,calendar null,matrix null,saved:q3-done 1,folder:t 2,folder:t/in 1',
+  );
+  const ids = Array.from({ length: 32 }, () => saveTaskView({ kind: 'all' }, 'Q3 done'));
+  expect([ids[0], ids[31], preferences.value.taskViews.length]).toEqual(['q3-done-2', null, 32]);
+  patchPreferences({ taskViews: [] });
+});
+
+test('a line of a note becomes a task, and finishes it', async () => {
+  host.files.write('t/Plan.md', 'Plan\r\n\r\n- [ ] Buy [[Shop/Milk|milk]] now\r\n');
+  await openText('t/Plan.md');
+  await typeAtStart('{Control>}{End}{/Control}{ArrowUp}{End}');
+  await userEvent.click(page.getByRole('button', { name: 'Convert to a task note' }));
+  await userEvent.click(page.getByRole('button', { name: 'Status: Todo' }));
+  await expect.element(page.getByRole('button', { name: 'Status: Done' })).toBeVisible();
+  expect(document.querySelector('.orvu-w-task-chip')?.textContent).toBe(task('Buy milk now')?.id);
+  await expect
+    .poll(() => host.files.read('t/Plan.md'), { timeout: 10_000 })
+    .toBe('Plan\r\n\r\n- [x] [[t/Buy milk now]]\r\n');
+});
