@@ -1,10 +1,10 @@
 import type { MenuEntry } from '../../shared/menu/menuState';
 
 /**
- * Where features put entries into the menus. "new": in "New", after "New note", given the folder. "file": what can be
- * made of a file. "publish": for a folder, before "sharing", which files and folders have.
+ * Where features put entries into the menus. "file": what can be made of a file. "publish": for a folder,
+ * before "sharing", which files and folders have.
  */
-type MenuPlace = 'new' | 'file' | 'publish' | 'sharing';
+type MenuPlace = 'file' | 'publish' | 'sharing';
 
 type BuildItems = (path: string) => readonly MenuEntry[];
 

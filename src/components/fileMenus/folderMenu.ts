@@ -21,7 +21,6 @@ export function newItemsMenu(folder: string): MenuEntry[] {
   return [
     { label: 'New note', icon: 'file-plus', run: () => newNote(folder) },
     { label: 'New task', icon: 'square-check', run: () => createTaskNote(folder, 'New task') },
-    ...addedItems('new', folder),
     { label: 'New folder', icon: 'folder-plus', run: () => newFolder(folder) },
     { label: 'New base', icon: 'table', run: () => newBase(folder) },
     { label: 'New canvas', icon: 'workflow', run: () => newCanvas(folder) },
