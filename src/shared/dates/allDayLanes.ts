@@ -1,4 +1,7 @@
-/** The lane of each bar, so that no two in a lane share a day. Bars come sorted by `start`; both ends are included. */
+/**
+ * The lane of each bar, so that bars which share a day never share a lane. The bars are sorted by `start`; both of
+ * their day indexes are included.
+ */
 export function allDayLanes(bars: readonly { readonly start: number; readonly end: number }[]): number[] {
   const laneEnds: number[] = [];
   return bars.map(({ start, end }) => {
