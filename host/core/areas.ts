@@ -8,6 +8,8 @@ import type { MethodTable } from './host';
 import type { HostContext } from './hostContext';
 import { indexMethods } from './index/indexMethods';
 import { linkPreviewMethods } from './linkPreviews';
+import { accountMethods } from './live/accountMethods';
+import { roomMethods } from './live/roomMethods';
 import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
 import { taskMethods } from './tasks/taskMethods';
@@ -25,4 +27,6 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   baseMethods,
   boardMethods,
   mailMethods,
+  accountMethods,
+  roomMethods,
 ];

@@ -3,15 +3,10 @@ import { failure, failureText } from './failures';
 import type { Connection, Host, HostOptions, Json, Push, TypedPush, VaultFiles } from './host';
 import type { Caller } from './hostContext';
 import { NoteIndex } from './index/noteIndex';
+import { userIds } from './live/people';
 import { schedule } from './schedule';
 import { Vault } from './vault';
 import { reportChanges } from './watchEvents';
-
-/** Fixed, since the vault keeps settings of each person under the id. */
-const userIds = {
-  first: '5b0f6a52-3c1d-4e8a-9a47-1d2c8e7f0a11',
-  second: 'c7d94e03-8f26-4b5c-b1e9-6a3f5d0b2c22',
-} as const;
 
 /** The host over a vault: all methods that pages may ask, and the pushes to them. */
 export function createHost(files: VaultFiles, options: HostOptions = {}): Host {

@@ -11,6 +11,7 @@ import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { whenIdle } from '../shared/whenIdle';
+import { startAccountStatus } from '../state/account';
 import { startAppearance } from '../state/appearance/applyAppearance';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startExplorerLayout } from '../state/explorer/explorerLayout';
@@ -20,7 +21,7 @@ import { startFollowingMoves } from '../state/files/followMoves';
 import { leaves } from '../state/leaves';
 import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
-import { refreshSharing } from '../state/sharing/refreshSharing';
+import { startSharingWatch } from '../state/sharing/refreshSharing';
 import { startThumbnails } from '../state/thumbnails';
 import { startToday } from '../state/today';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
@@ -48,7 +49,8 @@ const startFunctions: readonly (() => void)[] = [
   startTreeState,
   startRecentFiles,
   startFollowingMoves,
-  refreshSharing,
+  startAccountStatus,
+  startSharingWatch,
   startThumbnails,
   startSettingsFiles,
   startCanvasSettings,

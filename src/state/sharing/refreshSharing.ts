@@ -1,8 +1,11 @@
 import { batch } from '@preact/signals';
 import { errorText } from '../../bridge/hostErrors';
-import { fetchKeyState } from '../../bridge/services/account';
+import { fetchKeyState, spacesRemote, subscribeSharingChanges } from '../../bridge/services/account';
+import { signedIn } from '../account';
 import { localSpaces } from './localSpaces';
-import { keyState, sharingError, sharingUnavailable, spaces } from './sharedFolders';
+import { keyState, remoteSpaces, sharingError, sharingUnavailable, spaces } from './sharedFolders';
+
+const sharingPollMs = 60_000;
 
 let sharingRefreshInFlight: Promise<void> | null = null;
 
@@ -11,6 +14,9 @@ async function readSharing(): Promise<void> {
   batch(() => {
     keyState.value = key;
     spaces.value = local;
+  });
+  if (signedIn.peek()) remoteSpaces.value = await spacesRemote();
+  batch(() => {
     sharingError.value = null;
     sharingUnavailable.value = false;
   });
@@ -22,7 +28,7 @@ function recordFailure(error: unknown): void {
   sharingError.value = isUnavailable ? null : errorText(error);
 }
 
-/** Reads the vault's shared folders again; joins a refresh that is under way. Never fails: see `sharingError`. */
+/** Reads the shared folders of vault and account again; joins a refresh that is under way. Never fails: see `sharingError`. */
 export function refreshSharing(): Promise<void> {
   sharingRefreshInFlight ??= readSharing()
     .catch(recordFailure)
@@ -30,4 +36,26 @@ export function refreshSharing(): Promise<void> {
       sharingRefreshInFlight = null;
     });
   return sharingRefreshInFlight;
+}
+
+/** Keeps the shared folders fresh, and tells `listener` of changes made elsewhere. Answers what stops that. */
+export function startSharingWatch(listener: (change: unknown) => void = () => {}): () => void {
+  const refresh = () => void refreshSharing();
+  const refreshIf = (isSignedIn: boolean) => {
+    if (isSignedIn) refresh();
+  };
+  refresh();
+  const stopWatchingAccount = signedIn.subscribe(refreshIf);
+  const poll = setInterval(() => refreshIf(signedIn.peek()), sharingPollMs);
+  addEventListener('focus', refresh);
+  const stopWatchingRemote = subscribeSharingChanges((change) => {
+    refresh();
+    listener(change);
+  });
+  return () => {
+    stopWatchingAccount();
+    clearInterval(poll);
+    removeEventListener('focus', refresh);
+    stopWatchingRemote();
+  };
 }
