@@ -5,7 +5,7 @@ const spacesFile = (role: string) =>
 
 /**
  * The files by which Ines ("first", the owner) and Tomas ("second") share the folder `shared`; its room is "team". Write
- * them, then `host.enterScene('first')` and hand its answer to `init` as `userId`.
+ * them, then call `startPageAs('first')`.
  */
 export const sharedFolderFiles: readonly (readonly [path: string, text: string])[] = [
   [

@@ -5,13 +5,23 @@ import '../../src/design/sheets/content.css';
 import { expect } from 'vitest';
 import { cdp, type Locator, page, userEvent } from 'vitest/browser';
 import { host } from './pageHost';
+import type { Person } from '../../host/core/host';
 import { orvuContent } from '../../src/shell/orvuContent';
 
 /** Starts the page for tests, as the app does after loading it. */
 export function startPage(): void {
+  initPage('local');
+}
+
+/** The same for somebody who is signed in: see `sharedFolderFiles`. */
+export function startPageAs(person: Person): void {
+  initPage(host.enterScene(person));
+}
+
+function initPage(userId: string): void {
   document.body.innerHTML = '<div id="surface"></div><div id="hosts"></div>';
   Object.defineProperty(window, 'orvuContent', { value: orvuContent });
-  orvuContent.init(host.initOptions());
+  orvuContent.init(host.initOptions({ userId }));
 }
 
 /** The open text. The fields of its title and its properties have names; it has none. */

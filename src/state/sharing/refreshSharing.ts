@@ -1,6 +1,7 @@
 import { batch } from '@preact/signals';
+import { subscribeSharingChanges } from '../../bridge/desktop/desktopOnly';
 import { errorText } from '../../bridge/hostErrors';
-import { fetchKeyState, spacesRemote, subscribeSharingChanges } from '../../bridge/services/account';
+import { fetchKeyState, spacesRemote } from '../../bridge/services/account';
 import { signedIn } from '../account';
 import { localSpaces } from './localSpaces';
 import { keyState, remoteSpaces, sharingError, sharingUnavailable, spaces } from './sharedFolders';
@@ -48,7 +49,7 @@ export function startSharingWatch(listener: (change: unknown) => void = () => {}
   const stopWatchingAccount = signedIn.subscribe(refreshIf);
   const poll = setInterval(() => refreshIf(signedIn.peek()), sharingPollMs);
   addEventListener('focus', refresh);
-  const stopWatchingRemote = subscribeSharingChanges((change) => {
+  const stopWatchingRemote = subscribeSharingChanges((change: unknown) => {
     refresh();
     listener(change);
   });
