@@ -1,14 +1,16 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { Icon } from '../../src/shared/icons/Icon';
+import { openMenu } from '../../src/shared/menu/menuState';
 import type { FileRow as Row } from './fileRows';
 import { toggleFolder } from './listState';
 import { makeNote } from './newNote';
 import { openVisit } from './openPlace';
 import { copyLabel, extensionOf, fileTitle, originalTitle } from './places';
+import { rowMenu } from './rowMenu';
 import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot } from './snapshot';
 
-/** A file or a folder. The row opens it; the chevron of a folder in the tree shows what it holds, in place. */
+/** A file or a folder. The row opens it, a long press its menu; the chevron of a folder in the tree shows what it holds, in place. */
 export function FileRow({ node, depth, isOpen, folder }: Row) {
   const { p: path, n: name, d: isFolder, k: kind, i: icon, io: openIcon = icon, fn: folderNote } = node;
   const hasBadge = snapshot.value?.badges && !isFolder && kind !== 'md' && fileTitle(name) !== name;
@@ -19,6 +21,10 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
         type="button"
         class="orvu-list-row"
         title={name}
+        onContextMenu={(event) => {
+          event.preventDefault();
+          openMenu({ x: event.clientX, y: event.clientY }, rowMenu(node));
+        }}
         onClick={() => openVisit({ target: path, kind: isFolder ? 'folder' : 'note' })}
       >
         <SnapshotIcon value={isOpen ? openIcon : icon} />

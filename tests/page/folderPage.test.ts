@@ -42,6 +42,7 @@ test.each([
   ['Heap.md{Enter}', 'Heap'],
   ['Heap{Escape}', 'Compost'],
   ['a/b{Enter}', 'Compost'],
+  ['.heap{Enter}', 'Compost'],
 ])('"Rename" takes %s in the row', async (keys, label) => {
   await choose('Compost.md', 'Rename');
   await expect.element(page.getByLabelText('Name', { exact: true })).toHaveFocus();

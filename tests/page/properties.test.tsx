@@ -114,7 +114,8 @@ test('a new property gets the field of its declared type; a cancelled one writes
 test('adding a property that is there already keeps what it holds', async () => {
   const path = await openNote('---\ncrops: [beans, peas]\n---\nBeans');
   await button('Add property').click();
-  await userEvent.keyboard('crops');
+  await userEvent.keyboard('crops{Enter}');
+  await expect.element(field('Add to crops').last()).toHaveFocus();
   await field('Add to crops').last().fill('kale');
   await userEvent.keyboard('{Enter}');
   expect(host.files.read(path)).toBe('---\ncrops: [beans, peas, kale]\n---\nBeans');

@@ -19,7 +19,9 @@ export function RenameField({ path, label }: { readonly path: string; readonly l
     renamingPath.value = null;
     if (!keep || typed === '' || typed === label) return;
     const extension = baseName(path).slice(label.length);
-    if (!isItemName(typed)) toast(`“${typed}” can't be a name`, undefined, 'error');
+    // A dot in front would take the item out of every list.
+    const wouldHide = typed.startsWith('.') && !label.startsWith('.');
+    if (wouldHide || !isItemName(typed)) toast(`“${typed}” can't be a name`, undefined, 'error');
     else renamePath(path, typed.toLowerCase().endsWith(extension.toLowerCase()) ? typed : typed + extension);
   };
   const onKeyDown = (event: KeyboardEvent) => {

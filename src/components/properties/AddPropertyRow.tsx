@@ -23,6 +23,7 @@ const listId = 'orvu-prop-declared';
 export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddPropertyRowProps) {
   const [name, setName] = useState('');
   const nameField = useRef<HTMLInputElement>(null);
+  const valueCell = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => nameField.current?.focus(), []);
   // Chromium lets a field that is removed hand over its text.
   const isOver = useRef(false);
@@ -35,6 +36,12 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
   // A name that the note has brings its value, which would otherwise be replaced unseen.
   const field = fieldOf(name.trim()) ?? emptyField(name.trim(), 'text', path, schema);
   const { type } = field.effective;
+  const onNameKey = (event: KeyboardEvent) => {
+    if (event.key === 'Escape') end(onCancel);
+    if (event.key !== 'Enter' || event.isComposing) return;
+    event.preventDefault();
+    valueCell.current?.querySelector<HTMLElement>('input, select')?.focus();
+  };
 
   return (
     <div class="orvu-prop mod-new">
@@ -51,9 +58,9 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
         list={listId}
         value={name}
         onInput={(event) => setName(event.currentTarget.value)}
-        onKeyDown={({ key }) => key === 'Escape' && end(onCancel)}
+        onKeyDown={onNameKey}
       />
-      <div class="orvu-prop-value" data-type={type}>
+      <div ref={valueCell} class="orvu-prop-value" data-type={type}>
         {field.propKey === '' ? (
           <span class="orvu-prop-hint">Name it, then give it a value</span>
         ) : (

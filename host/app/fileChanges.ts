@@ -1,0 +1,73 @@
+import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { isPlainObject, isText } from '../../src/shared/recordRules';
+import { folderOf, isInside, isTracked, joined, nameOf } from '../core/vaultPath';
+import { contentPage } from './contentPage';
+import { callHost, hostSession } from './hostRoute';
+import { movedLayout } from './movedLayout';
+import { saveNow } from './saving';
+
+const layoutPath = '.orvu/explorer.json';
+
+/** Makes a folder in the vault's root. */
+export async function createFolder(name: string): Promise<void> {
+  if (await callHost('exists', checkedName(name))) throw new Error(`${name} exists already`);
+  await callHost('createDir', name);
+}
+
+/** Renames a file or folder; a folder's own note is renamed with it. */
+export async function renameItem({ p: path, fn: note }: ExplorerNode, name: string): Promise<void> {
+  const target = joined(folderOf(path), checkedName(name));
+  const noteName = `${name}.md`;
+  const isOtherNote = note !== undefined && nameOf(note).toLowerCase() !== noteName.toLowerCase();
+  if (isOtherNote && (await callHost('exists', joined(path, noteName)))) {
+    throw new Error(`${nameOf(path)} holds a note called ${noteName} already`);
+  }
+  await moveItem(path, target);
+  if (note) await moveItem(joined(target, nameOf(note)), joined(target, noteName));
+}
+
+/** Moves a file or folder, with its icons, covers and pins. */
+export async function moveItem(from: string, to: string): Promise<void> {
+  if (await holdsSharedFolder(from)) throw new Error("A shared folder can't be moved here");
+  releaseEditors();
+  const layout = await readObject(layoutPath);
+  await callHost('movePath', from, to);
+  if (layout) await callHost('write', layoutPath, JSON.stringify(movedLayout(layout, from, to), null, 2), null);
+}
+
+/** Puts a file or folder into the vault's trash, and answers where it lies now. */
+export function trashItem(path: string): Promise<string> {
+  releaseEditors();
+  return callHost('trash', path);
+}
+
+/** A hidden file would be gone from every list. */
+function checkedName(name: string): string {
+  if (name.includes('/') || name === '.orvu' || !isTracked(name)) throw new Error(`“${name}” can't be a name`);
+  return name;
+}
+
+/** Behind the list the page still holds what was open last, and would write it back under its old name. */
+function releaseEditors(): void {
+  if (!saveNow()) throw new Error('What was typed last is not saved yet, so everything stays where it is');
+  contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
+}
+
+async function holdsSharedFolder(path: string): Promise<boolean> {
+  const { userId } = await hostSession();
+  const spaces = (await readObject(`.orvu/users/${userId}/spaces.json`))?.spaces;
+  const prefixes = Array.isArray(spaces) ? spaces.filter(isPlainObject).map(({ prefix }) => prefix) : [];
+  return prefixes.filter(isText).some((prefix) => prefix === path || isInside(prefix, path));
+}
+
+/** Null for a file that is missing or holds something else: such a one is left alone. */
+async function readObject(path: string): Promise<Record<string, unknown> | null> {
+  if (!(await callHost('exists', path))) return null;
+  const text = await callHost('readText', path);
+  try {
+    const value: unknown = JSON.parse(text);
+    return isPlainObject(value) ? value : null;
+  } catch {
+    return null;
+  }
+}
