@@ -24,7 +24,12 @@ const labels = () => [...document.querySelectorAll('.orvu-items .orvu-row-label'
 async function choose(name: string, ...entries: string[]): Promise<void> {
   dismissToast();
   await userEvent.click(row(name), { button: 'right' });
-  for (const entry of entries) await userEvent.click(page.getByRole('menu').getByText(entry, { exact: true }));
+  for (const entry of entries) {
+    const item = page.getByRole('menu').getByText(entry, { exact: true });
+    await expect.element(item).toBeVisible();
+    // As a finger does it: a mouse would first hover, and a long submenu then covers its own entry.
+    item.element().closest('button')?.click();
+  }
 }
 
 test('pins and items stand under the note, and open', async () => {
