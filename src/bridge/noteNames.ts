@@ -8,9 +8,14 @@ export function stripNoteExtension(path: string): string {
   return path.replace(noteExtension, '');
 }
 
+/** The last segment of a path, without ".md". */
+export function noteNameOf(target: string): string {
+  return baseName(target).replace(/\.md$/i, '');
+}
+
 /** What a link is called: "[[Garden/Plan.md#Goals|the plan]]" gives "Plan". */
 export function linkDisplayName(link: string): string {
-  return baseName(linkTarget(link)).replace(/\.md$/i, '');
+  return noteNameOf(linkTarget(link));
 }
 
 /** A file's name without folder and extension, whatever that is. */

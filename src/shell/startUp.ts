@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals';
 import { h, render } from 'preact';
+import { startBases } from '../bases/startBases';
 import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
@@ -59,6 +60,7 @@ const startFunctions: readonly (() => void)[] = [
   startRenderedNotes,
   startArtifactRevisions,
   startMediaInfo,
+  startBases,
   startBoardEmbeds,
   startDesignSystems,
   startPropertyFolds,

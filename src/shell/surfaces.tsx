@@ -26,11 +26,16 @@ function media(surface: MediaSurface): SurfaceRow {
   return { ...file, load };
 }
 
+const loadBase: LoadScreen = async () => {
+  const { BaseView } = await import('../bases/BaseView');
+  return ({ target }) => <BaseView spec={target} />;
+};
+
 /** Everything that `mount` can show. */
 export const surfaceTable = {
   markdown: { ...file, screen: NoteScreen },
   code: { ...file, screen: CodeScreen },
-  base: file,
+  base: { ...file, load: loadBase },
   sheet: file,
   pdf: file,
   image: media('image'),

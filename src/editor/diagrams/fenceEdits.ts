@@ -8,7 +8,7 @@ import type { SyntaxNode } from '../dialect/noteParser';
 const parseBudgetMs = 1000;
 
 /** The code block that a widget draws, whether it stands in its place or below it. */
-function fenceOf(view: EditorView, widget: HTMLElement): SyntaxNode | null {
+export function fenceOf(view: EditorView, widget: HTMLElement): SyntaxNode | null {
   const { state } = view;
   const position = view.posAtDOM(widget);
   const tree = ensureSyntaxTree(state, Math.min(position + 1, state.doc.length), parseBudgetMs);

@@ -11,11 +11,14 @@ import { toggleTaskMark } from './TaskCheckboxWidget';
 
 const noteAddress = 'orvu://note/';
 
+function heldKeys({ metaKey, ctrlKey, button, altKey: alt, shiftKey: shift }: MouseEvent) {
+  return { mod: metaKey || ctrlKey || button === 1, alt, shift };
+}
+
 /** Opens what a link in a widget leads to. False for one that leads nowhere, or to a place in the same drawing. */
 function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView, options: PreviewOptions): boolean {
   const { path, onNavigate } = options;
-  const { altKey: alt, shiftKey: shift } = event;
-  const mods = { mod: event.metaKey || event.ctrlKey || event.button === 1, alt, shift };
+  const mods = heldKeys(event);
   const go = (target: string, { create = false, external = false } = {}) => {
     onNavigate(target, { create, external, mods });
     return true;
@@ -51,6 +54,11 @@ export function widgetPointer(options: PreviewOptions): Extension {
     mousedown(event, view) {
       const { target, button } = event;
       if (!(target instanceof Element) || button > 1) return false;
+      const rowPath = target.closest<HTMLElement>('tr[data-path]')?.dataset.path;
+      if (rowPath) {
+        options.onNavigate(rowPath, { create: false, external: false, mods: heldKeys(event) });
+        return true;
+      }
       const link = linkAt(event);
       pressed = link;
       const isHandled = link ? followLink(link, event, view, options) : button === 0 && press(target, event, view);

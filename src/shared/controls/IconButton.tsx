@@ -9,7 +9,7 @@ interface IconButtonProps {
   /** Given for a button that stays on or off. */
   readonly pressed?: boolean;
   readonly disabled?: boolean | undefined;
-  readonly onClick: (event: MouseEvent) => void;
+  readonly onClick: (event: MouseEvent & { readonly currentTarget: HTMLButtonElement }) => void;
 }
 
 /** A small button that shows only a glyph. */

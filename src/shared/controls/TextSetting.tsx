@@ -4,12 +4,13 @@ interface TextSettingProps {
   readonly value: string;
   readonly label: string;
   readonly placeholder?: string | undefined;
+  readonly disabled?: boolean;
   /** Called for Enter and again for leaving the field: storing the same text twice must change nothing. */
   readonly onCommit: (text: string) => void;
 }
 
 /** A small text field that hands over its text when it is finished. */
-export function TextSetting({ value, label, placeholder, onCommit }: TextSettingProps) {
+export function TextSetting({ value, label, placeholder, disabled, onCommit }: TextSettingProps) {
   return (
     <input
       ref={useFieldValue(value)}
@@ -17,6 +18,7 @@ export function TextSetting({ value, label, placeholder, onCommit }: TextSetting
       class="orvu-input mod-sm"
       aria-label={label}
       placeholder={placeholder}
+      disabled={disabled}
       spellcheck={false}
       onBlur={(event) => onCommit(event.currentTarget.value)}
       onKeyDown={({ key, isComposing, currentTarget }) => {

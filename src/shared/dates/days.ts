@@ -29,6 +29,15 @@ export function isoDateParts(day: IsoDate): [year: number, month: number, day: n
   return [Number(day.slice(0, 4)), Number(day.slice(5, 7)), Number(day.slice(8, 10))];
 }
 
+/** The numbers of a text of the form YYYY-MM-DD; null for any other. Whether there is such a day is not checked. */
+export function parseIsoDay(
+  text: string,
+): { readonly year: number; readonly month: number; readonly day: number } | null {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
+  const [year, month, day] = isoDateParts(text);
+  return { year, month, day };
+}
+
 export function formatIsoDate(year: number, month: number, day: number): IsoDate {
   return `${digits(year, 4)}-${digits(month, 2)}-${digits(day, 2)}`;
 }
@@ -51,6 +60,11 @@ export function weekdayIndex(day: IsoDate): number {
 /** How many days of its week lie before a day. */
 export function weekdayOffset(day: IsoDate, start: WeekStart = 'monday'): number {
   return start === 'sunday' ? (weekdayIndex(day) + 1) % 7 : weekdayIndex(day);
+}
+
+/** The blank cells before a month's first day, where weeks begin on Monday. */
+export function monthLeadDays(year: number, month: number): number {
+  return weekdayIndex(formatIsoDate(year, month, 1));
 }
 
 export function startOfWeek(day: IsoDate, start: WeekStart = 'monday'): IsoDate {

@@ -60,6 +60,16 @@ export function newPage(folder: string): void {
   newUntitled(folder, '.html', () => newPageText(folder));
 }
 
+/** Half a note would stay behind with each try. */
+function setPropertiesOrTrash(path: string, properties: Readonly<Record<string, PropertyValue>>): void {
+  try {
+    for (const [key, value] of Object.entries(properties)) vaultStore().propSet(path, key, value);
+  } catch (error) {
+    vaultStore().trash(path);
+    throw error;
+  }
+}
+
 /** Makes a note without opening it, and answers its path; null when it, or one of its properties, wasn't written. */
 export function newNoteWithProperties(
   folder: string,
@@ -68,7 +78,7 @@ export function newNoteWithProperties(
   return fileOperation(() => {
     try {
       const path = writeNewFile(folder, 'Untitled', '.md', seedNoteText(folder));
-      for (const [key, value] of Object.entries(properties)) vaultStore().propSet(path, key, value);
+      setPropertiesOrTrash(path, properties);
       return path;
     } finally {
       showNewItemIn(folder);

@@ -1,0 +1,166 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import type { BaseDiagnostic, EvaluatedView } from '../bridge/records/bases';
+import type { PropertySchema } from '../bridge/records/schema';
+import { vaultRevision } from '../bridge/vaultChanges';
+import { NoticeBlock } from '../shared/blocks/NoticeBlock';
+import { IconButton } from '../shared/controls/IconButton';
+import { TextButton } from '../shared/controls/TextButton';
+import { Icon } from '../shared/icons/Icon';
+import { pluralize } from '../shared/text/countTexts';
+import { openNote } from '../state/navigate';
+import { preferences } from '../state/settings/preferences';
+import { askIndex } from '../state/vault/askIndex';
+import { vaultSchema } from '../state/vault/vaultSchema';
+import { activeBaseView, setActiveBaseView } from './activeView';
+import { ViewBar } from './bar/ViewBar';
+import { type BaseSpec, basePathOf, evaluateBase, viewSet } from './baseHost';
+import { Diagnostics } from './Diagnostics';
+import { andLeaves } from './filters/filterTree';
+import { Layout } from './Layout';
+import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
+import { searchRows } from './searchRows';
+import { type BaseAlert, useBaseEdits, type WriteSource } from './useBaseEdits';
+
+/** What a base in a note may do with its source. */
+export interface BaseSourceOptions {
+  /** Makes source editable through the view. */
+  readonly onSource?: WriteSource | undefined;
+  /** Shows the source. */
+  readonly onEditSource?: (() => void) | undefined;
+}
+
+interface BaseViewProps extends BaseSourceOptions {
+  readonly spec: BaseSpec;
+  /** The note that shows the base. */
+  readonly thisPath?: string | null;
+  readonly diagnosticsOpen?: boolean;
+}
+
+const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };
+
+/** A base: its bar, what the host has to say about it, and the rows of the selected view. */
+export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSource, onEditSource }: BaseViewProps) {
+  const { answer, active, onSelect } = useSelectedView(spec, thisPath);
+  const edits = useBaseEdits(spec, thisPath, onSource);
+  const [query, setQuery] = useState<string | null>(null);
+  const columnPanel = useRef<OpenColumnPanel | null>(null);
+  const view = 'result' in answer ? answer.result.views[0] : undefined;
+  const shown = useMemo(() => view && searchRows(view, query), [view, query]);
+
+  const editSource = onEditSource && <TextButton icon="code-xml" label="Edit source" onClick={onEditSource} />;
+  if ('failure' in answer) {
+    return (
+      <div class="orvu-base is-failed">
+        <NoticeBlock icon="triangle-alert" title="This view did not run" body={answer.failure} actions={editSource} />
+      </div>
+    );
+  }
+
+  const { result } = answer;
+  const tab = result.tabs[active];
+  const findings = [...result.diagnostics, ...(view?.diagnostics ?? [])];
+  const band = <Diagnostics items={findings} show={preferences.value.basesDiagnostics} defaultOpen={diagnosticsOpen} />;
+  if (!view || !shown || !tab) {
+    const body = (
+      <>
+        Legal, but there is nothing to draw. Add a <code>views:</code> entry.
+      </>
+    );
+    return (
+      <div class="orvu-base">
+        {band}
+        <NoticeBlock icon="circle-alert" title="This .base declares no view" body={body} actions={editSource} />
+      </div>
+    );
+  }
+
+  const path = basePathOf(spec);
+  const editable = path !== null || onSource !== undefined;
+  const schema = askIndex(vaultSchema, noSchema);
+  const onNew: LayoutProps['onNew'] = (extra) =>
+    edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
+  const onView: SetViewKeys = (pairs) => edits.onOps(pairs.map(([key, value]) => viewSet(active, key, value)));
+  const onColumn: OpenColumnPanel = (anchor, id) => columnPanel.current?.(anchor, id);
+  return (
+    <div class="orvu-base">
+      <ViewBar
+        {...{ editable, result, view, shown, active, tab, onSelect, schema, query, onEditSource, columnPanel }}
+        onOps={edits.onOps}
+        onQuery={setQuery}
+        onNew={() => onNew({})}
+        onOpenBase={path !== null && thisPath !== null ? () => openNote(path) : undefined}
+      />
+      {edits.alert && <Alert alert={edits.alert} onDismiss={edits.dismiss} />}
+      {band}
+      <div key={active} class="orvu-base-body">
+        {emptyNotice(view, shown, query, findings) ?? (
+          <Layout
+            {...{ tab, schema, onNew }}
+            {...(editable && { onView, onColumn })}
+            view={shown}
+            onWrite={edits.onWrite}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** The selected view, worked out anew whenever the vault has changed. A file opens at the view it was left at. */
+function useSelectedView(spec: BaseSpec, thisPath: string | null) {
+  const [selected, setSelected] = useState(0);
+  const revision = vaultRevision.value;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision says that the answer is old
+  const answer = useMemo(() => evaluateBase(spec, thisPath, selected), [spec, thisPath, selected, revision]);
+  const tabs = 'result' in answer ? answer.result.tabs : [];
+  const active = Math.max(0, Math.min(selected, tabs.length - 1));
+  const path = basePathOf(spec);
+
+  const restored = useRef<string | null>(null);
+  useLayoutEffect(() => {
+    if (tabs.length === 0) return;
+    // The selected view was removed elsewhere.
+    if (active !== selected) setSelected(active);
+    if (path === null || path === restored.current) return;
+    restored.current = path;
+    const remembered = tabs.findIndex(({ name }) => name === activeBaseView(path));
+    if (remembered > 0) setSelected(remembered);
+  });
+
+  const onSelect = (index: number, name = tabs[index]?.name) => {
+    setSelected(index);
+    if (path !== null && name !== undefined) setActiveBaseView(path, name);
+  };
+  return { answer, active, onSelect };
+}
+
+function Alert({ alert, onDismiss }: { readonly alert: BaseAlert; readonly onDismiss: () => void }) {
+  return (
+    <div class={`orvu-base-alert mod-${alert.tone}`} role="alert">
+      <Icon name="triangle-alert" />
+      <p>
+        <strong>{alert.title}</strong>
+        {alert.body}
+      </p>
+      <IconButton icon="x" label="Dismiss" onClick={onDismiss} />
+    </div>
+  );
+}
+
+/** Why there is no row to show; null when there is one. */
+function emptyNotice(
+  view: EvaluatedView,
+  shown: EvaluatedView,
+  query: string | null,
+  findings: readonly BaseDiagnostic[],
+) {
+  if (view.total === 0) {
+    const body = findings.some(({ code }) => code === 'base_expression')
+      ? 'A filter or formula did not parse, so it matched nothing. The diagnostic above says which.'
+      : 'The query ran and no note matched it. Loosen a filter, or add a note that does.';
+    return <NoticeBlock icon="search-x" title="Nothing matches this view" body={body} />;
+  }
+  if (shown === view || shown.rows.length > 0) return null;
+  const body = `Search reads every cell the view shows. Clear it to see all ${pluralize(view.rows.length, 'row')} again.`;
+  return <NoticeBlock icon="search-x" title={`Nothing in this view matches “${query}”`} body={body} />;
+}

@@ -1,0 +1,51 @@
+import { errorText } from '../bridge/hostErrors';
+import type { BaseEditOp, BaseResult } from '../bridge/records/bases';
+import { vaultStore } from '../bridge/vaultStore';
+
+/** The path of a base file or, with a line break in it, the source of a base. */
+export type BaseSpec = string;
+
+/** The file that a spec names; null for source. */
+export function basePathOf(spec: BaseSpec): string | null {
+  return spec.includes('\n') ? null : spec;
+}
+
+/** Has the host work out one view. `thisPath` is the note that shows it. */
+export function evaluateBase(
+  spec: BaseSpec,
+  thisPath: string | null,
+  view: number,
+): { readonly result: BaseResult } | { readonly failure: string } {
+  try {
+    return { result: vaultStore().base(spec, thisPath, view) };
+  } catch (error) {
+    return { failure: errorText(error) };
+  }
+}
+
+/** Changes a base file. Null when that worked, else the host's text. */
+export function updateBaseFile(path: string, ops: readonly BaseEditOp[]): string | null {
+  try {
+    if (ops.length > 0) vaultStore().baseUpdate(path, ops);
+    return null;
+  } catch (error) {
+    return errorText(error);
+  }
+}
+
+/** The source of a base after some edits; `next` is null when there were none. */
+export function updateBaseSource(
+  source: string,
+  ops: readonly BaseEditOp[],
+): { readonly next: string | null } | { readonly refusal: string } {
+  try {
+    return { next: ops.length > 0 ? vaultStore().baseUpdateSource(source, ops) : null };
+  } catch (error) {
+    return { refusal: errorText(error) };
+  }
+}
+
+/** The edit that sets one key of a view; null removes it. */
+export function viewSet(view: number, key: string, value: unknown): BaseEditOp {
+  return { op: 'viewSet', view, key, value };
+}

@@ -1,0 +1,79 @@
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { parseIsoDay } from '../../shared/dates/days';
+import { onPageLeaving } from '../../shared/onPageLeaving';
+import { inputTypes } from '../inputTypes';
+
+interface CellInputProps {
+  readonly kind: 'date' | 'number' | 'text';
+  readonly text: string;
+  readonly label: string;
+  /** Answers whether the value was written. */
+  readonly onWrite: (value: string | number | null) => boolean;
+}
+
+/** What a typed text writes into a cell that shows `text`; undefined for nothing. */
+function valueToWrite(typed: string, text: string, kind: CellInputProps['kind']): string | number | null | undefined {
+  const trimmed = typed.trim();
+  if (trimmed === text) return undefined;
+  if (trimmed === '') return null;
+  if (kind !== 'number') return trimmed;
+  return Number.isFinite(Number(trimmed)) ? Number(trimmed) : undefined;
+}
+
+/** A cell that is typed into. It writes when it is left or scrolled away, and keeps a text that the host refuses. */
+export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
+  const [pending, setPending] = useState<string | null>(null);
+  /** The field, while it holds what wasn't written. */
+  const typedIn = useRef<HTMLInputElement | null>(null);
+
+  const discard = () => {
+    typedIn.current = null;
+    setPending(null);
+  };
+  const commit = () => {
+    const input = typedIn.current;
+    if (!input) return;
+    // A field reads as empty while it holds half a date or no number, and that must not clear the property.
+    if (input.validity.badInput) input.value = text;
+    const value = valueToWrite(input.value, text, kind);
+    if (value === undefined || onWrite(value)) discard();
+  };
+  const latestCommit = useRef(commit);
+  latestCommit.current = commit;
+  const isPending = pending !== null;
+  useLayoutEffect(() => {
+    if (!isPending) return;
+    const stop = onPageLeaving(() => latestCommit.current());
+    return () => {
+      stop();
+      latestCommit.current();
+    };
+  }, [isPending]);
+
+  // A field of a type shows nothing of a value that is of another.
+  const fits = text === '' || (kind === 'date' ? parseIsoDay(text) !== null : Number.isFinite(Number(text)));
+  const type = fits ? kind : 'text';
+  return (
+    <input
+      {...inputTypes[type]}
+      class="orvu-base-field"
+      step={type === 'number' ? 'any' : undefined}
+      aria-label={label}
+      placeholder="Empty"
+      enterKeyHint="done"
+      data-empty={(pending ?? text) === '' || undefined}
+      value={pending ?? text}
+      onInput={({ currentTarget }) => {
+        typedIn.current = currentTarget;
+        setPending(currentTarget.value);
+      }}
+      onBlur={commit}
+      onKeyDown={(event) => {
+        if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+        event.preventDefault();
+        if (event.key === 'Escape') discard();
+        event.currentTarget.blur();
+      }}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { isMarkdownPath } from '../../bridge/fileKind';
+import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
+import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
+import { multiValuedTypes, propertySpecFor } from '../../state/vault/propertyTypes';
+import { noteKeyOf } from '../columnIds';
+
+/** How a cell is edited, and the frontmatter key that it writes. */
+export interface CellEditor {
+  readonly key: string;
+  readonly as: 'checkbox' | 'select' | 'date' | 'number' | 'text';
+  /** Of a select. */
+  readonly options: readonly string[];
+}
+
+const editorsByType: Readonly<Partial<Record<PropertyType, CellEditor['as']>>> = {
+  checkbox: 'checkbox',
+  select: 'select',
+  date: 'date',
+  datetime: 'date',
+  number: 'number',
+};
+
+/** Null for a cell that is only read: all but single values in the frontmatter of a note. */
+export function cellEditorFor(
+  column: BaseColumn,
+  { path }: BaseRow,
+  value: BaseCell,
+  readonlyKeys: ReadonlySet<string>,
+  schema: PropertySchema,
+): CellEditor | null {
+  const key = noteKeyOf(column.id);
+  if (key === null || readonlyKeys.has(key) || !isMarkdownPath(path)) return null;
+  if (typeof value === 'object' && value !== null) return null;
+  const declared = propertySpecFor(key, path, schema);
+  const found = typeof value === 'boolean' ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
+  const type = declared?.spec.type ?? found;
+  return multiValuedTypes.has(type)
+    ? null
+    : { key, as: editorsByType[type] ?? 'text', options: declared?.options ?? [] };
+}

@@ -1,0 +1,79 @@
+import type { ComponentChildren } from 'preact';
+import type { FilterLeaf } from '../../bridge/records/bases';
+import type { PropertySchema } from '../../bridge/records/schema';
+import { SelectSetting } from '../../shared/controls/SelectSetting';
+import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { propertyOptions, propertyType } from '../../state/vault/propertyTypes';
+import { inputTypes } from '../inputTypes';
+import type { PropertyChoice } from '../propertyChoices';
+import { plainOptions, withCurrent } from '../selectOptions';
+import { coerceLeaf, filterOperators, operatorArity, operatorLabels } from './filterOperators';
+
+/** What conditions can be about. */
+export interface FilterProperties {
+  readonly choices: readonly PropertyChoice[];
+  readonly schema: PropertySchema;
+}
+
+interface ConditionRowProps extends FilterProperties {
+  readonly leaf: FilterLeaf;
+  readonly onChange: (leaf: FilterLeaf) => void;
+  /** The button that removes the row. */
+  readonly remove: ComponentChildren;
+}
+
+/** One condition: a property, an operator, and the value that it takes. */
+export function ConditionRow({ leaf, choices, schema, onChange, remove }: ConditionRowProps) {
+  const { property, op } = leaf;
+  const type = propertyType(property, schema);
+  const offered = filterOperators(property, type);
+  return (
+    <div class="orvu-base-condition">
+      <SelectSetting
+        label="Property"
+        value={property}
+        options={withCurrent(choices, property)}
+        onPick={(id) => onChange(coerceLeaf(leaf, id, propertyType(id, schema)))}
+      />
+      <SelectSetting
+        label="Operator"
+        value={op}
+        options={(offered.includes(op) ? offered : [op, ...offered]).map((id) => ({ id, label: operatorLabels[id] }))}
+        onPick={(picked) => onChange(coerceLeaf({ ...leaf, op: picked }, property, type))}
+      />
+      {operatorArity(op) !== 'none' && <ValueField leaf={leaf} schema={schema} onChange={onChange} />}
+      {remove}
+    </div>
+  );
+}
+
+function ValueField({ leaf, schema, onChange }: Pick<ConditionRowProps, 'leaf' | 'schema' | 'onChange'>) {
+  const text = leaf.values.join(', ');
+  const field = useFieldValue(text);
+  const isList = operatorArity(leaf.op) === 'many';
+  const options = plainOptions(propertyOptions(leaf.property, schema));
+  const set = (typed: string) =>
+    onChange({ ...leaf, values: isList ? typed.split(',').flatMap((part) => part.trim() || []) : [typed] });
+  if (!isList && options.length > 0) {
+    return (
+      <SelectSetting
+        label="Value"
+        value={text}
+        options={[{ id: '', label: '' }, ...withCurrent(options, text)]}
+        onPick={set}
+      />
+    );
+  }
+  const type = propertyType(leaf.property, schema);
+  return (
+    <input
+      ref={field}
+      {...inputTypes[!isList && (type === 'number' || type === 'date') ? type : 'text']}
+      class="orvu-input mod-sm"
+      aria-label="Value"
+      placeholder={isList ? 'a, b, c' : 'Value'}
+      autocapitalize="off"
+      onInput={({ currentTarget }) => set(currentTarget.value)}
+    />
+  );
+}

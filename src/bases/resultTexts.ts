@@ -1,0 +1,24 @@
+import type { EvaluatedView } from '../bridge/records/bases';
+import { cellText } from './cells/cellText';
+import { displayGroups } from './displayGroups';
+
+/** The headings, then the texts of each row in the order in which the view shows them. */
+export function resultMatrix(view: EvaluatedView): string[][] {
+  const rows = displayGroups(view).flatMap((group) => group.rows.flatMap((index) => view.rows[index] ?? []));
+  return [view.columns.map(({ display_name }) => display_name), ...rows.map(({ cells }) => cells.map(cellText))];
+}
+
+/** For pasting into a spreadsheet. */
+export function resultsTsv(view: EvaluatedView): string {
+  return resultMatrix(view)
+    .map((line) => line.map((text) => text.replace(/[\t\r\n]+/g, ' ')).join('\t'))
+    .join('\n');
+}
+
+/** As RFC 4180 has it. */
+export function resultsCsv(view: EvaluatedView): string {
+  const field = (text: string) => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
+  return resultMatrix(view)
+    .map((line) => `${line.map(field).join(',')}\r\n`)
+    .join('');
+}

@@ -1,0 +1,120 @@
+import { useMemo } from 'preact/hooks';
+import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
+import type { PropertySchema } from '../../bridge/records/schema';
+import { useRowWindow } from '../../shared/windowedList/useRowWindow';
+import { TablePadRow } from '../../shared/windowedList/WindowPad';
+import { preferences } from '../../state/settings/preferences';
+import { readonlyProperties } from '../../state/vault/propertyTypes';
+import { CellValue, numericFlag } from '../cells/CellValue';
+import { cellEditorFor } from '../cells/cellEditorFor';
+import { TableCell } from '../cells/TableCell';
+import { displayGroups } from '../displayGroups';
+import { GroupHeading } from '../kinds/GroupHeading';
+import type { LayoutProps, WriteCell } from '../layoutProps';
+import { useColumnWidths } from './columnWidths';
+import { TableHead } from './TableHead';
+
+/** A view as a table whose cells edit the notes. Only the rows in sight are drawn. */
+export function TableKind(props: LayoutProps) {
+  const { view, tab, schema, onWrite } = props;
+  const { columns } = view;
+  const { basesRowHeight, basesCellEditing } = preferences.value;
+  const groups = useMemo(() => displayGroups(view), [view]);
+  const readonlyKeys = useMemo(
+    () => (basesCellEditing ? readonlyProperties(schema) : null),
+    [basesCellEditing, schema],
+  );
+  const { root, slices } = useRowWindow(
+    groups.map(({ rows }) => rows.length),
+    false,
+  );
+  const sizing = useColumnWidths(columns);
+  const { widths } = sizing;
+  const isFixed = !widths.includes(null);
+  const footer = columns.map(({ summary }) => summary);
+  return (
+    <table
+      ref={root}
+      class={isFixed ? 'orvu-base-table is-fixed' : 'orvu-base-table'}
+      data-orvu-rows={tab.row_height ?? basesRowHeight}
+      style={{ '--columns-w': `${widths.reduce<number>((sum, width) => sum + (width ?? 0), 0)}px` }}
+    >
+      <colgroup>
+        {columns.map(({ id }, index) => (
+          <col key={id} style={{ '--w': widths[index] ? `${widths[index]}px` : 'auto' }} />
+        ))}
+      </colgroup>
+      <TableHead {...props} {...sizing} />
+      {groups.map(({ label, count, rows, summaries }, index) => {
+        const { first = 0, count: shown = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two groups may read the same
+          <tbody key={index} data-orvu-win={index}>
+            {label !== null && (
+              <tr data-orvu-win-lead="" class="orvu-base-group-row">
+                <th scope="rowgroup" colSpan={columns.length}>
+                  <GroupHeading label={label} count={count} />
+                </th>
+              </tr>
+            )}
+            {groups.length > 1 && <SummaryRow values={summaries} />}
+            <TablePadRow columns={columns.length} height={padTop} />
+            {rows.slice(first, first + shown).map((at) => {
+              const row = view.rows[at];
+              return row && <Row key={row.path} {...{ row, columns, readonlyKeys, schema, onWrite }} />;
+            })}
+            <TablePadRow columns={columns.length} height={padBottom} />
+          </tbody>
+        );
+      })}
+      {hasSummary(footer) && (
+        <tfoot>
+          <SummaryRow values={footer} />
+        </tfoot>
+      )}
+    </table>
+  );
+}
+
+interface RowProps {
+  readonly row: BaseRow;
+  readonly columns: readonly BaseColumn[];
+  /** Null: no cell is edited. */
+  readonly readonlyKeys: ReadonlySet<string> | null;
+  readonly schema: PropertySchema;
+  readonly onWrite: WriteCell;
+}
+
+/** Preact skips a node that it has seen before, so scrolling costs only the rows that come in. */
+function Row({ row, columns, readonlyKeys, schema, onWrite }: RowProps) {
+  return useMemo(
+    () => (
+      <tr>
+        {columns.map((column, index) => {
+          const value = row.cells[index] ?? null;
+          const editor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema);
+          return <TableCell key={column.id} {...{ column, row, value, editor, onWrite }} />;
+        })}
+      </tr>
+    ),
+    [row, columns, readonlyKeys, schema, onWrite],
+  );
+}
+
+function hasSummary(values: readonly BaseCell[]): boolean {
+  return values.some((value) => (value ?? null) !== null);
+}
+
+function SummaryRow({ values }: { readonly values: readonly BaseCell[] }) {
+  if (!hasSummary(values)) return null;
+  return (
+    <tr data-orvu-win-lead="" class="orvu-base-summary">
+      {values.map((value, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: there is one for each column
+        <td key={index} data-orvu-numeric={numericFlag(value)}>
+          <CellValue value={value} />
+        </td>
+      ))}
+    </tr>
+  );
+}

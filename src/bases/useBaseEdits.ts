@@ -1,0 +1,85 @@
+import { useCallback, useState } from 'preact/hooks';
+import { errorText, frontmatterErrorReason } from '../bridge/hostErrors';
+import { dirName } from '../bridge/paths';
+import type { BaseEditOp, FilterLeaf } from '../bridge/records/bases';
+import type { PropertyValue } from '../bridge/records/vault';
+import { noteWritten } from '../bridge/vaultChanges';
+import { vaultStore } from '../bridge/vaultStore';
+import { vaultError } from '../bridge/vaultTree';
+import { changeNote } from '../components/properties/changeNote';
+import { newNoteWithProperties } from '../state/files/createFiles';
+import { openNote } from '../state/navigate';
+import { type BaseSpec, basePathOf, updateBaseFile, updateBaseSource } from './baseHost';
+import type { WriteCell } from './layoutProps';
+import { filterDefaults } from './newNoteProperties';
+
+/** Why the last change was not made. */
+export interface BaseAlert {
+  readonly tone: 'danger' | 'warning';
+  readonly title: string;
+  readonly body: string;
+}
+
+/** Writes the new source of a base into its note. Null when that worked, else the reason. */
+export type WriteSource = (source: string) => string | null;
+
+function editFile(path: string, ops: readonly BaseEditOp[]): BaseAlert | null {
+  const body = updateBaseFile(path, ops);
+  if (body !== null) return { tone: 'danger', title: `${path} was not changed`, body };
+  noteWritten(path);
+  return null;
+}
+
+function editSource(source: string, ops: readonly BaseEditOp[], onSource: WriteSource): BaseAlert | null {
+  const answer = updateBaseSource(source, ops);
+  const body = 'refusal' in answer ? answer.refusal : answer.next === null ? null : onSource(answer.next);
+  return body === null ? null : { tone: 'danger', title: 'This block was not changed', body };
+}
+
+function writeProperty(path: string, key: string, value: PropertyValue): BaseAlert | null {
+  try {
+    changeNote(path, () => vaultStore().propSet(path, key, value));
+    return null;
+  } catch (error) {
+    const text = errorText(error);
+    const title = `${path} was not changed`;
+    if (!text.startsWith('ORVU_FM_UNSUPPORTED')) return { tone: 'danger', title, body: text };
+    const body = `Its frontmatter cannot be edited one key at a time: ${frontmatterErrorReason(text)}. Open the note and edit the block directly — nothing was written.`;
+    return { tone: 'warning', title, body };
+  }
+}
+
+function createNote(folder: string, properties: Readonly<Record<string, PropertyValue>>): BaseAlert | null {
+  const path = newNoteWithProperties(folder, properties);
+  if (path === null) {
+    return { tone: 'danger', title: 'No note was created', body: vaultError.peek() ?? 'The vault refused the write.' };
+  }
+  noteWritten(path);
+  openNote(path);
+  return null;
+}
+
+/** All that a base view writes. Each change answers whether it was made, and sets or clears the alert. */
+export function useBaseEdits(spec: BaseSpec, thisPath: string | null, onSource: WriteSource | undefined) {
+  const [alert, setAlert] = useState<BaseAlert | null>(null);
+  const path = basePathOf(spec);
+  const report = useCallback((failure: BaseAlert | null) => {
+    setAlert(failure);
+    return failure === null;
+  }, []);
+  // Rows of a table are drawn anew when this changes.
+  const onWrite = useCallback<WriteCell>((note, key, value) => report(writeProperty(note, key, value)), [report]);
+  return {
+    alert,
+    dismiss: () => setAlert(null),
+    onWrite,
+    onOps(ops: readonly BaseEditOp[]): boolean {
+      if (path !== null) return report(editFile(path, ops));
+      return onSource !== undefined && report(editSource(spec, ops, onSource));
+    },
+    onNew(conditions: readonly FilterLeaf[], extra: Readonly<Record<string, PropertyValue>>): boolean {
+      const { folder, properties } = filterDefaults(conditions);
+      return report(createNote(folder ?? dirName(thisPath ?? path ?? ''), { ...properties, ...extra }));
+    },
+  };
+}
