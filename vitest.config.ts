@@ -27,6 +27,7 @@ const usedByThePage = [
   '@lezer/highlight',
   '@lezer/markdown',
   '@noble/hashes/sha2.js',
+  '@noble/hashes/utils.js',
   'dompurify',
   'mermaid',
   'perfect-freehand',

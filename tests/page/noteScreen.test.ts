@@ -5,7 +5,7 @@ import { windowOwners } from '../../src/bridge/desktop/windowInfo';
 import { vaultFiles } from '../../src/bridge/vaultTree';
 import { pendingRevealOffsets } from '../../src/editor/noteEditor/revealOffset';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { patchPreferences } from '../../src/state/settings/preferences';
+import { flushPreferencePatch, patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);
@@ -284,6 +284,7 @@ test('the keyboard that comes up with a tap leaves the caret where it was set, a
 
 test('a conflict in an embedded note is told to the host, and both versions stay', async () => {
   patchPreferences({ embedEditing: true });
+  flushPreferencePatch();
   host.files.write('Milk.md', 'White');
   host.files.write('Breakfast.md', 'Today:\n\n![[Milk]]\n\nend');
   await openText('Breakfast.md');
@@ -293,6 +294,6 @@ test('a conflict in an embedded note is told to the host, and both versions stay
   await userEvent.keyboard('{End}!');
   const { path, sidecar } = (await told) as { path: string; sidecar: string };
   expect([path, host.files.read(sidecar), host.files.read('Milk.md')]).toEqual(['Milk.md', 'Oats', 'Oats']);
-  const own = host.calls.findLast(({ method }) => method === 'conflictSidecar');
-  expect(own?.args).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
+  const lastCopy = () => host.calls.findLast(({ method }) => method === 'conflictSidecar')?.args;
+  await expect.poll(lastCopy, { timeout: 10_000 }).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
 });
