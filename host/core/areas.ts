@@ -1,6 +1,8 @@
 import { baseMethods } from './bases/baseMethods';
 import { boardMethods } from './boards/boardMethods';
 import { bundleMethods } from './bundleMethods';
+import { calendarMethods } from './calendar/calendarMethods';
+import { systemCalendarMethods } from './calendar/systemCalendars';
 import { chartMethods } from './charts/chartMethods';
 import { diagramMethods } from './diagrams/diagramMethods';
 import { fileMethods } from './files/fileMethods';
@@ -19,6 +21,8 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   fileMethods,
   indexMethods,
   taskMethods,
+  calendarMethods,
+  systemCalendarMethods,
   renderMethods,
   bundleMethods,
   linkPreviewMethods,

@@ -8,6 +8,7 @@ import { treeIcon } from '../state/explorer/treeIcon';
 import { savedPreferences } from '../state/settings/preferenceFiles';
 import { preferences } from '../state/settings/preferences';
 import { userState } from '../state/userState';
+import { calendarSnapshot } from './calendarMembers';
 import { snapshotIcon } from './exportedIcon';
 import { taskScopeList } from './taskScopes';
 
@@ -43,7 +44,7 @@ export function buildExplorerSnapshot(): ExplorerSnapshot {
   const { root, iconValues } = listedTree.value;
   const shown = preferences.value;
   const saved = savedPreferences();
-  const { tasks, calendar } = userState();
+  const { tasks } = userState();
   const scopes = taskScopeList();
   const vaultIcon = iconOf('') ?? null;
   return {
@@ -77,6 +78,6 @@ export function buildExplorerSnapshot(): ExplorerSnapshot {
     ribbon: shown.ribbon,
     ribbonItems: shown.ribbonItems,
     vaultIcon,
-    calendar: { sources: calendar.sources, hidden: calendar.hidden, calendars: [] },
+    calendar: calendarSnapshot(),
   };
 }

@@ -1,5 +1,7 @@
 import { h, render } from 'preact';
 import type { MountRequest } from '../bridge/records/page';
+import { setCalendarAnchor } from '../calendar/calendarState';
+import { isoDatePattern } from '../shared/dates/days';
 import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { renamingPath } from '../state/explorer/treeState';
@@ -30,6 +32,7 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
     mode: editable ? 'live' : 'read',
   });
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
+  if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
   render(h(SurfaceRenderer, { leafId, surface, initialView: parseViewState(view) }), root);
 }
 

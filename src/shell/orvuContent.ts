@@ -1,9 +1,12 @@
 import { pushMembers } from '../bridge/pushHubs';
 import type { InitOptions, MountRequest } from '../bridge/records/page';
 import { deliverWatchEvents } from '../bridge/vaultStore';
+import { addCalendarFolder } from '../calendar/calendarFolders';
+import { type CalendarSources, patchCalendarSources } from '../calendar/calendarState';
 import { renderDiagrams } from '../editor/diagrams/keptDiagrams';
 import type { PageStyle } from '../state/explorer/layoutFormat';
 import { applyDeviceOverrides } from '../state/settings/deviceOverrides';
+import { setCalendarHidden } from './calendarMembers';
 import { command } from './editorCommands';
 import { init, isInitialised } from './init';
 import { insertFile } from './insertFile';
@@ -31,6 +34,9 @@ const members = {
   pageStyle,
   setPageStyle: (path: string, style?: PageStyle | string | null) => setPageStyle(path, fromHost(style ?? null)),
   setCover,
+  setCalendarSources: (sources: Partial<CalendarSources> | string) => patchCalendarSources(fromHost(sources)),
+  setCalendarHidden: (names: unknown) => setCalendarHidden(fromHost(names)),
+  createCalendarFolder: addCalendarFolder,
   dismissOverlay,
 };
 

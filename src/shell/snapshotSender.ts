@@ -3,9 +3,12 @@ import { sendHostEventText } from '../bridge/hostCall';
 import type { ExplorerNode } from '../bridge/records/explorer';
 import { vaultRevision } from '../bridge/vaultChanges';
 import { vaultTree } from '../bridge/vaultTree';
+import { calendarAnchor, calendarSources, hiddenCalendars } from '../calendar/calendarState';
+import { enabledSystemCalendars } from '../calendar/calendarSync';
 import { explorerLayout } from '../state/explorer/explorerLayout';
 import { onPreferencesChange } from '../state/settings/preferenceFiles';
 import { preferences } from '../state/settings/preferences';
+import { remoteSpaces, spaces } from '../state/sharing/sharedFolders';
 import { taskRevision } from '../state/tasks/taskMap';
 import { today } from '../state/today';
 import { onUserStateReload } from '../state/userState';
@@ -29,6 +32,13 @@ const snapshotInputs: readonly ReadonlySignal<unknown>[] = [
   taskRevision,
   today,
   tasksShowDone,
+  // The calendars, and who shares them.
+  calendarSources,
+  hiddenCalendars,
+  calendarAnchor,
+  enabledSystemCalendars,
+  spaces,
+  remoteSpaces,
 ];
 
 let timer: ReturnType<typeof setTimeout> | undefined;

@@ -5,9 +5,11 @@ import { startAppLock } from '../bridge/desktop/appLock';
 import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
+import { startCalendarState } from '../calendar/calendarState';
 import { startBoardEmbeds } from '../canvas/boardEmbed';
 import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
+import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
@@ -69,6 +71,8 @@ const startFunctions: readonly (() => void)[] = [
   startVault,
   startToday,
   startTasks,
+  startCalendarState,
+  startDailyStrip,
   startSnapshotSender,
   startOverlayHosts,
   startOverlayEvents,

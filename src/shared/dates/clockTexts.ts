@@ -30,3 +30,25 @@ export function formatClock(seconds: number): string {
 export function formatDuration(seconds: number): string {
   return formatClock(Math.round(seconds));
 }
+
+/** Minutes after midnight as HH:MM. Hours go on past 24. */
+export function minutesToClock(minutes: number): string {
+  return [Math.floor(minutes / 60), minutes % 60].map((part) => `${part}`.padStart(2, '0')).join(':');
+}
+
+/** HH:MM as minutes after midnight; null for what is no time. */
+export function clockToMinutes(text: string | null | undefined): number | null {
+  if (!text) return null;
+  const minutes = Number(text.slice(0, 2)) * 60 + Number(text.slice(3, 5));
+  return Number.isNaN(minutes) ? null : minutes;
+}
+
+/** "09:00–10:30" */
+export function clockRange(startMin: number, endMin: number): string {
+  return `${minutesToClock(startMin)}–${minutesToClock(endMin)}`;
+}
+
+/** What the clock on the wall shows, in minutes after midnight. */
+export function minuteOfDay(now: Date = new Date()): number {
+  return now.getHours() * 60 + now.getMinutes();
+}

@@ -37,6 +37,12 @@ export function longDateLabel(day: IsoDate, withYear = false): string {
   return withYear ? `${label} ${year}` : label;
 }
 
+/** "Mon 5 Jan" */
+export function shortDayLabel(day: IsoDate): string {
+  const [, month, dayOfMonth] = isoDateParts(day);
+  return `${weekdayShortNames[weekdayIndex(day)]} ${dayOfMonth} ${monthShortNames[month - 1]}`;
+}
+
 const nearDays: Readonly<Record<number, string>> = { [-1]: 'Yesterday', 0: 'Today', 1: 'Tomorrow' };
 
 /** "Today", "Tomorrow", "Yesterday", else "7 Mar", with the year when it is another. What is no day stays as it is. */

@@ -1,0 +1,44 @@
+import type { VaultConfig } from '../../../src/bridge/records/vault';
+import { formatIsoDate, isRealDay } from '../../../src/shared/dates/days';
+import { joined } from '../vaultPath';
+
+type DailySettings = Pick<VaultConfig, 'dailyFolder' | 'dailyFormat'>;
+
+const tokens = /\[([^\]]*)\]|YYYY|YY|MM?|DD?|./gs;
+
+/** How each token of a format writes its part of a day, and how that is found again. */
+const fields: Readonly<Record<string, { readonly write: (day: string) => string; readonly digits: string }>> = {
+  YYYY: { write: (day) => day.slice(0, 4), digits: '\\d{4}' },
+  YY: { write: (day) => day.slice(2, 4), digits: '\\d{2}' },
+  MM: { write: (day) => day.slice(5, 7), digits: '\\d{2}' },
+  M: { write: (day) => `${Number(day.slice(5, 7))}`, digits: '\\d{1,2}' },
+  DD: { write: (day) => day.slice(8, 10), digits: '\\d{2}' },
+  D: { write: (day) => `${Number(day.slice(8, 10))}`, digits: '\\d{1,2}' },
+};
+
+/** Turns days into the paths of their daily notes, and back. */
+export function dailyPaths({ dailyFolder, dailyFormat }: DailySettings) {
+  const folder = dailyFolder.replace(/\/+$/, '');
+  const parts = Array.from(dailyFormat.matchAll(tokens), ([token, quoted]) => ({ token, text: quoted ?? token }));
+  const numbered = parts.map(({ token }) => token).filter((token) => fields[token]);
+  const source = parts.map(({ token, text }) => (fields[token] ? `(${fields[token].digits})` : literal(text)));
+  const pattern = new RegExp(`^${joined(literal(folder), source.join(''))}\\.md$`);
+
+  const pathOf = (day: string): string =>
+    joined(folder, `${parts.map(({ token, text }) => fields[token]?.write(day) ?? text).join('')}.md`);
+
+  function dayOf(path: string): string | null {
+    const found = pattern.exec(path);
+    if (!found) return null;
+    const { YYYY, YY, MM, M, DD, D } = Object.fromEntries(numbered.map((token, at) => [token, found[at + 1]]));
+    const day = formatIsoDate(Number(YYYY ?? `20${YY}`), Number(MM ?? M), Number(DD ?? D));
+    // A format may name a part twice: both must agree.
+    return isRealDay(day) && pathOf(day) === path ? day : null;
+  }
+
+  return { pathOf, dayOf };
+}
+
+function literal(text: string): string {
+  return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+}

@@ -1,0 +1,84 @@
+import { baseName } from '../bridge/paths';
+import type { CalendarItem as HostCalendarItem, SystemEvent } from '../bridge/records/calendar';
+import { clockToMinutes } from '../shared/dates/clockTexts';
+import { type DateRange, daysInRange, type IsoDate } from '../shared/dates/days';
+
+/** A dated thing of the vault, or an event of one of the phone's calendars: that has a `systemId` and no path. */
+export interface CalendarItem extends HostCalendarItem {
+  readonly systemId?: string;
+  readonly uid?: string;
+  readonly occurrence?: string;
+  /** The event as the host gave it. */
+  readonly live?: SystemEvent;
+}
+
+/** 23:59, in minutes after midnight like all times here. */
+export const lastMinute = 1439;
+/** A new event of an hour begins at 23:00 at the latest. */
+export const latestStartMin = 1380;
+/** How long an item without an end is drawn and moved. */
+export const openEndMinutes = 50;
+
+const sourceOfKind = { event: 'events', task: 'tasks', daily: 'daily', note: 'notes', mention: 'mentions' } as const;
+
+export function itemLabel({ title, path }: CalendarItem): string {
+  return title ?? baseName(path).replace(/\.md$/i, '');
+}
+
+/** Tells an item from the others on the screen. */
+export function itemKey({ systemId, path, key, startDay, startAt }: CalendarItem): string {
+  return [systemId ?? path, key, startDay, startAt].join('|');
+}
+
+/** Those of the item's days that lie in a window. */
+export function itemDaysIn({ startDay, endDay }: CalendarItem, { from, to }: DateRange): IsoDate[] {
+  if (startDay === endDay) return from <= startDay && startDay <= to ? [startDay] : [];
+  return daysInRange({ from: startDay > from ? startDay : from, to: endDay < to ? endDay : to });
+}
+
+/** The items of each day of a window that has any, in their given order. */
+export function itemsByDay(items: readonly CalendarItem[], window: DateRange): Map<IsoDate, CalendarItem[]> {
+  const byDay = new Map<IsoDate, CalendarItem[]>();
+  for (const item of items) {
+    for (const day of itemDaysIn(item, window)) {
+      const others = byDay.get(day);
+      if (others) others.push(item);
+      else byDay.set(day, [item]);
+    }
+  }
+  return byDay;
+}
+
+/** The item's times in minutes; null when it has no start that can be read. */
+export function timedSpan(item: CalendarItem): { readonly start: number; readonly end: number | null } | null {
+  const start = item.allDay ? null : clockToMinutes(item.startAt);
+  return start === null ? null : { start, end: clockToMinutes(item.endAt) };
+}
+
+/** "09:00–10:30", or the start alone; nothing for an item without a time. */
+export function itemTimeText({ allDay, startAt, endAt }: CalendarItem): string | undefined {
+  if (allDay || !startAt) return undefined;
+  return endAt ? `${startAt}–${endAt}` : startAt;
+}
+
+/** Whether the calendar knows which dates to write, and may. */
+export function isMovable(item: CalendarItem, editable: boolean): boolean {
+  if (!editable || item.readonly || item.systemId !== undefined || !item.path) return false;
+  return item.kind === 'event' || ((item.kind === 'task' || item.kind === 'note') && Boolean(item.key));
+}
+
+/** The source whose toggle shows and hides the item. */
+export function itemSourceKey({ systemId, kind }: CalendarItem) {
+  return systemId === undefined ? sourceOfKind[kind] : 'system';
+}
+
+/** By day, all-day items first, then by time, path and title. */
+export function compareCalendarItems(a: CalendarItem, b: CalendarItem): number {
+  if (a.startDay !== b.startDay) return a.startDay < b.startDay ? -1 : 1;
+  return (
+    Number(b.allDay) - Number(a.allDay) ||
+    (a.startAt ?? '').localeCompare(b.startAt ?? '') ||
+    a.path.localeCompare(b.path) ||
+    (a.title ?? '').localeCompare(b.title ?? '')
+  );
+}

@@ -1,0 +1,106 @@
+import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { type CalendarViewKind, calendarViews } from '../shared/dates/calendarRanges';
+import { minuteOfDay } from '../shared/dates/clockTexts';
+import { type IsoDate, todayIso } from '../shared/dates/days';
+import { activeLeaf, type Leaf } from '../state/leaves';
+import { type LinkClickIntent, showInActiveLeaf } from '../state/navigate';
+import { onUserStateReload, patchUserState, userState } from '../state/userState';
+import { normaliseUserState, type UserState } from '../state/userStateFormat';
+import { patchWorkspaceState, workspaceState } from '../state/workspaceState';
+import { latestStartMin } from './calendarItem';
+
+/** Which kinds of items the calendar shows. */
+export type CalendarSources = UserState['calendar']['sources'];
+
+/** In the order in which they are listed. */
+export const calendarSourceLabels: Readonly<Record<keyof CalendarSources, string>> = {
+  events: 'Events',
+  tasks: 'Tasks',
+  daily: 'Daily notes',
+  notes: 'Dated notes',
+  mentions: 'Mentions in text',
+  system: 'System calendars',
+};
+
+const view = signal<CalendarViewKind>('month');
+const sources = signal(normaliseUserState(null).calendar.sources);
+const hidden = signal<readonly string[]>([]);
+const anchor = signal(todayIso());
+
+export const currentCalendarView: ReadonlySignal<CalendarViewKind> = view;
+export const calendarSources: ReadonlySignal<CalendarSources> = sources;
+/** Names of calendars whose events aren't shown. */
+export const hiddenCalendars: ReadonlySignal<readonly string[]> = hidden;
+/** The day that the calendar shows its period around. Not stored. */
+export const calendarAnchor: ReadonlySignal<IsoDate> = anchor;
+/** A new event that waits for the calendar's pane, which takes it away. */
+export const pendingNewEvent = signal<{ readonly day: IsoDate; readonly startMin: number } | null>(null);
+
+const viewNamed = (name: string | null | undefined) => calendarViews.find((id) => id === name);
+
+/** The view is this device's; sources and hidden calendars follow the user. */
+export function saveCalendarState(): void {
+  patchWorkspaceState({ calendar: { view: view.peek() } });
+  patchUserState({ calendar: { sources: { ...sources.peek() }, hidden: [...hidden.peek()] } });
+}
+
+/** What is no view's id is ignored. */
+export function setCalendarView(name: string): void {
+  const next = viewNamed(name);
+  if (!next || next === view.peek()) return;
+  view.value = next;
+  saveCalendarState();
+}
+
+export function patchCalendarSources(patch: Partial<CalendarSources>): void {
+  sources.value = { ...sources.peek(), ...patch };
+  saveCalendarState();
+}
+
+export function setHiddenCalendars(names: readonly string[]): void {
+  hidden.value = [...new Set(names)];
+  saveCalendarState();
+}
+
+export function setCalendarAnchor(day: IsoDate): void {
+  anchor.value = day;
+}
+
+/** The view that a leaf shows: the one it names, else the last one. */
+export function paneView({ target }: Pick<Leaf, 'target'>): CalendarViewKind {
+  return viewNamed(target) ?? view.value;
+}
+
+/** Shows the calendar: in place when it is open, else by asking the host. Without a view, an open one keeps its own. */
+export function openCalendar(kind?: CalendarViewKind, day?: IsoDate, _options?: LinkClickIntent): void {
+  if (kind) setCalendarView(kind);
+  if (day) setCalendarAnchor(day);
+  const leaf = activeLeaf.peek();
+  showInActiveLeaf('calendar', !kind && leaf?.kind === 'calendar' ? paneView(leaf) : view.peek(), 'Calendar');
+}
+
+/** Shows today, with the form for an event that begins at the next half hour. */
+export function newEventAtNextHalfHour(): void {
+  const now = new Date();
+  const day = todayIso(now);
+  const startMin = Math.min(latestStartMin, (Math.floor(minuteOfDay(now) / 30) + 1) * 30);
+  batch(() => {
+    openCalendar(undefined, day);
+    pendingNewEvent.value = { day, startMin };
+  });
+}
+
+function takeUserState({ calendar }: UserState): void {
+  batch(() => {
+    sources.value = calendar.sources;
+    hidden.value = calendar.hidden;
+  });
+}
+
+/** Called once by the start-up list. */
+export function startCalendarState(): void {
+  view.value = workspaceState().calendar.view;
+  anchor.value = todayIso();
+  takeUserState(userState());
+  onUserStateReload(takeUserState);
+}

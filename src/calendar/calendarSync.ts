@@ -1,0 +1,79 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { errorText } from '../bridge/hostErrors';
+import { subscribeCalendarSyncReports } from '../bridge/pushHubs';
+import type { CalendarSyncReport, CalendarSyncStatus } from '../bridge/records/calendar';
+import { calendarSyncNow, calendarSyncStatus } from '../bridge/services/calendar';
+import { stableList } from '../shared/sameItems';
+import { toast } from '../shared/toast/toast';
+
+const status = signal<CalendarSyncStatus | null | undefined>(undefined);
+const syncNowRunning = signal(false);
+const generation = signal(0);
+
+/** Undefined before the first answer, null when the host gave none. */
+export const syncStatus: ReadonlySignal<CalendarSyncStatus | null | undefined> = status;
+export const calendarSyncing = computed(() => syncNowRunning.value || status.value?.running === true);
+/** Goes up when the events of the phone's calendars may have changed. */
+export const systemEventGeneration: ReadonlySignal<number> = generation;
+
+export const systemCalendarsAvailable = computed(() => {
+  const { supported = false, enabled = false, access } = status.value ?? {};
+  return supported && enabled && access === 'fullAccess';
+});
+
+/** The phone's calendars that are shown. */
+export const enabledSystemCalendars = stableList(() =>
+  systemCalendarsAvailable.value ? (status.value?.calendars.filter(({ enabled }) => enabled) ?? []) : [],
+);
+
+/** Colours by title. Of two calendars with one title the first counts. */
+export const systemCalendarColours: ReadonlySignal<ReadonlyMap<string, string>> = computed(() => {
+  const coloured = enabledSystemCalendars.value.filter(({ color }) => color);
+  return new Map(coloured.reverse().map(({ title, color }) => [title, color]));
+});
+
+/** Has every window of system events fetched again; each shows its last ones meanwhile. */
+export function invalidateSystemEvents(): void {
+  generation.value++;
+}
+
+let loading: Promise<void> | null = null;
+
+/** Joins a load that is under way. Never fails. */
+export function loadSyncStatus(): Promise<void> {
+  loading ??= calendarSyncStatus()
+    .catch(() => null)
+    .then((answer) => {
+      loading = null;
+      status.value = answer;
+    });
+  return loading;
+}
+
+function takeReport(lastReport: CalendarSyncReport): void {
+  const held = status.peek();
+  if (held) status.value = { ...held, lastReport, running: false };
+  invalidateSystemEvents();
+  void loadSyncStatus();
+}
+
+let isStarted = false;
+
+/** Loads the status and keeps it current. Called by whoever needs it; only the first call counts. */
+export function startSyncStatus(): void {
+  if (isStarted) return;
+  isStarted = true;
+  void loadSyncStatus();
+  subscribeCalendarSyncReports(takeReport);
+  addEventListener('focus', loadSyncStatus);
+}
+
+/** Does nothing while an earlier call runs. A failure is toasted. */
+export async function syncCalendarsNow(): Promise<void> {
+  if (syncNowRunning.peek()) return;
+  syncNowRunning.value = true;
+  await calendarSyncNow().catch((error: unknown) => toast(`Calendar sync failed: ${errorText(error)}`));
+  syncNowRunning.value = false;
+  invalidateSystemEvents();
+  await loadSyncStatus();
+}
