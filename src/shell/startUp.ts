@@ -13,6 +13,7 @@ import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
+import { startMail } from '../mail/startMail';
 import { whenIdle } from '../shared/whenIdle';
 import { startAccountStatus } from '../state/account';
 import { startAppearance } from '../state/appearance/applyAppearance';
@@ -69,6 +70,7 @@ const startFunctions: readonly (() => void)[] = [
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,
+  startMail,
   startToday,
   startTasks,
   startCalendarState,

@@ -45,8 +45,12 @@ export const surfaceTable = {
   folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path },
   calendar: { leafKind: 'calendar', title: () => 'Calendar' },
-  mail: { leafKind: 'mail', title: () => 'Email' },
-  'mail-thread': { leafKind: 'mail-thread', title: () => 'Email' },
+  mail: { leafKind: 'mail', title: () => 'Email', load: async () => (await import('../mail/views/MailLeaf')).MailLeaf },
+  'mail-thread': {
+    leafKind: 'mail-thread',
+    title: () => 'Email',
+    load: async () => (await import('../mail/reader/ThreadReader')).MailThreadLeaf,
+  },
   'mail-compose': { leafKind: 'mail-compose', title: () => 'New email' },
   voice: { leafKind: 'voice', title: () => 'Voice' },
 } as const satisfies Readonly<Record<string, SurfaceRow>>;

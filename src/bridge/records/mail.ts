@@ -213,6 +213,13 @@ export type MailOpVerb =
 export type MailOpArgs =
   { readonly mailbox: number } | { readonly until: number } | { readonly name: string; readonly account: string };
 
+export interface MailOpResult {
+  /** Undoing all of them undoes the operation. */
+  readonly ops: readonly string[];
+  /** Of an operation without keys, such as making a folder. */
+  readonly op?: string;
+}
+
 export interface AgentMailPolicy {
   readonly v: 1;
   readonly agents: boolean;

@@ -20,6 +20,7 @@ import type {
   MailListPage,
   MailMessageRow,
   MailOpArgs,
+  MailOpResult,
   MailOpVerb,
   MailPartRef,
   MailReveal,
@@ -76,11 +77,7 @@ export interface MailStoreCalls {
   trustSender(address: string): void;
   isTrusted(address: string): boolean;
   /** Keys of threads or of single messages. Each of the answered ids can be undone. */
-  applyOp(
-    verb: MailOpVerb,
-    keys: readonly string[],
-    args: MailOpArgs | null,
-  ): { readonly ops: readonly string[]; readonly op?: string };
+  applyOp(verb: MailOpVerb, keys: readonly string[], args: MailOpArgs | null): MailOpResult;
   undoOp(op: string): void;
   createDraft(draft: NewMailDraft): string;
   draft(key: string): MailDraft | null;

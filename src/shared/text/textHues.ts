@@ -23,6 +23,11 @@ export function hashHue(text: string): number {
   return fnv1a(text) % 360;
 }
 
+/** Hue of an e-mail address: any of the 360, the same in any letter case. */
+export function mailAvatarHue(address: string): number {
+  return fnv1a(address.toLowerCase()) % 360;
+}
+
 function pick(hues: readonly number[], text: string): number {
   return hues[fnv1a(text) % hues.length] ?? 0;
 }

@@ -1,0 +1,103 @@
+import { useState } from 'preact/hooks';
+import type { MailBodyContent, MailMessage } from '../../bridge/records/mail';
+import { mailImages } from '../../bridge/services/mail';
+import { Icon } from '../../shared/icons/Icon';
+import { preferences } from '../../state/settings/preferences';
+import { useMailRead } from '../useMailRead';
+import { type LoadedImages, MailHtmlFrame } from './MailHtmlFrame';
+import { MailPlainText } from './MailPlainText';
+import { trustSender } from './trustSender';
+import { useMailBody } from './useMailBody';
+
+interface RemoteImagesBannerProps {
+  readonly count: number;
+  readonly from: string | undefined;
+  readonly onLoad: (always: boolean) => void;
+}
+
+export function RemoteImagesBanner({ count, from, onLoad }: RemoteImagesBannerProps) {
+  return (
+    <div class="orvu-mail-remote" role="status">
+      <Icon name="image" />
+      <span class="orvu-mail-remote-text">{count} remote images hidden to protect your privacy.</span>
+      <button type="button" class="orvu-btn mod-sm" onClick={() => onLoad(false)}>
+        Load images
+      </button>
+      {from && (
+        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={() => onLoad(true)}>
+          <span>Always load from {from}</span>
+        </button>
+      )}
+    </div>
+  );
+}
+
+const noImages: LoadedImages = new Map();
+
+/** The remote pictures that were asked for. They belong to one body: the next one starts without any. */
+function useRemoteImages(body: MailBodyContent | null) {
+  const [state, setState] = useState({ body, images: noImages });
+  const load = async () => {
+    const urls = body?.remote ?? [];
+    const sources = await mailImages(urls).catch(() => []);
+    const found = urls.flatMap((url, index) => {
+      const source = sources[index];
+      return source ? [[url, source] as const] : [];
+    });
+    setState({ body, images: new Map(found) });
+  };
+  return { loaded: state.body === body ? state.images : noImages, load };
+}
+
+interface MissingBodyProps {
+  readonly text: string;
+  readonly action: 'Retry' | 'Download';
+  readonly busy: boolean;
+  readonly onPress: () => void;
+}
+
+function MissingBody({ text, action, busy, onPress }: MissingBodyProps) {
+  return (
+    <div class="orvu-mail-body-state">
+      <span>{text}</span>
+      <button type="button" class="orvu-btn mod-sm" disabled={busy} onClick={onPress}>
+        {busy ? <Icon name="refresh-cw" class="orvu-spinner" /> : action === 'Download' && <Icon name="download" />}
+        {action}
+      </button>
+    </div>
+  );
+}
+
+/** What a message says, or why that isn't there. */
+export function MailBody({ message }: { readonly message: MailMessage }) {
+  const from = message.from?.addr;
+  const isTrusted = useMailRead(false, (store) => !!from && store.isTrusted(from), [from]);
+  const allowsImages = isTrusted || preferences.value.mailRemoteImages === 'always';
+  const { body, error, busy, download } = useMailBody(message, allowsImages);
+  const { loaded, load } = useRemoteImages(body);
+
+  if (error !== null || body?.state === 'failed') {
+    return (
+      <MissingBody text={error ?? "Couldn't download this message."} action="Retry" busy={busy} onPress={download} />
+    );
+  }
+  if (!body) return <div class="orvu-mail-body-state" aria-busy="true" />;
+  if (body.state === 'none')
+    return <MissingBody text="Body not downloaded" action="Download" busy={busy} onPress={download} />;
+
+  const onLoad = (always: boolean) => {
+    if (always && from) trustSender(from);
+    void load();
+  };
+  const hidesImages = !allowsImages && body.remote.length > 0 && loaded.size === 0;
+  return (
+    <div class="orvu-mail-body">
+      {hidesImages && <RemoteImagesBanner count={body.remote.length} from={from} onLoad={onLoad} />}
+      {body.html ? (
+        <MailHtmlFrame html={body.html} loaded={loaded} />
+      ) : (
+        <MailPlainText text={body.text} quoteAt={body.quoteAt} />
+      )}
+    </div>
+  );
+}

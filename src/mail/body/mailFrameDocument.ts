@@ -1,0 +1,25 @@
+import { resourceLocations } from '../../bridge/vaultSettings';
+import { cleanMailHtml } from '../../shared/html/cleanMailHtml';
+
+/** Mails are designed for white paper, whatever the theme. */
+const frameStyles = `
+html, body { margin: 0; padding: 16px; background: #fff; color: #1f2328; font: 14px/1.5 system-ui, sans-serif; overflow-wrap: anywhere; }
+img { max-width: 100%; height: auto; }
+details.orvu-mail-quote > summary { cursor: pointer; color: #57606a; list-style: none; }`;
+
+/** Where the host serves the pictures that are part of a mail. */
+export function mailAssetOrigin(): string {
+  return /^[a-z][a-z\d+.-]*:\/\/[\w.:[\]-]*/i.exec(resourceLocations().fileOrigin)?.[0] ?? '';
+}
+
+/**
+ * The document of a mail frame. It trusts no host to have cleaned the HTML: its policy lets nothing load but local
+ * pictures, and a link that is pressed before we listen asks for a new window, which the sandbox refuses.
+ */
+export function mailFrameDocument(html: string): string {
+  const policy = `default-src 'none'; style-src 'unsafe-inline'; img-src data: blob: ${mailAssetOrigin()}; form-action 'none'`;
+  return `<!doctype html><html><head><meta charset="utf-8">
+<meta http-equiv="Content-Security-Policy" content="${policy}">
+<meta http-equiv="x-dns-prefetch-control" content="off">
+<base target="_blank"><style>${frameStyles}</style></head><body>${cleanMailHtml(html)}</body></html>`;
+}

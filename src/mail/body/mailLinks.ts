@@ -1,0 +1,24 @@
+import { decodeLinkPath } from '../../shared/text/linkText';
+import { openUrl } from '../../state/openUrl';
+import { createMailDraft } from '../drafts/createMailDraft';
+
+/** The recipient of a `mailto:` link, without its query. */
+export function mailtoAddress(url: string): string {
+  return decodeLinkPath(url.slice('mailto:'.length).replace(/\?.*/s, ''));
+}
+
+export function composeTo(address: string): void {
+  createMailDraft({ mode: 'new', to: [address] });
+}
+
+/** Web links open outside the app, `mailto:` starts a draft, a fragment scrolls. Any other link does nothing. */
+export function handleMailLink(href: string, frame?: Document): void {
+  if (/^https?:\/\//i.test(href)) openUrl(href, true);
+  else if (/^mailto:/i.test(href)) {
+    const address = mailtoAddress(href);
+    if (address !== '') composeTo(address);
+  } else if (frame && /^#./s.test(href)) {
+    const name = decodeLinkPath(href.slice(1));
+    (frame.getElementById(name) ?? frame.getElementsByName(name)[0])?.scrollIntoView({ block: 'start' });
+  }
+}

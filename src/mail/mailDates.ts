@@ -1,0 +1,39 @@
+const dayMs = 86_400_000;
+
+/** Making a formatter takes far longer than using one, and lists format while they scroll. */
+function formatter(locale: string | undefined, options: Intl.DateTimeFormatOptions): (time: number) => string {
+  let format: Intl.DateTimeFormat | undefined;
+  return (time) => {
+    format ??= new Intl.DateTimeFormat(locale, options);
+    // The date of a mail is whatever its sender wrote.
+    return Number.isNaN(new Date(time).getTime()) ? '' : format.format(time);
+  };
+}
+
+const weekdayAndDay = { weekday: 'short', day: 'numeric', month: 'short' } as const;
+const clock = formatter(undefined, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+const weekday = formatter(undefined, { weekday: 'short' });
+const localDay = formatter(undefined, weekdayAndDay);
+const dayOfThisYear = formatter('en-GB', weekdayAndDay);
+const dayOfOtherYear = formatter('en-GB', { day: 'numeric', month: 'short', year: 'numeric' });
+
+export const formatMailFullDate = formatter(undefined, { dateStyle: 'full', timeStyle: 'short' });
+
+/** "Sat 08:00", as the snooze presets show it. */
+export const formatWeekdayTime = formatter(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
+
+const isSameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString();
+
+/** When something will happen: the time, with as much of the day as is needed. */
+export function formatMailTime(time: number, now: number = Date.now()): string {
+  if (isSameDay(time, now)) return clock(time);
+  const isSoon = time > now && time - now < 6 * dayMs;
+  return isSoon ? `${weekday(time)} ${clock(time)}` : `${localDay(time)}, ${clock(time)}`;
+}
+
+/** When a mail came: "09:12", "Wed 3 Jan" or "3 Jan 2024". */
+export function formatMailDate(time: number, now: number = Date.now()): string {
+  if (isSameDay(time, now)) return clock(time);
+  const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear();
+  return isThisYear ? dayOfThisYear(time).replaceAll(',', '') : dayOfOtherYear(time);
+}

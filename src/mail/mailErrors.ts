@@ -1,0 +1,43 @@
+import { errorText } from '../bridge/hostErrors';
+import { type MailStore, mailStore } from '../bridge/mailStore';
+import type { MailAnswer } from '../bridge/records/mail';
+import { toast } from '../shared/toast/toast';
+
+export interface MailError {
+  /** With its prefix, like "mail_store_too_new". Null for a failure that names none. */
+  readonly code: string | null;
+  readonly message: string;
+}
+
+const mailErrorPattern = /^(mail_[a-z_]+): (.*)$/s;
+
+export const mailStoreTooNewCode = 'mail_store_too_new';
+export const mailStoreTooNewMessage =
+  'Email in this vault was last opened by a newer version of orvu. Your notes are unaffected; update orvu to read and send mail here.';
+
+export function parseMailError(failure: unknown): MailError {
+  const text = errorText(failure);
+  const [, code = null, message = text] = mailErrorPattern.exec(text) ?? [];
+  return { code, message };
+}
+
+/** Tells the user of a failed action. `attempt` says what was tried, like "Couldn't archive". */
+export function toastMailError(failure: unknown, attempt?: string): void {
+  const { message } = parseMailError(failure);
+  toast(attempt ? `${attempt}: ${message}` : message, undefined, 'error');
+}
+
+/** Reads from the store; the fallback when there is none or it fails. Every read while drawing goes through here. */
+export function withMailStore<T>(fallback: T, read: (store: MailStore) => T): T {
+  const store = mailStore();
+  try {
+    return store ? read(store) : fallback;
+  } catch {
+    return fallback;
+  }
+}
+
+/** A request that is rejected counts as one that was refused. */
+export function answerOrRefusal(request: Promise<MailAnswer>): Promise<MailAnswer> {
+  return request.catch((failure: unknown) => ({ ok: false, error: parseMailError(failure).message }));
+}

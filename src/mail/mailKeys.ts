@@ -1,0 +1,48 @@
+export type MailKeyAction =
+  | 'compose'
+  | 'search'
+  | 'next'
+  | 'prev'
+  | 'open'
+  | 'back'
+  | 'archive'
+  | 'trash'
+  | 'star'
+  | 'read'
+  | 'unread'
+  | 'reply'
+  | 'replyAll'
+  | 'forward'
+  | 'label'
+  | 'move'
+  | 'snooze'
+  | 'select'
+  | 'undo'
+  | 'clear';
+
+/** True when it used the action. */
+export type MailKeyHandler = (action: MailKeyAction) => boolean;
+
+/** The newest first. */
+let mailKeyHandlers: readonly { readonly owner: string; readonly handler: MailKeyHandler }[] = [];
+
+/** Puts a handler on top, in place of the owner's earlier one. Answers the function that removes exactly this one. */
+export function pushMailKeys(owner: string, handler: MailKeyHandler): () => void {
+  const entry = { owner, handler };
+  mailKeyHandlers = [entry, ...mailKeyHandlers.filter((other) => other.owner !== owner)];
+  return () => {
+    mailKeyHandlers = mailKeyHandlers.filter((other) => other !== entry);
+  };
+}
+
+/** Offers an action to the handlers until one uses it. */
+export function dispatchMailKey(action: MailKeyAction): boolean {
+  return mailKeyHandlers.some(({ handler }) => handler(action));
+}
+
+/** Whether single letters are commands now: the focus is in a list or a reader, and in nothing that takes text. */
+export function mailKeysEnabled(): boolean {
+  const focused = document.activeElement;
+  if (!focused?.closest('.orvu-mail-list, .orvu-mail-reader')) return false;
+  return !focused.closest('input, textarea, [contenteditable]:not([contenteditable="false"]), .cm-editor');
+}

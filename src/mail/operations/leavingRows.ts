@@ -1,0 +1,29 @@
+import { type ReadonlySignal, signal } from '@preact/signals';
+import { applyMailOp } from './applyMailOp';
+
+const leaving = signal<ReadonlySet<string>>(new Set());
+
+/** Keys of the rows that are collapsing. */
+export const leavingMailRows: ReadonlySignal<ReadonlySet<string>> = leaving;
+
+function leaveTimeMs(): number {
+  const root = document.documentElement;
+  if (root.dataset.motion === 'reduce' || matchMedia('(prefers-reduced-motion: reduce)').matches) return 0;
+  const duration = getComputedStyle(root).getPropertyValue('--orvu-dur-2').trim();
+  return (Number.parseFloat(duration) || 0) * (duration.endsWith('ms') ? 1 : 1000);
+}
+
+/** Lets the rows collapse, then applies the operation. */
+export function leaveAndApplyMailOp(verb: 'archive' | 'trash', keys: readonly string[]): void {
+  if (keys.length === 0) return;
+  const ms = leaveTimeMs();
+  if (ms <= 0) {
+    applyMailOp(verb, keys);
+    return;
+  }
+  leaving.value = new Set([...leaving.peek(), ...keys]);
+  setTimeout(() => {
+    leaving.value = new Set([...leaving.peek()].filter((key) => !keys.includes(key)));
+    applyMailOp(verb, keys);
+  }, ms);
+}

@@ -1,0 +1,96 @@
+import { useState } from 'preact/hooks';
+import type { MailMessage } from '../../bridge/records/mail';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import { Icon } from '../../shared/icons/Icon';
+import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { MailBody } from '../body/MailBody';
+import { trustSender } from '../body/trustSender';
+import type { ReplyMode } from '../drafts/createMailDraft';
+import { formatMailDate, formatMailFullDate } from '../mailDates';
+import { applyMailOp } from '../operations/applyMailOp';
+import { addressListText, type OwnAddresses, senderLabel } from '../people';
+import { MailIconButton } from '../views/smallParts';
+import { AttachmentTiles } from './AttachmentTiles';
+import { MailAvatar } from './MailAvatar';
+import { replyModes } from './replyModes';
+
+interface MessageCardProps {
+  readonly message: MailMessage;
+  /** The keys of this message and of all later ones. */
+  readonly fromHere: readonly string[];
+  readonly expanded: boolean;
+  readonly onToggle: () => void;
+  readonly onReply: (mode: ReplyMode) => void;
+  readonly me: OwnAddresses;
+}
+
+function messageMenu({ from }: MailMessage, fromHere: readonly string[]): readonly MenuEntry[] {
+  const address = from?.addr ?? '';
+  return [
+    { label: 'Mark unread from here', icon: 'mail', run: () => applyMailOp('unread', fromHere) },
+    { label: 'Always load images from this sender', icon: 'image', disabled: !from, run: () => trustSender(address) },
+    { label: 'Copy address', icon: 'copy', disabled: !from, run: () => void copyToClipboard(address) },
+  ];
+}
+
+function Recipients({ message: { to, cc, bcc }, me }: Pick<MessageCardProps, 'message' | 'me'>) {
+  const [isOpen, setOpen] = useState(false);
+  const lines = Object.entries({ To: to, Cc: cc, Bcc: bcc }).filter(([, people]) => people.length > 0);
+  return (
+    <button type="button" class="orvu-mail-to" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+      <span class="orvu-mail-to-text">
+        {isOpen
+          ? lines.map(([field, people]) => `${field}: ${addressListText(people)}`).join('\n')
+          : `to ${[...to, ...cc].map((who) => senderLabel(who, me)).join(', ')}`}
+      </span>
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={14} />
+    </button>
+  );
+}
+
+/** One message of a conversation: a line, or all of it. */
+export function MessageCard({ message, fromHere, expanded, onToggle, onReply, me }: MessageCardProps) {
+  const { from } = message;
+  const sender = from ? senderLabel(from, me) : '(unknown sender)';
+  const fullDate = formatMailFullDate(message.date);
+  const date = (
+    <time class="orvu-mail-date" title={fullDate}>
+      {formatMailDate(message.date)}
+    </time>
+  );
+  if (!expanded) {
+    return (
+      <button type="button" class="orvu-mail-msg mod-collapsed" onClick={onToggle}>
+        <MailAvatar who={from} size="sm" />
+        <bdi class="orvu-mail-from">{sender}</bdi>
+        <bdi class="orvu-mail-snippet">{message.snippet}</bdi>
+        {date}
+      </button>
+    );
+  }
+  return (
+    <article class="orvu-mail-msg mod-expanded" aria-label={`${sender}, ${fullDate}`}>
+      <div class="orvu-mail-msg-head">
+        <MailAvatar who={from} size="md" />
+        <button type="button" class="orvu-mail-sender" onClick={onToggle}>
+          <bdi class="orvu-mail-from">{sender}</bdi>{' '}
+          {from && from.addr !== sender && <bdi class="orvu-mail-addr">{from.addr}</bdi>}
+        </button>
+        <Recipients message={message} me={me} />
+        {date}
+        <div class="orvu-mail-replies">
+          {replyModes.map(({ mode, label }) => (
+            <MailIconButton key={mode} label={label} icon={mode} onClick={() => onReply(mode)} />
+          ))}
+        </div>
+        <MailIconButton
+          label="More"
+          icon="ellipsis"
+          onClick={(button) => openMenu(button, messageMenu(message, fromHere), { align: 'end' })}
+        />
+      </div>
+      <MailBody message={message} />
+      <AttachmentTiles attachments={message.attachments} />
+    </article>
+  );
+}

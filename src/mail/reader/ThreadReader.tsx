@@ -1,0 +1,134 @@
+import { useRef, useState } from 'preact/hooks';
+import type { MailMessage } from '../../bridge/records/mail';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { classNames } from '../../shared/classNames';
+import { Icon } from '../../shared/icons/Icon';
+import { preferences } from '../../state/settings/preferences';
+import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
+import { bumpMail, mailAccounts } from '../mailState';
+import { useAutoMarkRead } from '../operations/useAutoMarkRead';
+import { ownAddresses } from '../people';
+import { useMailKeys } from '../useMailKeys';
+import { useMailRead } from '../useMailRead';
+import { MailUnavailable } from '../views/MailUnavailable';
+import { MessageCard } from './MessageCard';
+import { ReaderToolbar } from './ReaderToolbar';
+import { runReaderKey, type ShownReader } from './readerActions';
+import { replyModes } from './replyModes';
+import { ThreadHeading } from './ThreadHeading';
+
+interface ThreadReaderProps {
+  readonly leafId: string;
+  readonly thread: string;
+  /** Given where the reader covers its list. */
+  readonly onBack?: (() => void) | undefined;
+  /** Whether it answers mail keys itself; beside a list, the list does. */
+  readonly keys?: boolean;
+}
+
+interface MessagesProps {
+  readonly messages: readonly MailMessage[];
+  readonly onReply: (mode: ReplyMode, message: MailMessage) => void;
+}
+
+/** The last message and the unread ones are open until the user says otherwise. */
+function Messages({ messages, onReply }: MessagesProps) {
+  const [choices, setChoices] = useState<ReadonlyMap<string, boolean>>(new Map());
+  // One that was shown as unread stays open when it is marked as read: somebody is in the middle of it.
+  const [seenUnread] = useState(() => new Set<string>());
+  const keys = messages.map(({ key }) => key);
+  return (
+    <>
+      {messages.map((message, index) => {
+        if (message.unread) seenUnread.add(message.key);
+        const expanded = choices.get(message.key) ?? (index === messages.length - 1 || seenUnread.has(message.key));
+        return (
+          <MessageCard
+            key={message.key}
+            message={message}
+            fromHere={keys.slice(index)}
+            expanded={expanded}
+            onToggle={() => setChoices(new Map(choices).set(message.key, !expanded))}
+            onReply={(mode) => onReply(mode, message)}
+            me={ownAddresses.value}
+          />
+        );
+      })}
+    </>
+  );
+}
+
+function ReplyBar({ onReply }: { readonly onReply: (mode: ReplyMode) => void }) {
+  return (
+    <div class="orvu-mail-replybar">
+      {replyModes.map(({ mode, label }) => (
+        <button
+          key={mode}
+          type="button"
+          class={classNames('orvu-btn', mode === preferences.value.mailReplyDefault && 'mod-primary')}
+          onClick={() => onReply(mode)}
+        >
+          <Icon name={mode} />
+          <span>{label}</span>
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** Without a toolbar, this is the only way back to the list. */
+function NoConversation({ failed, onBack }: { readonly failed: boolean; readonly onBack: (() => void) | undefined }) {
+  const button = (label: string, onClick: () => void) => (
+    <button key={label} type="button" class="orvu-btn" onClick={onClick}>
+      {label}
+    </button>
+  );
+  const actions = [onBack && button('Back', onBack), failed && button('Retry', bumpMail)];
+  const body = failed && "Couldn't read this conversation.";
+  return <NoticeBlock icon="mail" title="Nothing here" body={body} actions={actions} />;
+}
+
+/** One conversation. Use `ThreadReaderFor`, which starts afresh for each. */
+export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadReaderProps) {
+  const root = useRef<HTMLDivElement>(null);
+  const conversation = useMailRead(undefined, (store) => store.thread(thread), [thread]);
+  const { account, messages = [] } = conversation ?? {};
+  const reply = (mode: ReplyMode, message = messages.at(-1)) => {
+    if (message) createMailDraft({ mode, replyTo: message.key, account });
+  };
+  const reader: ShownReader = { thread, account, starred: messages.some(({ starred }) => starred), reply, onBack };
+
+  useAutoMarkRead(leafId, conversation ? thread : null);
+  useMailKeys(
+    keys ? leafId : null,
+    () => root.current,
+    (action) => root.current !== null && runReaderKey(reader, root.current, action),
+  );
+
+  return (
+    <div ref={root} class="orvu-mail-reader" tabIndex={-1}>
+      {conversation ? (
+        <>
+          <ReaderToolbar reader={reader} />
+          <div class="orvu-mail-col">
+            <ThreadHeading thread={thread} conversation={conversation} />
+            <Messages messages={messages} onReply={reply} />
+          </div>
+          <ReplyBar onReply={reply} />
+        </>
+      ) : (
+        <NoConversation failed={conversation === undefined} onBack={onBack} />
+      )}
+    </div>
+  );
+}
+
+export function ThreadReaderFor(props: ThreadReaderProps) {
+  return <ThreadReader key={props.thread} {...props} />;
+}
+
+/** The surface "mail-thread". Its target is the key of a thread. */
+export function MailThreadLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
+  if (mailAccounts.value.length === 0) return <MailUnavailable />;
+  return <ThreadReaderFor leafId={leafId} thread={target} keys />;
+}

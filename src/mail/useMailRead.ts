@@ -1,0 +1,9 @@
+import { useMemo } from 'preact/hooks';
+import type { MailStore } from '../bridge/mailStore';
+import { withMailStore } from './mailErrors';
+import { mailRevision } from './mailState';
+
+/** What a component draws from the store: read once for each revision and each change of `inputs`. */
+export function useMailRead<T>(fallback: T, read: (store: MailStore) => T, inputs: readonly unknown[]): T {
+  return useMemo(() => withMailStore(fallback, read), [mailRevision.value, ...inputs]);
+}

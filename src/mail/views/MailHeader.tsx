@@ -1,0 +1,113 @@
+import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
+import { classNames } from '../../shared/classNames';
+import { Icon } from '../../shared/icons/Icon';
+import { setLeafTarget } from '../../state/leaves';
+import { createMailDraft } from '../drafts/createMailDraft';
+import { mailBulkSelection } from '../list/mailSelection';
+import { mailRevision } from '../mailState';
+import { chipViewKey, mailChips, mailViewTitle, parseChipView, searchQueryOf, searchViewKey } from '../viewKeys';
+import { MailBulkBar } from './MailBulkBar';
+import { MailAccountChip, MailSyncButton } from './smallParts';
+
+export interface MailViewProps {
+  readonly leafId: string;
+  /** Without its account. */
+  readonly view: string;
+  /** Null: all accounts. */
+  readonly account: string | null;
+}
+
+interface MailHeaderProps extends MailViewProps {
+  /** Whether the view can be filtered. */
+  readonly chips: boolean;
+}
+
+/** The view under the chip, its title and the chip. Mailboxes are looked up once for each revision. */
+export function useChipView(view: string, account: string | null) {
+  return useMemo(() => {
+    const { base, chip } = parseChipView(view, account);
+    return { base, chip, title: mailViewTitle(base) };
+  }, [view, account, mailRevision.value]);
+}
+
+function SearchField({ query, onSearch }: { readonly query: string; readonly onSearch: (query: string) => void }) {
+  const [text, setText] = useState(query);
+  useLayoutEffect(() => setText(query), [query]);
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.isComposing) return;
+    if (event.key === 'Enter' && text.trim() !== '') onSearch(text.trim());
+    if (event.key !== 'Escape') return;
+    event.stopPropagation();
+    setText('');
+  };
+  return (
+    <label class="orvu-field orvu-mail-search-field">
+      <Icon name="search" />
+      <input
+        type="search"
+        class="orvu-input mod-sm orvu-mail-search"
+        placeholder="Search email"
+        aria-label="Search email"
+        enterKeyHint="search"
+        value={text}
+        onInput={(event) => setText(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+      />
+    </label>
+  );
+}
+
+/** Title, search, "New", sync and the filter chips. Searching and filtering stay within the view's account. */
+export function MailHeader({ leafId, view, account, chips }: MailHeaderProps) {
+  const { base, chip: current, title } = useChipView(view, account);
+  const query = current === 'all' ? searchQueryOf(view) : null;
+  const show = (key: string) => setLeafTarget(leafId, account === null ? key : `${key}@${account}`);
+  return (
+    <div class="orvu-mail-head">
+      <div class="orvu-mail-head-row">
+        <h2 class="orvu-mail-title">{title}</h2>
+        {account !== null && <MailAccountChip account={account} />}
+        <span class="orvu-spacer" />
+        <SearchField query={query ?? ''} onSearch={(text) => show(searchViewKey(text))} />
+        <button
+          type="button"
+          class="orvu-btn mod-primary mod-sm"
+          title="New email (c)"
+          onClick={() => createMailDraft({ mode: 'new', account })}
+        >
+          <Icon name="square-pen" />
+          <span>New</span>
+        </button>
+        <MailSyncButton account={account} />
+      </div>
+      {chips && query === null && (
+        <div class="orvu-tools" role="radiogroup" aria-label="Filter">
+          {mailChips.map(({ chip, label }) => (
+            // biome-ignore lint/a11y/useSemanticElements: a chip, which an input can't be drawn as
+            <button
+              key={chip}
+              type="button"
+              role="radio"
+              class={classNames('orvu-chip', chip === current && 'is-selected')}
+              aria-checked={chip === current}
+              onClick={() => show(chipViewKey(base, chip))}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** The header, or the bulk bar over it: the hidden header keeps the box as high as it was, so the list stays put. */
+export function MailListHeader(props: MailHeaderProps) {
+  const isBulk = mailBulkSelection(props.leafId).size > 0;
+  return (
+    <div class={classNames('orvu-mail-head-box', isBulk && 'is-bulk')}>
+      <MailHeader {...props} />
+      {isBulk && <MailBulkBar leafId={props.leafId} />}
+    </div>
+  );
+}

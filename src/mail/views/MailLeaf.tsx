@@ -1,0 +1,16 @@
+import { useLayoutEffect } from 'preact/hooks';
+import { clearMailSelection } from '../list/mailSelection';
+import { mailAccounts } from '../mailState';
+import { splitMailViewAccount } from '../viewKeys';
+import { MailStackView, stackedViews } from './MailStackView';
+import { MailUnavailable } from './MailUnavailable';
+import { MailView } from './MailView';
+
+/** The surface "mail". Its target is a view key; each new one starts with nothing selected. */
+export function MailLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
+  useLayoutEffect(() => () => clearMailSelection(leafId), [leafId, target]);
+  if (mailAccounts.value.length === 0) return <MailUnavailable />;
+  const { view, account } = splitMailViewAccount(target);
+  const View = stackedViews.includes(view) ? MailStackView : MailView;
+  return <View leafId={leafId} view={view} account={account} />;
+}

@@ -1,0 +1,54 @@
+import type { RefObject } from 'preact';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { classNames } from '../../shared/classNames';
+import { preferences } from '../../state/settings/preferences';
+import { workspaceState } from '../../state/workspaceState';
+import { MailList } from '../list/MailList';
+import { mailOpenThread, setMailOpenThread } from '../list/mailSelection';
+import { ThreadReaderFor } from '../reader/ThreadReader';
+import { MailListHeader, type MailViewProps, useChipView } from './MailHeader';
+import { MailSplitGrip } from './MailSplitGrip';
+import { RunnerNotice } from './RunnerNotice';
+
+const splitFromWidth = 760;
+
+function useIsWide(view: RefObject<HTMLElement | null>): boolean {
+  const [isWide, setWide] = useState(true);
+  useLayoutEffect(() => {
+    const element = view.current;
+    if (!element) return;
+    const measure = () => setWide(element.offsetWidth >= splitFromWidth);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+  return isWide;
+}
+
+/** A list with the reader beside it or, where there is no room, over it. A covered list stays as it was left. */
+export function MailView(props: MailViewProps) {
+  const { leafId, view, account } = props;
+  const root = useRef<HTMLDivElement>(null);
+  const split = useIsWide(root) && preferences.value.mailReadingPane === 'right';
+  const [listWidth, setListWidth] = useState(() => workspaceState().mailListWidth);
+  const { chip } = useChipView(view, account);
+  const thread = mailOpenThread(leafId);
+  const onBack = split ? undefined : () => setMailOpenThread(leafId, null);
+  return (
+    <div
+      ref={root}
+      class={`orvu-mail-view ${split ? 'mod-split' : 'mod-single'}`}
+      style={{ '--orvu-mail-list-w': `${listWidth}px` }}
+    >
+      <div class={classNames('orvu-mail-list-pane', !split && thread !== null && 'is-covered')}>
+        <MailListHeader {...props} chips />
+        <RunnerNotice />
+        <MailList key={`${view}\n${account}`} {...props} split={split} chip={chip !== 'all'} />
+      </div>
+      {split && <MailSplitGrip width={listWidth} onWidth={setListWidth} />}
+      {split && thread === null && <p class="orvu-mail-noselect">Select a conversation</p>}
+      {thread !== null && <ThreadReaderFor leafId={leafId} thread={thread} onBack={onBack} />}
+    </div>
+  );
+}
