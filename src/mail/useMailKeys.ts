@@ -9,6 +9,7 @@ export function useMailKeys(
 ): void {
   const latest = useRef(handler);
   latest.current = handler;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the scope is the same element for as long as the owner is
   useLayoutEffect(() => {
     if (owner === null) return;
     const push = () => pushMailKeys(owner, (action) => latest.current(action));

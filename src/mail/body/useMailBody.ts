@@ -14,6 +14,7 @@ export function useMailBody({ key, thread, bodyState }: MailMessage, remoteImage
   const [busy, setBusy] = useState(false);
   const [downloads, setDownloads] = useState(0);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new state and a finished download each mean another answer
   useLayoutEffect(() => {
     let isCurrent = true;
     setError(null);

@@ -50,6 +50,7 @@ export function useMailFrame(
 ): void {
   const latest = useRef({ onHeight, onReady });
   latest.current = { onHeight, onReady };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each document is bound anew
   useLayoutEffect(() => {
     const frame = frameRef.current;
     if (!frame) return;

@@ -43,7 +43,7 @@ function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, row
     last.current = { key, index };
     if (!list.current || key !== before.key || index < 0 || before.index < 0 || index === before.index) return;
     list.current.scrollTop += (index - before.index) * rowHeight(list.current);
-  }, [rows, key]);
+  }, [list, leafId, rows, key]);
 }
 
 /** The conversations of one view. Draws those in sight, and loads the next page shortly before the end. */
@@ -56,6 +56,7 @@ export function MailList(props: MailListProps) {
 
   // Not after a failure: the same page would be asked for again and again.
   const wantsMore = more && !loading && error === null && first + count >= rows.length - loadMoreWithinRows;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has come may still leave the end in sight
   useEffect(() => {
     if (wantsMore) loadMore();
   }, [wantsMore, rows]);

@@ -70,6 +70,7 @@ export function useMailList(view: string, account: string | null) {
       }),
     [view, account, conversations],
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every revision reads again
   useLayoutEffect(() => pages.refresh(), [pages, mailRevision.value]);
   const { rows, next, loading, error } = pages.state.value;
   return { rows, loading, error, more: next !== null, loadMore: pages.loadMore };

@@ -13,6 +13,7 @@ function markRead(thread: string): void {
 /** Marks the shown thread as read when the preference says so. Once: "Mark as unread" afterwards holds. */
 export function useAutoMarkRead(leafId: string, thread: string | null): void {
   const when = preferences.value.mailMarkRead;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: shown in another leaf, it is shown anew
   useEffect(() => {
     if (thread === null || when === 'manual') return;
     if (when === 'open') return markRead(thread);

@@ -24,6 +24,7 @@ interface MailHeaderProps extends MailViewProps {
 
 /** The view under the chip, its title and the chip. Mailboxes are looked up once for each revision. */
 export function useChipView(view: string, account: string | null) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: mailboxes are renamed and removed
   return useMemo(() => {
     const { base, chip } = parseChipView(view, account);
     return { base, chip, title: mailViewTitle(base) };

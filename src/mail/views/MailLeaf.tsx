@@ -8,6 +8,7 @@ import { MailView } from './MailView';
 
 /** The surface "mail". Its target is a view key; each new one starts with nothing selected. */
 export function MailLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: leaving a target is what clears
   useLayoutEffect(() => () => clearMailSelection(leafId), [leafId, target]);
   if (mailAccounts.value.length === 0) return <MailUnavailable />;
   const { view, account } = splitMailViewAccount(target);

@@ -19,7 +19,6 @@ export function MailSplitGrip({ width, onWidth }: MailSplitGripProps) {
     return next;
   };
   return (
-    // biome-ignore lint/a11y/useFocusableInteractive: only pointers resize it
     <hr
       class="orvu-mail-grip"
       aria-orientation="vertical"

@@ -22,7 +22,7 @@ function useIsWide(view: RefObject<HTMLElement | null>): boolean {
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     return () => observer.disconnect();
-  }, []);
+  }, [view]);
   return isWide;
 }
 
