@@ -1,5 +1,6 @@
 import { availableParallelism, loadavg } from 'node:os';
 import { baseEvaluation } from './baseEvaluation';
+import { baseTable } from './baseTable';
 import { BenchContext } from './benchContext';
 import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
@@ -24,6 +25,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'changed file': changedFile,
   'long note': longNote,
   'base evaluation': baseEvaluation,
+  'base table': baseTable,
 };
 
 /** Measures what has one of the words in its name, or everything, and prints a table. False when a limit is missed. */

@@ -1,4 +1,5 @@
 import type { GallerySection } from './section';
+import { baseSections } from './sections/bases';
 import { blockSections } from './sections/blocks';
 import { chartSections } from './sections/charts';
 import { controlSections } from './sections/controls';
@@ -32,6 +33,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...diagramSections,
   ...chartSections,
   ...mediaSections,
+  ...baseSections,
   ...pageComponentSections,
   ...lookSections,
 ];

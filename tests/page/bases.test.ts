@@ -1,0 +1,256 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import '../../src/design/sheets/app.css';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { openText, startPage } from '../support/testPage';
+
+const source = `# mine
+filters:
+  and:
+    - file.inFolder("Books")
+views:
+  - type: table
+    name: Shelf
+    order: [file.basename, note.author, note.pages, note.shelf]
+    sort:
+      - property: file.name
+        direction: ASC
+  - type: kanban
+    name: Piles
+    order: [file.basename]
+    groupBy:
+      property: note.shelf
+      direction: ASC
+`;
+
+let path = '';
+let count = 0;
+
+beforeAll(startPage);
+beforeEach(() => {
+  host.reset();
+  // Each base remembers its view.
+  path = `Lists/${++count}.base`;
+  if (host.files.exists('Books')) host.files.remove('Books');
+  host.files.write('Books/Ash.md', '---\nauthor: Ann\npages: 120\nshelf: top\n---\n');
+  host.files.write('Books/Birch.md', '---\nauthor: Bo\npages: 300\nshelf: low\n---\n');
+  host.files.write('Books/Cedar.md', '---\nauthor: Cy\npages: 80\nshelf: [top, low]\n---\n');
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const menuItem = (name: string) => page.getByRole('menu').getByText(name, { exact: true });
+const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+const titles = () => texts('td[data-orvu-id="file.basename"]');
+const saved = () => host.files.read(path);
+const openViews = () => page.getByTitle('Views —').click();
+
+async function openBase(text = source, file = path): Promise<void> {
+  host.files.write(file, text);
+  orvuContent.mount({ path: file, surface: 'base', editable: true, view: null });
+  await expect.poll(() => document.querySelector('.orvu-base')).not.toBeNull();
+}
+
+async function selectView(name: string): Promise<void> {
+  await openViews();
+  await button(name).click();
+}
+
+async function typeInto(label: string, keys: string): Promise<void> {
+  await field(label).click();
+  await userEvent.keyboard(`{Control>}a{/Control}{Backspace}${keys}`);
+}
+
+test.each([
+  ['a text, trimmed', 'author', ' Al {Enter}', 'author: Al\n'],
+  ['a number', 'pages', '12.5{Enter}', 'pages: 12.5\n'],
+  ['nothing for half a number', 'pages', '1e{Enter}', 'pages: 120\n'],
+  ['nothing after Escape', 'author', 'Al{Escape}', 'author: Ann\n'],
+])('a cell writes %s', async (_, column, keys, line) => {
+  await openBase();
+  await typeInto(`${column} · Books/Ash.md`, keys);
+  expect(host.files.read('Books/Ash.md')).toContain(line);
+});
+
+test('a refused cell keeps what was typed, and says why', async () => {
+  await openBase();
+  host.fail('propSet', 'the disk is full');
+  await typeInto('author · Books/Ash.md', 'Al{Enter}');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Books/Ash.md was not changedthe disk is full');
+  await expect.element(field('author · Books/Ash.md')).toHaveValue('Al');
+  await field('author · Books/Ash.md').click();
+  await userEvent.keyboard('{Enter}');
+  expect(host.files.read('Books/Ash.md')).toContain('author: Al\n');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+test('a cell that is being typed in is written when another screen opens', async () => {
+  await openBase();
+  await typeInto('author · Books/Ash.md', 'Al');
+  await openText('Books/Birch.md');
+  await expect.poll(() => host.files.read('Books/Ash.md')).toContain('author: Al\n');
+});
+
+test('the head of a column sorts, moves, renames and hides it; the comment stays', async () => {
+  await openBase();
+  const choose = async (column: string, entry: string) => {
+    await page.getByTitle(column, { exact: true }).click({ button: 'right' });
+    await menuItem(entry).click();
+  };
+  await choose('note.pages', 'Sort descending');
+  await expect.poll(titles).toEqual(['Birch', 'Ash', 'Cedar']);
+  await choose('note.author', 'Move right');
+  await choose('note.shelf', 'Hide column');
+  await choose('note.pages', 'Rename');
+  await expect.element(field('Display name for pages')).toHaveFocus();
+  await userEvent.keyboard('Length{Enter}');
+  await expect.poll(() => texts('thead th').slice(1)).toEqual(['Length', 'author']);
+  expect(saved()).toMatch(/^# mine\n/);
+  await userEvent.keyboard('{Escape}');
+});
+
+test('filters are written on Apply only, and "New" makes a note that meets them', async () => {
+  await openBase();
+  await button('Filter').click();
+  const section = page.getByRole('region', { name: 'This view · Shelf' });
+  await section.getByRole('button', { name: 'Add filter', exact: true }).click();
+  await section.getByLabelText('Property').selectOptions('note.author');
+  await section.getByLabelText('Operator').selectOptions('eq');
+  await section.getByLabelText('Value').fill('Bo');
+  expect(saved()).toBe(source);
+  await button('Apply').click();
+  await expect.poll(titles).toEqual(['Birch']);
+
+  host.fail('propSet', 'no room');
+  await button('New').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('No note was created');
+  expect(host.files.exists('Books/Untitled.md')).toBe(false);
+  await button('New').click();
+  expect(host.files.read('Books/Untitled.md')).toContain('author: Bo');
+});
+
+test('a new formula is shown at once, and its column follows a new name', async () => {
+  await openBase();
+  await button('Properties').click();
+  await button('Add formula').click();
+  await userEvent.keyboard('note.pages / 2{Enter}');
+  await expect.poll(() => texts('td[data-orvu-id="formula.formula 1"]')).toEqual(['60', '150', '40']);
+  await typeInto('Formula name', 'half{Enter}');
+  await expect.poll(() => texts('td[data-orvu-id="formula.half"]')).toEqual(['60', '150', '40']);
+  expect(saved()).not.toContain('formula 1');
+  await button('Remove formula half').click();
+  expect(saved()).not.toContain('half');
+});
+
+test('the search narrows what is shown and exported', async () => {
+  await openBase();
+  await button('Search').click();
+  await userEvent.keyboard(' cY');
+  await expect.poll(titles).toEqual(['Cedar']);
+  await button('1 of 3 results').click();
+  await button('Export CSV').click();
+  await expect.element(page.getByText('Exported 1 row to Shelf.csv')).toBeVisible();
+  const exported = host.calls.find(({ method }) => method === 'host.saveFile');
+  expect(exported?.args[2]).toMatch(/\r\nCedar,Cy,80,"top, low"\r\n$/);
+});
+
+test('views are duplicated, moved and deleted, and the selected one is remembered', async () => {
+  await openBase();
+  const selected = () => texts('.orvu-base-view-name')[0];
+  await openViews();
+  await button('Settings for Shelf').click();
+  await button('Duplicate view').click();
+  await expect.poll(selected).toBe('Shelf copy');
+  expect(titles()).toEqual(['Ash', 'Birch', 'Cedar']);
+
+  await openViews();
+  await button('Move Shelf copy').click();
+  await menuItem('Move down').click();
+  await expect.poll(() => texts('[role="option"]')).toEqual(['Shelf', 'Piles', 'Shelf copy']);
+  await button('Settings for Shelf').click();
+  await button('Delete view').click();
+  await page
+    .elementLocator(await expectElement('.orvu-modal'))
+    .getByRole('button', { name: 'Delete view' })
+    .click();
+  await expect.poll(saved).not.toMatch(/name: Shelf\n/);
+
+  await openText('Books/Ash.md');
+  await openBase(saved());
+  await expect.poll(selected).toBe('Shelf copy');
+});
+
+async function expectElement(selector: string): Promise<Element> {
+  await expect.poll(() => document.querySelector(selector)).not.toBeNull();
+  return document.querySelector(selector) ?? document.body;
+}
+
+test('moving a card writes its property, unless that holds a list', async () => {
+  await openBase();
+  await selectView('Piles');
+  const moveToTop = async (note: string) => {
+    await page.getByTitle(note).first().click({ button: 'right' });
+    await menuItem('Move to').click();
+    await menuItem('top').click();
+  };
+  await moveToTop('Books/Cedar.md');
+  expect(host.files.read('Books/Cedar.md')).toContain('shelf: [top, low]');
+  await moveToTop('Books/Birch.md');
+  expect(host.files.read('Books/Birch.md')).toContain('shelf: top');
+});
+
+test.each([
+  ['broken YAML', 'views: [\n', 'base_syntax'],
+  ['an expression that cannot be read', 'filters: "a =="\nviews:\n  - type: table\n', 'did not parse'],
+  ['an unknown layout', 'views:\n  - type: orrery\n', 'Unknown view type: orrery'],
+])('%s is told, and the file stays', async (_, text, told) => {
+  await openBase(text);
+  await expect.element(page.getByText(told)).toBeVisible();
+  expect(saved()).toBe(text);
+});
+
+test('a fence is rewritten by its view, whose popover stays open; one in a quote is not', async () => {
+  const fence = `\`\`\`base\n${source}\`\`\`\n`;
+  host.files.write('Fence.md', `Above\n\n${fence}\nBelow`);
+  await openText('Fence.md');
+  await button('Sort').click();
+  await button('Direction of sort 1').click();
+  await expect.poll(titles).toEqual(['Cedar', 'Birch', 'Ash']);
+  await button('Remove sort 1').click();
+  await expect.element(page.getByText('No sort.')).toBeVisible();
+  await expect.poll(() => host.files.read('Fence.md'), { timeout: 10_000 }).not.toContain('property: file.name');
+  expect(host.files.read('Fence.md')).toMatch(/^Above\n\n```base\n# mine\n.*ASC\n```\n\nBelow$/s);
+
+  orvuContent.setEditable(false);
+  await expect.element(button('Sort')).toBeDisabled();
+
+  host.files.write('Quote.md', `Above\n\n${fence.trimEnd().replace(/^/gm, '> ')}\n`);
+  await openText('Quote.md');
+  await button('Sort').click();
+  await button('Remove sort 1').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inside a list or a quote');
+  await userEvent.keyboard('{Escape}');
+});
+
+test('a table fence shows the rows of its query, and a row opens its note', async () => {
+  host.answer('query', () => ({ columns: ['Name'], rows: [{ path: 'Books/Ash.md', cells: ['Ash'] }], total: 3 }));
+  host.files.write('Query.md', 'Above\n\n```table\nanything\n```\n');
+  await openText('Query.md');
+  await expect.element(page.getByText('1 of 3 results')).toBeVisible();
+  const navigation = host.events.next('navigate');
+  await page.getByRole('cell', { name: 'Ash' }).click();
+  expect(await navigation).toMatchObject({ target: 'Books/Ash.md' });
+});
+
+test.each(['table', 'cards', 'list', 'gallery'])('a long %s draws only the rows in sight', async (type) => {
+  for (let number = 100; number < 500; number++) host.files.write(`Books/Z${number}.md`, '');
+  await openBase(source.replace('type: table', `type: ${type}`));
+  const body = await expectElement('.orvu-base-body');
+  const lastIsDrawn = () => {
+    body.scrollTop = body.scrollHeight;
+    return body.querySelector('[title="Books/Z499.md"]') !== null;
+  };
+  await expect.poll(lastIsDrawn, { timeout: 10_000 }).toBe(true);
+  expect(body.querySelectorAll('[title^="Books/"]').length).toBeLessThan(150);
+});
