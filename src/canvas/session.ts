@@ -2,6 +2,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '@preact/sign
 import { Camera, type CameraView } from './camera';
 import type { Point, Rect } from './geometry/rects';
 import type { InkPoint } from './ink/pointCodec';
+import type { RecognisedShape } from './ink/recogniseShape';
 import type { InkStyle } from './ink/strokes';
 import { type BoardScene, createBoardScene } from './scene/boardScene';
 import type { CanvasStore } from './store/CanvasStore';
@@ -34,10 +35,6 @@ export interface SnapGuide {
   readonly from: number;
   readonly to: number;
 }
-
-/** What a stroke that is held still turns into. */
-export type RecognisedShape =
-  { readonly kind: 'line' } | { readonly kind: 'rect' | 'diamond' | 'ellipse'; readonly rect: Rect };
 
 /** The stroke that is being drawn, in world units. */
 export interface InkPreview {

@@ -63,3 +63,8 @@ export function rectContains(outer: Rect, inner: Rect): boolean {
 export function inflateRect({ x, y, width, height }: Rect, dx: number, dy = dx): Rect {
   return { x: x - dx, y: y - dy, width: width + 2 * dx, height: height + 2 * dy };
 }
+
+/** Between two opposite corners, given in any order. */
+export function rectBetween(a: Point, b: Point): Rect {
+  return { x: Math.min(a.x, b.x), y: Math.min(a.y, b.y), width: Math.abs(b.x - a.x), height: Math.abs(b.y - a.y) };
+}

@@ -35,3 +35,29 @@ export const dragThreshold = 3;
 export function isDrag(press: Point, now: Point): boolean {
   return Math.hypot(now.x - press.x, now.y - press.y) >= dragThreshold;
 }
+
+/** Tells a drag from a tap. Once the pointer has been far enough, the board's `gesture` is `name`, and all moves count. */
+export function dragFrom({ session, screen: press }: GestureInput, name: string) {
+  const drag = {
+    hasStarted: false,
+    /** Whether this move counts. */
+    follow(screen: Point): boolean {
+      drag.hasStarted ||= isDrag(press, screen);
+      if (drag.hasStarted) session.gesture.value = name;
+      return drag.hasStarted;
+    },
+  };
+  return drag;
+}
+
+/** Whether it is the primary button on a board that can be changed. */
+export function isEditingPress({ session, event }: GestureInput): boolean {
+  return event.button === 0 && !session.readOnly.peek();
+}
+
+let dragCount = 0;
+
+/** A coalescing key of its own, under which all changes of one drag are one undo step. */
+export function dragKey(name: string): string {
+  return `${name}:${++dragCount}`;
+}

@@ -1,0 +1,122 @@
+/** An `InkDrawingFile` is an SVG picture of strokes that carries their records, so that it can become ink again. */
+
+import { computed } from '@preact/signals';
+import type { InkStroke } from '../../bridge/records/boards';
+import { vaultRevision } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultTree } from '../../bridge/vaultTree';
+import { clamp, isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
+import { colorAttrs } from '../boardColours';
+import { parseCanvasColor } from '../document/readCanvas';
+import { boundsOf, type Rect, type Size } from '../geometry/rects';
+import type { BoardSession } from '../session';
+import { outlineOfStroke, strokeBounds } from './strokes';
+
+/** What a drawing file holds. The strokes are placed from its top left corner; its size is 0 when it names none. */
+export interface InkDrawingFile extends Size {
+  readonly strokes: readonly InkStroke[];
+}
+
+const svgNamespace = 'http://www.w3.org/2000/svg';
+const defaultClass = 'orvu-ink-default';
+const defaultStyle = `<style>.${defaultClass}{fill:#1f2328}@media (prefers-color-scheme: dark){.${defaultClass}{fill:#e6edf3}}</style>`;
+const inkElement = /<orvu-ink\s+version="1"\s*>(.*?)<\/orvu-ink>/s;
+const viewBox = /viewBox="\s*-?[\d.]+[\s,]+-?[\d.]+[\s,]+([\d.]+)[\s,]+([\d.]+)\s*"/;
+const highlighterOpacity = 0.35;
+
+/** JSON without a character that would be markup. */
+export function escapeInkJson(value: unknown): string {
+  return JSON.stringify(value).replace(/[<>&]/g, (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`);
+}
+
+/** Around strokes, in whole units. */
+export function drawingRect(strokes: readonly InkStroke[]): Rect | null {
+  const bounds = boundsOf(strokes.map(strokeBounds));
+  if (!bounds) return null;
+  const [x, y] = [Math.floor(bounds.x), Math.floor(bounds.y)];
+  const [right, bottom] = [Math.ceil(bounds.x + bounds.width), Math.ceil(bounds.y + bounds.height)];
+  return { x, y, width: Math.max(1, right - x), height: Math.max(1, bottom - y) };
+}
+
+/** The CSS colour in which the board paints a stroke's colour now. Null for ink that takes the colour of text. */
+export function resolveStrokeColour({ root }: BoardSession, color: unknown): string | null {
+  if (!parseCanvasColor(color)) return null;
+  const { style, ...attributes } = colorAttrs(color);
+  const probe = document.createElementNS(svgNamespace, 'svg');
+  const path = probe.appendChild(document.createElementNS(svgNamespace, 'path'));
+  probe.style.display = 'none';
+  path.classList.add('orvu-canvas-stroke');
+  for (const [name, value] of Object.entries(attributes)) path.setAttribute(name, value);
+  for (const [name, value] of Object.entries(style)) path.style.setProperty(name, value);
+  (root ?? document.body).append(probe);
+  const measured = getComputedStyle(path).color;
+  probe.remove();
+  return measured || 'currentColor';
+}
+
+function pathElement(stroke: InkStroke, colour: string | null): string {
+  const toolOpacity = stroke.tool === 'highlighter' ? highlighterOpacity : null;
+  const opacity = isFiniteNumber(stroke.opacity) ? clamp(stroke.opacity, 0, 1) : toolOpacity;
+  const paint = colour === null ? `class="${defaultClass}"` : `fill="${colour}"`;
+  const fade = opacity === null ? '' : ` opacity="${opacity}"`;
+  return `<path ${paint}${fade} transform="translate(${stroke.x} ${stroke.y})" d="${outlineOfStroke(stroke).d}"/>`;
+}
+
+/** The text of the file that shows a rectangle of a board with these strokes. */
+export function writeDrawingSvg(
+  strokes: readonly InkStroke[],
+  { x, y, width, height }: Rect,
+  colourOf: (stroke: InkStroke) => string | null,
+): string {
+  const placed = strokes.map((stroke) => ({ ...stroke, x: stroke.x - x, y: stroke.y - y }));
+  const painted = placed
+    .toSorted((a, b) => Number(b.tool === 'highlighter') - Number(a.tool === 'highlighter'))
+    .map((stroke) => ({ stroke, colour: colourOf(stroke) }));
+  return [
+    `<svg xmlns="${svgNamespace}" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">`,
+    `<metadata><orvu-ink version="1">${escapeInkJson(placed)}</orvu-ink></metadata>`,
+    ...(painted.some(({ colour }) => colour === null) ? [defaultStyle] : []),
+    ...painted.map(({ stroke, colour }) => pathElement(stroke, colour)),
+    '</svg>\n',
+  ].join('\n');
+}
+
+function isStroke(entry: unknown): entry is InkStroke {
+  return isPlainObject(entry) && isText(entry.points) && isFiniteNumber(entry.x) && isFiniteNumber(entry.y);
+}
+
+/** Null for any other SVG, and for one whose records are broken. Ids are as the file has them, or missing. */
+export function readDrawingSvg(text: string): InkDrawingFile | null {
+  let entries: unknown;
+  try {
+    entries = JSON.parse(inkElement.exec(text)?.[1] ?? '');
+  } catch {
+    return null;
+  }
+  if (!Array.isArray(entries)) return null;
+  const [, width, height] = viewBox.exec(text) ?? [];
+  return { strokes: entries.filter(isStroke), width: Number(width) || 0, height: Number(height) || 0 };
+}
+
+/** A new, empty cache with every change of the vault. */
+const knownDrawings = computed(() => ({
+  asOf: [vaultRevision.value, vaultTree.value],
+  answers: new Map<string, boolean>(),
+}));
+
+function holdsInk(path: string): boolean {
+  try {
+    return inkElement.test(vaultStore().readText(path));
+  } catch {
+    return false;
+  }
+}
+
+/** Whether a file of the vault is a drawing. Cached. */
+export function isDrawingFile(path: string): boolean {
+  if (!/\.svg$/i.test(path)) return false;
+  const { answers } = knownDrawings.peek();
+  const answer = answers.get(path) ?? holdsInk(path);
+  answers.set(path, answer);
+  return answer;
+}
