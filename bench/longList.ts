@@ -41,10 +41,18 @@ export async function scrollAgainstPlain(
 }
 
 /** Scrolls a list of ours and a plain one in turn, and closes their pages. `scroller` is a selector for both. */
-export async function compareScrolling(windowed: Page, plain: Page, scroller: string): Promise<readonly Result[]> {
+export async function compareScrolling(
+  windowed: Page,
+  plain: Page,
+  scroller: string,
+  beforeRound?: () => Promise<unknown>,
+): Promise<readonly Result[]> {
   const { ours, peer } = await interleaved(
     rounds,
-    () => scroll(windowed, scroller),
+    async () => {
+      await beforeRound?.();
+      return scroll(windowed, scroller);
+    },
     () => scroll(plain, scroller),
   );
   for (const page of [windowed, plain]) await page.context().close();

@@ -9,6 +9,7 @@ import { iconBrowser } from './iconBrowser';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
+import { mailInbox } from './mailInbox';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
@@ -24,6 +25,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'explorer snapshot': explorerSnapshot,
   'changed file': changedFile,
   'long note': longNote,
+  'mail inbox': mailInbox,
   'base evaluation': baseEvaluation,
   'base table': baseTable,
 };

@@ -5,6 +5,7 @@ import { sourceHash } from '../../host/core/diagrams/drawingCache';
 import { toast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { chooseFile } from '../../src/state/fileChooser';
+import { attacks, disguised, picture } from '../support/scriptPayloads';
 import { openText, startPage, tap, typeAtStart } from '../support/testPage';
 
 /** Elements whose scripts have run. */
@@ -26,23 +27,6 @@ beforeEach(() => {
   ran.length = 0;
   left.length = 0;
 });
-
-const picture = '<img src=x onerror=attacked(this)>';
-
-/** What runs by itself as soon as a page shows it. */
-const attacks = [
-  picture,
-  '<details open ontoggle=attacked(this)></details>',
-  '<b style="animation: orvu-turn 1s" onanimationstart=attacked(this)>b</b>',
-  '<svg><animate onbegin=attacked(this) attributeName=x dur=1s></svg>',
-  '<iframe srcdoc="<script>parent.attacked(frameElement)</script>"></iframe>',
-];
-
-/** What runs when somebody has tried to make it harmless. */
-const disguised = [
-  `<form>${picture}<input name=firstChild></form>`,
-  `<math><mtext><table><mglyph><style><!--</style><img title="--&gt;${picture.replace('<', '&lt;')}">`,
-];
 
 const all = [...attacks, ...disguised];
 const each = (write: (html: string) => string) => all.map(write).join('\n\n');

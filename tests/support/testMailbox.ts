@@ -14,8 +14,10 @@ let given = 0;
  * `largeMailbox(250)`. Settles once the page was told.
  */
 export function giveMailbox(parts: object = {}): Promise<void> {
+  // Drafts and activity point at the conversations that they came with.
+  const base = 'threads' in parts ? { ...smallMailbox, drafts: [], activity: [] } : smallMailbox;
   // The host tells versions of the file apart by size and time.
-  host.files.write(mailboxPath, JSON.stringify({ ...smallMailbox, ...parts }) + ' '.repeat(++given));
+  host.files.write(mailboxPath, JSON.stringify({ ...base, ...parts }) + ' '.repeat(++given));
   return pushMailEvent({ t: 'changed', threads: null });
 }
 

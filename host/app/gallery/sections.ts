@@ -9,6 +9,7 @@ import { editorSections } from './sections/editor';
 import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
+import { mailSections } from './sections/mail';
 import { mediaSections } from './sections/media';
 import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
@@ -34,6 +35,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...chartSections,
   ...mediaSections,
   ...baseSections,
+  ...mailSections,
   ...pageComponentSections,
   ...lookSections,
 ];

@@ -19,9 +19,16 @@ function useIsWide(view: RefObject<HTMLElement | null>): boolean {
     if (!element) return;
     const measure = () => setWide(element.offsetWidth >= splitFromWidth);
     measure();
-    const observer = new ResizeObserver(measure);
+    // Another layout resizes the list, whose observer may not be told twice in one frame.
+    let frame = 0;
+    const observer = new ResizeObserver(() => {
+      frame = requestAnimationFrame(measure);
+    });
     observer.observe(element);
-    return () => observer.disconnect();
+    return () => {
+      observer.disconnect();
+      cancelAnimationFrame(frame);
+    };
   }, [view]);
   return isWide;
 }

@@ -1,0 +1,78 @@
+import { RemoteImagesBanner } from '../../../../src/mail/body/MailBody';
+import { MailPlainText } from '../../../../src/mail/body/MailPlainText';
+import type { MailListRow } from '../../../../src/mail/list/mailRows';
+import { ThreadRow } from '../../../../src/mail/list/ThreadRow';
+import { SnoozePicker } from '../../../../src/mail/operations/SnoozePicker';
+import { MailEmptyState } from '../../../../src/mail/views/MailEmptyState';
+import type { GallerySection } from '../section';
+
+const nothing = () => {};
+const handlers = {
+  onOpen: nothing,
+  onCheck: nothing,
+  onArchive: nothing,
+  onTrash: nothing,
+  onToggleRead: nothing,
+  onSnooze: nothing,
+};
+
+const plainRow: MailListRow = {
+  key: 't_1',
+  thread: 't_1',
+  account: 'acc_home',
+  subject: 'Seed swap on Wednesday',
+  snippet: 'I have far too many beans and the black hollyhocks.',
+  date: Date.UTC(2024, 2, 5),
+  unread: false,
+  count: 1,
+  starred: false,
+  hasAttachments: false,
+  participants: [{ name: 'Mira Lind', addr: 'mira@post.example' }],
+  draft: null,
+  needsApproval: false,
+};
+
+const rowStates: readonly Partial<MailListRow>[] = [
+  {},
+  { unread: true, count: 4, starred: true, hasAttachments: true },
+  { draft: 'user' },
+  { needsApproval: true },
+];
+
+function Rows() {
+  return (
+    <div class="orvu-mail-list" role="listbox" aria-label="Conversations">
+      {rowStates.map((state, index) => (
+        <ThreadRow
+          key={JSON.stringify(state)}
+          row={{ ...plainRow, ...state }}
+          active={false}
+          cursor={index === 0}
+          checked={index === 2}
+          leaving={false}
+          hue={index % 2 === 0 ? 150 : 260}
+          me={new Set()}
+          {...handlers}
+        />
+      ))}
+    </div>
+  );
+}
+
+const words = 'The list is at https://seeds.example/list.\n\n';
+
+function Body() {
+  return (
+    <div>
+      <RemoteImagesBanner count={3} from="news@seeds.example" onLoad={nothing} />
+      <MailPlainText text={`${words}> Which seeds do you have?`} quoteAt={words.length} />
+    </div>
+  );
+}
+
+export const mailSections: readonly GallerySection[] = [
+  { title: 'Mail rows', Samples: Rows },
+  { title: 'Mail body', Samples: Body },
+  { title: 'Snooze picker', Samples: () => <SnoozePicker onPick={nothing} /> },
+  { title: 'An empty inbox', Samples: () => <MailEmptyState kind="inbox" /> },
+];
