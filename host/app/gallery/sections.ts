@@ -35,11 +35,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...chartSections,
   ...mediaSections,
   ...baseSections,
-<<<<<<< HEAD
   ...mailSections,
-=======
-  ...boardSections,
->>>>>>> a264ead (Boards and PDF pages have tests, a gallery sample and rows in the bench)
   ...pageComponentSections,
   ...lookSections,
 ];
