@@ -6,6 +6,7 @@ import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
 import { folderPage } from './folderPage';
 import { iconBrowser } from './iconBrowser';
+import { largeBoard } from './largeBoard';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
@@ -24,6 +25,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'large vault': largeVault,
   'explorer snapshot': explorerSnapshot,
   'changed file': changedFile,
+  'large board': largeBoard,
   'long note': longNote,
   'mail inbox': mailInbox,
   'base evaluation': baseEvaluation,

@@ -1,6 +1,7 @@
 import type { GallerySection } from './section';
 import { baseSections } from './sections/bases';
 import { blockSections } from './sections/blocks';
+import { boardSections } from './sections/boards';
 import { chartSections } from './sections/charts';
 import { controlSections } from './sections/controls';
 import { diagramSections } from './sections/diagrams';
@@ -31,6 +32,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...editorSections,
   ...widgetSections,
   ...renderedNoteSections,
+  ...boardSections,
   ...diagramSections,
   ...chartSections,
   ...mediaSections,
