@@ -1,0 +1,62 @@
+import { errorText } from '../../bridge/hostErrors';
+import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
+import type { BoardOp } from '../../bridge/records/boards';
+import { isText } from '../../shared/recordRules';
+import { toast } from '../../shared/toast/toast';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { newCanvasId } from '../document/editCanvas';
+import { canvasIds, placedNode, placedNodes } from '../document/readCanvas';
+import { runBoardOps } from '../host/runBoardOps';
+import type { BoardSession } from '../session';
+import { selectNodes } from './editBoard';
+
+const pulls = {
+  out: {
+    label: 'Pull outgoing links',
+    nothing: 'No outgoing links to add',
+    dir: 'right',
+    linked: (note: string) => noteMeta(note)?.links.flatMap(({ target }) => resolveLinkTarget(target) ?? []) ?? [],
+  },
+  in: {
+    label: 'Pull backlinks',
+    nothing: 'No backlinks to add',
+    dir: 'left',
+    linked: (note: string) => backlinksOf(note).map(({ from }) => from),
+  },
+} as const;
+
+/** Adds a connected card for each file that a card's note links to, or is linked from, unless the board shows it. */
+export function pullLinks(session: BoardSession, cardId: string, direction: 'out' | 'in'): void {
+  const doc = session.store.doc.peek();
+  const card = placedNode(doc, cardId);
+  if (session.readOnly.peek() || card?.type !== 'file' || !isText(card.file)) return;
+  const { label, nothing, dir, linked } = pulls[direction];
+  let paths: Set<string | undefined>;
+  try {
+    paths = new Set(linked(card.file));
+  } catch (error) {
+    toast(`${label} failed: ${errorText(error)}`, undefined, 'error');
+    return;
+  }
+  paths.delete(session.path);
+  for (const { type, file } of placedNodes(doc)) if (type === 'file') paths.delete(file);
+  if (paths.size === 0) {
+    toast(nothing);
+    return;
+  }
+
+  const taken = canvasIds(doc);
+  const ids: string[] = [];
+  const operations = [...paths].flatMap((file): BoardOp[] => {
+    const id = newCanvasId(taken);
+    taken.add(id);
+    ids.push(id);
+    const ends = direction === 'out' ? { from: cardId, to: id } : { from: id, to: cardId };
+    return [
+      { op: 'add_node', id, kind: 'file', file, near: { id: cardId, dir } },
+      { op: 'connect', ...ends },
+    ];
+  });
+  operations.push({ op: 'layout', algo: 'tree', root: cardId, ids });
+  if (runBoardOps(session, label, operations)) selectNodes(session, ids);
+}

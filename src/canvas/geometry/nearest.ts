@@ -1,0 +1,60 @@
+import type { CanvasSide } from '../../bridge/records/boards';
+import { centreOf, type Point, type Rect } from './rects';
+
+export type Direction = 'up' | 'down' | 'left' | 'right';
+
+/** The sides of an edge that leads from a card to another that lies in a direction. */
+export const directionSides: Readonly<Record<Direction, { readonly from: CanvasSide; readonly to: CanvasSide }>> = {
+  right: { from: 'right', to: 'left' },
+  left: { from: 'left', to: 'right' },
+  up: { from: 'top', to: 'bottom' },
+  down: { from: 'bottom', to: 'top' },
+};
+
+export const oppositeSide: Readonly<Record<CanvasSide, CanvasSide>> = {
+  top: 'bottom',
+  right: 'left',
+  bottom: 'top',
+  left: 'right',
+};
+
+const unitVectors: Readonly<Record<Direction, Point>> = {
+  right: { x: 1, y: 0 },
+  left: { x: -1, y: 0 },
+  up: { x: 0, y: -1 },
+  down: { x: 0, y: 1 },
+};
+
+/** The item with the lowest score, of equals the first. One that scores `Infinity` is never chosen. */
+export function lowestScoring<Item>(items: Iterable<Item>, score: (item: Item) => number): Item | null {
+  let best: Item | null = null;
+  let lowest = Infinity;
+  for (const item of items) {
+    const value = score(item);
+    if (value < lowest) [best, lowest] = [item, value];
+  }
+  return best;
+}
+
+/** Of equally near sides, the first clockwise from the top. */
+export function nearestSide({ x, y, width, height }: Rect, point: Point): CanvasSide {
+  const offsets = { top: point.y - y, right: x + width - point.x, bottom: y + height - point.y, left: point.x - x };
+  return lowestScoring(['top', 'right', 'bottom', 'left'] as const, (side) => Math.abs(offsets[side])) ?? 'top';
+}
+
+/** The candidate that an arrow key leads to. Being off to the side counts twice as much as being far ahead. */
+export function nearestInDirection(
+  from: Rect,
+  candidates: readonly { readonly id: string; readonly rect: Rect }[],
+  direction: Direction,
+): string | null {
+  const origin = centreOf(from);
+  const unit = unitVectors[direction];
+  const nearest = lowestScoring(candidates, ({ rect }) => {
+    const centre = centreOf(rect);
+    const [dx, dy] = [centre.x - origin.x, centre.y - origin.y];
+    const along = dx * unit.x + dy * unit.y;
+    return along > 0.5 ? along + 2 * Math.abs(dx * unit.y - dy * unit.x) : Infinity;
+  });
+  return nearest?.id ?? null;
+}
