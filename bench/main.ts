@@ -14,6 +14,7 @@ import { mailInbox } from './mailInbox';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
+import { taskList } from './taskList';
 
 /** What is measured, by name. */
 const measures: Readonly<Record<string, (context: BenchContext) => Promise<readonly Result[]>>> = {
@@ -28,6 +29,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'large board': largeBoard,
   'long note': longNote,
   'mail inbox': mailInbox,
+  'task list': taskList,
   'base evaluation': baseEvaluation,
   'base table': baseTable,
 };

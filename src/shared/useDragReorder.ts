@@ -14,6 +14,8 @@ export function useDragReorder(onDrop: (from: number, over: number) => void) {
   return {
     from,
     over,
+    /** For a list that marks no place while the pointer is outside its items. */
+    leave: () => setOver(null),
     /** The side of an item on which the dragged one lands, where it takes that item's place. */
     sideOf(index: number): 'before' | 'after' | undefined {
       if (from === null || over !== index || from === index) return undefined;

@@ -6,11 +6,13 @@ import { DialogHost } from '../shared/dialog/DialogHost';
 import { MenuHost } from '../shared/menu/MenuHost';
 import { PopoverHost } from '../shared/popover/Popover';
 import { ToastHost } from '../shared/toast/ToastHost';
+import { TaskDetailOverlay } from '../tasks/detail/TaskDetailOverlay';
 
 /** Draws every overlay of the page; rendered once, into `#hosts`. */
 export function OverlayHosts() {
   return (
     <>
+      <TaskDetailOverlay />
       <DialogHost />
       <FilePickerHost />
       <MenuHost />

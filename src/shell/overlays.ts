@@ -7,6 +7,7 @@ import { closeIconPicker, iconPickerTarget } from '../state/explorer/iconPicker'
 import { closeIconCrop, iconCropRequest } from '../state/explorer/vaultIcon';
 import { cancelFilePick, filePickerOpen } from '../state/fileChooser';
 import { closeLastPeek, peeks } from '../state/peeks/peeks';
+import { closeTaskSheet, taskSheetOpen } from '../tasks/detail/openTaskDetail';
 
 interface Overlay {
   readonly isOpen: () => boolean;
@@ -23,6 +24,7 @@ const overlayList: readonly Overlay[] = [
   { isOpen: () => iconPickerTarget.value !== null, close: closeIconPicker },
   { isOpen: () => popoverOpen.value, close: closePopover },
   { isOpen: () => peeks.value.length > 0, close: closeLastPeek },
+  { isOpen: () => taskSheetOpen.value, close: closeTaskSheet },
 ];
 
 /** Closes the topmost overlay, which is what "back" means while one is open. */

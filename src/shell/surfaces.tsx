@@ -43,7 +43,7 @@ export const surfaceTable = {
   video: media('video'),
   canvas: { ...file, load: async () => (await import('../canvas/board/CanvasScreen')).CanvasScreen },
   folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
-  tasks: { leafKind: 'tasks', title: (path) => path },
+  tasks: { leafKind: 'tasks', title: (path) => path, load: async () => (await import('../tasks/TasksView')).TasksView },
   calendar: { leafKind: 'calendar', title: () => 'Calendar' },
   mail: { leafKind: 'mail', title: () => 'Email', load: async () => (await import('../mail/views/MailLeaf')).MailLeaf },
   'mail-thread': {

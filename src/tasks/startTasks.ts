@@ -1,7 +1,10 @@
 import { isAtOrUnder, movedPath } from '../bridge/paths';
+import { registerPropertiesBand } from '../components/properties/propertiesBand';
 import { onPathMoved, onPathTrashed } from '../state/files/pathMoves';
-import { startTaskMap } from '../state/tasks/taskMap';
+import { startTaskMap, taskPathSet } from '../state/tasks/taskMap';
+import { taskVocabularyCached } from '../state/tasks/taskVocabulary';
 import { closeTaskSheet, openTaskSheet, taskSheetPath } from './detail/openTaskDetail';
+import { TaskBand } from './rows/TaskBand';
 import { carrySelection } from './view/selection';
 import { startTaskViewState } from './view/viewState';
 
@@ -17,6 +20,11 @@ function followPaths(pathAfter: (path: string) => string | null): void {
 export function startTasks(): void {
   startTaskMap();
   startTaskViewState();
+  registerPropertiesBand({
+    isTask: (path) => taskPathSet.value.has(path),
+    vocabulary: taskVocabularyCached,
+    Band: TaskBand,
+  });
   onPathMoved((from, to) => followPaths((path) => movedPath(path, from, to)));
   onPathTrashed((trashed) => followPaths((path) => (isAtOrUnder(path, trashed) ? null : path)));
 }

@@ -86,9 +86,9 @@ test('subtasks nest at any depth, and tasks in a ring are there once', () => {
   const rows = [...'xyzcbad'].map((path) => task(path));
   expect(
     nestTasks(rows, parents)
-      .map((row) => row.task.path + row.depth)
+      .map((row) => ('task' in row ? row.task.path + row.depth + (row.last ? '.' : '') : `(${row.parent})`))
       .join(' '),
-  ).toBe('a0 b1 c2 d0 x0 y1 z2');
+  ).toBe('a0 b1. c2. (elsewhere) d1. x0 y1. z2.');
 });
 
 test('the cursor begins at the first task, and a range runs either way', () => {

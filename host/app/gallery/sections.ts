@@ -17,6 +17,7 @@ import { pageComponentSections } from './sections/pageComponents';
 import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
 import { taskMarkSections } from './sections/taskMarks';
+import { taskSections } from './sections/tasks';
 import { widgetSections } from './sections/widgets';
 
 /** Everything on show. A folder with something to see has a file in `sections/`, and its rows stand here. */
@@ -29,6 +30,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...iconSections,
   ...taskMarkSections,
   ...propertySections,
+  ...taskSections,
   ...editorSections,
   ...widgetSections,
   ...renderedNoteSections,

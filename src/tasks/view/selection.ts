@@ -2,7 +2,7 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals';
 
 const selected = signal<ReadonlySet<string>>(new Set());
 const cursor = signal<string | null>(null);
-let visibleTaskList: readonly string[] = [];
+const visibleTaskList = signal<readonly string[]>([]);
 
 export const selectedTaskPaths: ReadonlySignal<ReadonlySet<string>> = selected;
 
@@ -11,12 +11,12 @@ export const taskCursor: ReadonlySignal<string | null> = cursor;
 
 /** Called by the open screen whenever it draws. */
 export function setVisibleTaskOrder(paths: readonly string[]): void {
-  visibleTaskList = paths;
+  visibleTaskList.value = paths;
 }
 
 /** The tasks that the open screen shows, from the top. */
 export function visibleTaskOrder(): readonly string[] {
-  return visibleTaskList;
+  return visibleTaskList.value;
 }
 
 function select(paths: Iterable<string>, at: string | null): void {
@@ -26,16 +26,16 @@ function select(paths: Iterable<string>, at: string | null): void {
   });
 }
 
-const cursorIndex = () => visibleTaskList.indexOf(cursor.peek() ?? '');
+const cursorIndex = () => visibleTaskList.value.indexOf(cursor.peek() ?? '');
 
 /** Selects a task alone. `extend` adds or removes it; `range` selects all from the cursor to it. */
 export function selectTask(
   path: string,
   { extend = false, range = false }: { readonly extend?: boolean; readonly range?: boolean } = {},
 ): void {
-  const ends = range ? [cursorIndex(), visibleTaskList.indexOf(path)] : [-1];
+  const ends = range ? [cursorIndex(), visibleTaskList.value.indexOf(path)] : [-1];
   if (!ends.includes(-1)) {
-    select(visibleTaskList.slice(Math.min(...ends), Math.max(...ends) + 1), cursor.peek());
+    select(visibleTaskList.value.slice(Math.min(...ends), Math.max(...ends) + 1), cursor.peek());
     return;
   }
   const paths = new Set(extend ? selected.peek() : []);
@@ -44,7 +44,7 @@ export function selectTask(
 }
 
 export function selectAllTasks(): void {
-  select(visibleTaskList, cursor.peek() ?? visibleTaskList[0] ?? null);
+  select(visibleTaskList.value, cursor.peek() ?? visibleTaskList.value[0] ?? null);
 }
 
 export function clearTaskSelection(): void {
@@ -56,7 +56,7 @@ export function clearTaskSelection(): void {
 export function moveTaskCursor(step: number | 'first' | 'last', extend = false): string | null {
   const from = cursorIndex();
   const wanted = step === 'last' ? Number.POSITIVE_INFINITY : step === 'first' || from < 0 ? 0 : from + step;
-  const target = visibleTaskList[Math.max(0, Math.min(wanted, visibleTaskList.length - 1))];
+  const target = visibleTaskList.value[Math.max(0, Math.min(wanted, visibleTaskList.value.length - 1))];
   if (target === undefined) return null;
   select(extend ? [...selected.peek(), cursor.peek() ?? target, target] : [target], target);
   return target;

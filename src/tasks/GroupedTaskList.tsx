@@ -1,0 +1,101 @@
+import { IconButton } from '../shared/controls/IconButton';
+import { useRowWindow } from '../shared/windowedList/useRowWindow';
+import { GridPadRow } from '../shared/windowedList/WindowPad';
+import type { TaskGrouping } from '../state/settings/taskViewSettings';
+import type { TaskList } from '../state/tasks/taskLists';
+import { tasksByPath } from '../state/tasks/taskMap';
+import { GroupHeading, groupName } from './GroupHeading';
+import { canDropIntoGroup } from './order/dateGroups';
+import { isTaskEntry, type RowEntry } from './order/nestTasks';
+import { TaskAdd } from './quickAdd/TaskAdd';
+import { ParentContext } from './rows/ParentContext';
+import { subtaskCount } from './rows/subtaskCount';
+import { TaskRow } from './rows/TaskRow';
+import { completedGroupId, type RowGroup } from './taskPipeline';
+import { selectedTaskPaths, taskCursor } from './view/selection';
+import { setTaskColumnValue } from './view/setTaskColumnValue';
+import { toggleTaskGroupCollapsed } from './view/viewState';
+
+/** Where new tasks are typed: under the band of a group, whose value they take when `seed` is set. */
+export interface Composer {
+  readonly groupId: string;
+  readonly seed: boolean;
+}
+
+interface GroupedTaskListProps {
+  readonly groups: readonly RowGroup[];
+  readonly view: TaskList;
+  readonly by: TaskGrouping;
+  readonly collapsed: ReadonlySet<string>;
+  readonly composer: Composer | null;
+  readonly onComposer: (composer: Composer | null) => void;
+}
+
+function drawEntry(entry: RowEntry) {
+  if (!isTaskEntry(entry)) return <ParentContext key={`ctx:${entry.parent}`} path={entry.parent} over="rows" />;
+  const { path } = entry.task;
+  return (
+    <TaskRow
+      key={path}
+      // A held task is placed by what it was, and drawn as it is.
+      task={tasksByPath.value.get(path) ?? entry.task}
+      depth={entry.depth}
+      last={entry.last}
+      subtasks={subtaskCount(path)}
+      selected={selectedTaskPaths.value.has(path)}
+      cursor={taskCursor.value === path}
+    />
+  );
+}
+
+/** The list layout: a band for each group, and those of its rows that are in view. */
+export function GroupedTaskList({ groups, view, by, collapsed, composer, onComposer }: GroupedTaskListProps) {
+  const { root, slices } = useRowWindow(
+    groups.map(({ id, entries }) => (collapsed.has(id) ? 0 : entries.length)),
+    false,
+  );
+  // The group that the composer was opened in may be gone, or there was none yet.
+  const composingIn = composer && (groups.find(({ id }) => id === composer.groupId) ?? groups[0]);
+  const addTo = (id: string) => {
+    if (collapsed.has(id)) toggleTaskGroupCollapsed(view, id);
+    onComposer({ groupId: id, seed: true });
+  };
+  return (
+    <div ref={root}>
+      {groups.map((group, index) => {
+        const { id, label, entries, rows } = group;
+        const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
+        return (
+          <div key={id || 'all'}>
+            {label !== '' && (
+              <div class="orvu-task-group">
+                <GroupHeading
+                  {...{ group, by }}
+                  count={rows.length}
+                  collapsed={collapsed.has(id)}
+                  onToggle={() => toggleTaskGroupCollapsed(view, id)}
+                />
+                <span class="orvu-spacer" />
+                {id !== completedGroupId && canDropIntoGroup(by, id) && (
+                  <IconButton icon="plus" label={`New task in ${groupName(group, by)}`} onClick={() => addTo(id)} />
+                )}
+              </div>
+            )}
+            {composer && composingIn === group && (
+              <TaskAdd
+                view={view}
+                seed={composer.seed ? (path) => setTaskColumnValue(path, by, composer.groupId) : undefined}
+                onClose={() => onComposer(null)}
+              />
+            )}
+            <div data-orvu-win={index}>
+              <GridPadRow height={padTop} />
+              {entries.slice(first, first + count).map(drawEntry)}
+              <GridPadRow height={padBottom} />
+            </div>
+          </div>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,203 @@
+import type { ComponentChildren } from 'preact';
+import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
+import { NoticeBlock } from '../shared/blocks/NoticeBlock';
+import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
+import { type IsoDate, isRealDay } from '../shared/dates/days';
+import { preferences } from '../state/settings/preferences';
+import type { TaskViewSettings } from '../state/settings/taskViewSettings';
+import { renamingTaskPath } from '../state/tasks/renameTask';
+import { activeFilterCount } from '../state/tasks/taskFilter';
+import { parseTaskListKey, type TaskList, taskListView } from '../state/tasks/taskLists';
+import { allTasks } from '../state/tasks/taskMap';
+import { taskVocabularyCached } from '../state/tasks/taskVocabulary';
+import { today } from '../state/today';
+import { TaskDetailSplit } from './detail/TaskDetailSplit';
+import { type Composer, GroupedTaskList } from './GroupedTaskList';
+import { KeyedRows } from './KeyedRows';
+import { MatrixRulesButton } from './matrix/MatrixRulesEditor';
+import { TaskMatrix } from './matrix/TaskMatrix';
+import { groupTasks } from './order/groupTasks';
+import { isTaskEntry } from './order/nestTasks';
+import { createTaskInView } from './quickAdd/quickAddTask';
+import { TaskAdd } from './quickAdd/TaskAdd';
+import { TaskBoard } from './TaskBoard';
+import { TaskTable } from './table/TaskTable';
+import { isListed, visiblePaths } from './taskPipeline';
+import { tasksEmptyText } from './tasksEmptyText';
+import { TaskTimeline } from './timeline/TaskTimeline';
+import { TasksBar } from './toolbar/TasksBar';
+import { useTaskRows } from './useTaskRows';
+import { setVisibleTaskOrder } from './view/selection';
+import { taskViewState, toggleTaskGroupCollapsed } from './view/viewState';
+
+/** What every layout is drawn from. */
+interface LayoutProps extends ReturnType<typeof useTaskRows> {
+  readonly list: TaskList;
+  readonly label: string;
+  readonly settings: TaskViewSettings;
+  readonly collapsed: ReadonlySet<string>;
+  readonly anchor: IsoDate;
+  readonly composer: Composer | null;
+  readonly onComposer: (composer: Composer | null) => void;
+  /** Opens the composer in the first group. */
+  readonly compose: () => void;
+}
+
+const layouts = {
+  list: ListLayout,
+  table: TableLayout,
+  board: BoardLayout,
+  timeline: TimelineLayout,
+  matrix: MatrixLayout,
+} as const satisfies Readonly<Record<string, (props: LayoutProps) => ComponentChildren>>;
+
+function layoutOf(list: TaskList, { layout }: TaskViewSettings): keyof typeof layouts {
+  if (list.kind === 'matrix') return 'matrix';
+  return layout === 'calendar' ? 'list' : layout;
+}
+
+/** The screen of one list of tasks; `target` is the list's key. */
+export function TasksView({ target }: { readonly target: string }) {
+  const [anchor, setAnchor] = useState(today.peek());
+  return <ListScreen key={target} target={target} anchor={anchor} onAnchor={setAnchor} />;
+}
+
+interface ListScreenProps {
+  readonly target: string;
+  readonly anchor: IsoDate;
+  readonly onAnchor: (day: IsoDate) => void;
+}
+
+function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
+  const list = useMemo(() => parseTaskListKey(target), [target]);
+  const saved = preferences.value.taskViews;
+  const { label, side, missing } = taskListView(list, saved);
+  const settings = taskViewState(list, saved);
+  const layout = layoutOf(list, settings);
+  const tasks = useTaskRows(list, side, settings, layout === 'list');
+  const collapsed = useMemo(() => new Set(settings.collapsed), [settings.collapsed]);
+  const [composer, onComposer] = useState<Composer | null>(null);
+  useLayoutEffect(() => {
+    setVisibleTaskOrder(missing ? [] : visiblePaths(tasks.groups, collapsed));
+  }, [tasks, collapsed, missing]);
+  useLayoutEffect(() => leaveList, []);
+
+  const compose = () => onComposer({ groupId: tasks.groups[0]?.id ?? '', seed: false });
+  const Layout = layouts[layout];
+  const extras: Partial<Record<typeof layout, ComponentChildren>> = {
+    matrix: <MatrixRulesButton />,
+    timeline: <CalendarRangeBar range="2weeks" anchor={anchor} today={today.value} onAnchor={onAnchor} />,
+  };
+  return (
+    <div class="orvu-tasks">
+      <TasksBar
+        view={list}
+        config={settings}
+        saved={saved}
+        count={missing ? 0 : tasks.open.length}
+        extra={extras[layout]}
+        hideLayout={layout === 'matrix'}
+        onNew={layout === 'list' && !missing ? compose : undefined}
+      />
+      {missing ? (
+        <DeletedView id={label} />
+      ) : (
+        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, composer, onComposer, compose }} />
+      )}
+    </div>
+  );
+}
+
+function leaveList(): void {
+  renamingTaskPath.value = null;
+  setVisibleTaskOrder([]);
+}
+
+function ListLayout(props: LayoutProps) {
+  const { list, label, settings, groups, collapsed, composer, onComposer, compose } = props;
+  if (groups.length === 0) {
+    return (
+      <>
+        {composer && <TaskAdd view={list} onClose={() => onComposer(null)} />}
+        <NothingHere {...props} />
+      </>
+    );
+  }
+  const paths = () =>
+    groups.map(({ entries }) => entries.map((entry) => (isTaskEntry(entry) ? entry.task.path : null)));
+  return (
+    <TaskDetailSplit>
+      <KeyedRows kind="listbox" label={`${label} tasks`} paths={paths} compose={compose}>
+        <GroupedTaskList view={list} by={settings.groupBy} {...{ groups, collapsed, composer, onComposer }} />
+      </KeyedRows>
+    </TaskDetailSplit>
+  );
+}
+
+function TableLayout(props: LayoutProps) {
+  const { list, label, settings, groups, collapsed } = props;
+  if (groups.length === 0) return <NothingHere {...props} />;
+  const paths = () => groups.map(({ rows }) => rows.map(({ task }) => task.path));
+  return (
+    <TaskDetailSplit>
+      <KeyedRows kind="grid" label={`${label} tasks`} paths={paths}>
+        <TaskTable
+          {...{ groups, collapsed }}
+          view={list}
+          by={settings.groupBy}
+          columns={settings.columns}
+          onToggleGroup={(id) => toggleTaskGroupCollapsed(list, id)}
+        />
+      </KeyedRows>
+    </TaskDetailSplit>
+  );
+}
+
+/** Finished tasks inside their groups, and empty groups too. They are sorted already: open ones always come first. */
+function mixedGroups({ open, completed, settings }: LayoutProps) {
+  return groupTasks([...open, ...completed], settings.groupBy, today.value, taskVocabularyCached());
+}
+
+function BoardLayout(props: LayoutProps) {
+  return <TaskBoard groups={mixedGroups(props)} by={props.settings.groupBy} view={props.list} />;
+}
+
+function TimelineLayout(props: LayoutProps) {
+  const { open, completed, anchor, list, collapsed } = props;
+  const undated = [...open, ...completed].filter(({ due, scheduled }) => !isRealDay(due) && !isRealDay(scheduled));
+  return (
+    <TaskTimeline groups={mixedGroups(props)} today={today.value} view={list} {...{ undated, anchor, collapsed }} />
+  );
+}
+
+function MatrixLayout({ open, list, settings }: LayoutProps) {
+  const done = preferences.value.taskMatrix.showDone
+    ? allTasks.value.filter((task) => task.done && isListed(task, list, settings.filters, today.value))
+    : [];
+  return <TaskMatrix tasks={[...open, ...done]} view={list} />;
+}
+
+function NothingHere({ list, settings }: LayoutProps) {
+  return (
+    <NoticeBlock
+      icon="list-checks"
+      title="Nothing here"
+      body={tasksEmptyText(list, allTasks.value.length > 0, activeFilterCount(settings.filters) > 0)}
+      actions={
+        <button type="button" class="orvu-btn" onClick={() => createTaskInView(list, 'New task')}>
+          New task
+        </button>
+      }
+    />
+  );
+}
+
+function DeletedView({ id }: { readonly id: string }) {
+  const body = (
+    <>
+      Nothing is saved as <code class="orvu-mono">{id}</code> any more. Pick a list from the sidebar, or save this pane
+      as a new view.
+    </>
+  );
+  return <NoticeBlock icon="list-checks" title="This view was deleted" body={body} />;
+}

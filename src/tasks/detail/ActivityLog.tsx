@@ -1,0 +1,118 @@
+import { useState } from 'preact/hooks';
+import { errorText } from '../../bridge/hostErrors';
+import type { TaskActivityEntry } from '../../bridge/records/tasks';
+import { vaultStore } from '../../bridge/vaultStore';
+import { formatTimeAgo } from '../../shared/dates/clockTexts';
+import { Icon } from '../../shared/icons/Icon';
+import { toast } from '../../shared/toast/toast';
+import { nextTaskId } from '../../state/tasks/taskIds';
+import { bumpTaskRevision } from '../../state/tasks/taskMap';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { today } from '../../state/today';
+import { invalidateSchema } from '../../state/vault/revisions';
+import { activityLine } from './activityLine';
+import { addTaskComment, taskActivityLog } from './taskActivityLog';
+
+/** Comments that were begun and not sent, by the task's id: they are there again when its detail is. */
+const drafts = new Map<string, string>();
+
+/** Stands for the log of a task without an id, since logs are kept by id. */
+export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
+  const giveId = () => {
+    try {
+      vaultStore().propSet(task.path, 'id', nextTaskId(task.folder));
+      bumpTaskRevision();
+      invalidateSchema();
+    } catch (error) {
+      toast(errorText(error), undefined, 'error');
+    }
+  };
+  return (
+    <div class="orvu-activity-prompt">
+      <span>Activity starts once this task has an ID</span>
+      <button type="button" class="orvu-btn mod-sm" onClick={giveId}>
+        Give it an ID
+      </button>
+    </div>
+  );
+}
+
+/** What happened to a task, and the box for a comment. */
+export function ActivityLog({ id }: { readonly id: string }) {
+  const entries = taskActivityLog(id).value;
+  return (
+    <>
+      {entries.length > 0 && (
+        <ol class="orvu-activity">
+          {entries.map((entry, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: entries have no ids, and hold no state
+            <ActivityItem key={index} entry={entry} />
+          ))}
+        </ol>
+      )}
+      <CommentBox id={id} />
+    </>
+  );
+}
+
+function ActivityItem({ entry }: { readonly entry: TaskActivityEntry }) {
+  const moment = Date.parse(entry.at);
+  const time = <time dateTime={entry.at}>{Number.isNaN(moment) ? '' : formatTimeAgo(moment)}</time>;
+  if (entry.kind === 'comment') {
+    return (
+      <li class="orvu-activity-item mod-comment">
+        <Icon name="message-square" size={14} />
+        <div>
+          {time}
+          <p dir="auto">{entry.text}</p>
+        </div>
+      </li>
+    );
+  }
+  const { icon, text } = activityLine(entry, today.value);
+  return (
+    <li class="orvu-activity-item">
+      {icon}
+      <span>{text}</span>
+      {time}
+    </li>
+  );
+}
+
+function CommentBox({ id }: { readonly id: string }) {
+  const [text, setText] = useState(drafts.get(id) ?? '');
+  const change = (typed: string) => {
+    drafts.set(id, typed);
+    setText(typed);
+  };
+  const comment = text.trim();
+  const send = () => {
+    try {
+      if (comment !== '') addTaskComment(id, comment);
+      change('');
+    } catch (error) {
+      toast(errorText(error), undefined, 'error');
+    }
+  };
+  return (
+    <div class="orvu-comment-box">
+      <textarea
+        class="orvu-textarea"
+        aria-label="Comment"
+        placeholder="Leave a comment…"
+        rows={2}
+        dir="auto"
+        value={text}
+        onInput={(event) => change(event.currentTarget.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey)) return;
+          event.preventDefault();
+          send();
+        }}
+      />
+      <button type="button" class="orvu-btn mod-sm" disabled={comment === ''} onClick={send}>
+        Comment
+      </button>
+    </div>
+  );
+}

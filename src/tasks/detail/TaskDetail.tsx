@@ -1,0 +1,70 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useFinishedFields } from '../../components/notePane/useFinishedFields';
+import { PropertiesPanel } from '../../components/properties/PropertiesPanel';
+import { mountNoteEditor } from '../../editor/noteEditor/mountNoteEditor';
+import { tasksByPath } from '../../state/tasks/taskMap';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { TaskIdChip } from '../marks/Marks';
+import { StatusButton } from '../marks/StatusButton';
+import { useTitleField } from '../rows/useTitleField';
+import { ActivityIdPrompt, ActivityLog } from './ActivityLog';
+import { taskDetailKeys } from './detailKeys';
+import { SubtasksSection } from './SubtasksSection';
+
+/** The detail with its keys. */
+export function TaskDetailScope({ path }: { readonly path: string }) {
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the controls inside it
+    <div class="orvu-task-detail-scope" onKeyDown={(event) => taskDetailKeys(path, event)}>
+      <TaskDetail path={path} />
+    </div>
+  );
+}
+
+/** All of one task: its properties, its text, its subtasks and its activity. */
+export function TaskDetail({ path }: { readonly path: string }) {
+  const task = tasksByPath.value.get(path);
+  return task ? <TaskPreview key={path} task={task} /> : <p class="orvu-task-gone">This note is no longer a task.</p>;
+}
+
+function TaskPreview({ task }: { readonly task: TaskRecord }) {
+  const preview = useRef<HTMLDivElement>(null);
+  useFinishedFields(preview);
+  return (
+    <div ref={preview} class="orvu-task-preview">
+      <div class="orvu-task-preview-marks">
+        <TaskIdChip task={task} />
+        <StatusButton task={task} />
+      </div>
+      <DetailTitleInput task={task} />
+      <PropertiesPanel path={task.path} variant="panel" taskBand={false} ignorePlacement />
+      <TaskNoteBody path={task.path} />
+      <SubtasksSection path={task.path} />
+      <section class="orvu-task-section" aria-label="Activity">
+        <div class="orvu-task-section-head">
+          <h3>Activity</h3>
+        </div>
+        {task.id === null ? <ActivityIdPrompt task={task} /> : <ActivityLog key={task.id} id={task.id} />}
+      </section>
+    </div>
+  );
+}
+
+export function DetailTitleInput({ task }: { readonly task: TaskRecord }) {
+  return <input class="orvu-task-preview-title" {...useTitleField(task)} />;
+}
+
+/** The text of the task's note in a whole editor, which saves itself. */
+export function TaskNoteBody({ path }: { readonly path: string }) {
+  const body = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = body.current;
+    if (!element) return;
+    const dispose = mountNoteEditor(element, path, true, () => {});
+    return () => {
+      dispose?.();
+      element.replaceChildren();
+    };
+  }, [path]);
+  return <div ref={body} class="orvu-task-preview-body" />;
+}

@@ -1,0 +1,56 @@
+import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
+import type { TaskActivityEntry } from '../../bridge/records/tasks';
+import { onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { taskRevision } from '../../state/tasks/taskMap';
+import { askIndex } from '../../state/vault/askIndex';
+import { schemaRevision } from '../../state/vault/revisions';
+
+type ActivityList = ReadonlySignal<readonly TaskActivityEntry[]>;
+
+const maxCachedLogs = 64;
+const activityFolder = '.orvu/activity/';
+
+/** In the order of first use, which is the order they are dropped in. */
+const logs = new Map<string, { readonly log: ActivityList; readonly poke: Signal<number> }>();
+
+/** An id is free text of a note, and the host names a file by it. */
+function hasLog(id: string): boolean {
+  return !/^\.{0,2}$|[/\\\p{Cc}]/u.test(id);
+}
+
+function poke(id: string): void {
+  const entry = logs.get(id);
+  if (entry) entry.poke.value += 1;
+}
+
+function followLogFiles(): void {
+  onVaultChanges((events) => {
+    for (const { path } of events) {
+      if (path.startsWith(activityFolder)) poke(path.slice(activityFolder.length).split('/')[0] ?? '');
+    }
+  });
+}
+
+/** What happened to the task with this id, in the host's order. Empty when the log can't be read. */
+export function taskActivityLog(id: string): ActivityList {
+  const known = logs.get(id);
+  if (known) return known.log;
+  if (logs.size === 0) followLogFiles();
+  const [oldest] = logs.keys();
+  if (logs.size >= maxCachedLogs && oldest !== undefined) logs.delete(oldest);
+  const poked = signal(0);
+  const log = computed(() => {
+    void [schemaRevision.value, taskRevision.value, poked.value];
+    return hasLog(id) ? askIndex(() => vaultStore().activityRead(id), []) : [];
+  });
+  logs.set(id, { log, poke: poked });
+  return log;
+}
+
+/** Throws when the comment was not stored. */
+export function addTaskComment(id: string, text: string): void {
+  if (!hasLog(id)) throw new Error(`"${id}" can't name an activity log`);
+  vaultStore().activityComment(id, text);
+  poke(id);
+}

@@ -1,0 +1,25 @@
+import { useLayoutEffect } from 'preact/hooks';
+import { renamingTaskPath } from '../../state/tasks/renameTask';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { useTitleField } from './useTitleField';
+
+/** The title of a task, edited where it stands in its row or card. */
+export function TaskRenameInput({ task }: { readonly task: TaskRecord }) {
+  const field = useTitleField(task, () => {
+    if (renamingTaskPath.peek() === task.path) renamingTaskPath.value = null;
+  });
+  useLayoutEffect(() => {
+    field.ref.current?.focus();
+    field.ref.current?.select();
+  }, [field.ref]);
+  return (
+    <input
+      {...field}
+      class="orvu-task-rename"
+      onKeyDown={(event) => {
+        event.stopPropagation();
+        field.onKeyDown(event);
+      }}
+    />
+  );
+}

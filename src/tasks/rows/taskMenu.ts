@@ -1,0 +1,36 @@
+import type { TaskVocabulary } from '../../bridge/records/schema';
+import { fileMenu } from '../../components/fileMenus/fileMenu';
+import type { IsoDate } from '../../shared/dates/days';
+import type { MenuEntry } from '../../shared/menu/menuState';
+import { startFocus } from '../../state/focusTimer';
+import { setTaskArchived, setTaskField, setTaskFlagged, setTaskRecurrence } from '../../state/tasks/taskFields';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { taskStatusItems } from '../marks/markMenus';
+
+/** What can be done with a task, wherever it is drawn. */
+export function taskMenuEntries(task: TaskRecord, today: IsoDate, vocabulary: TaskVocabulary): MenuEntry[] {
+  const { path } = task;
+  const repeats = [...vocabulary.recurrence, null].map((recurrence) => ({
+    label: recurrence ?? 'No repeat',
+    radio: true,
+    checked: recurrence === task.recurrence,
+    run: () => setTaskRecurrence(path, recurrence),
+  }));
+  const clearDue = { label: 'Clear due date', icon: 'eraser', run: () => setTaskField(path, 'due', null) };
+  return [
+    { heading: 'Task' },
+    { label: 'Status', icon: 'square-check', items: taskStatusItems(task) },
+    { label: task.flagged ? 'Unflag' : 'Flag', icon: 'flag', run: () => setTaskFlagged(path, !task.flagged) },
+    { label: 'Start focus', icon: 'alarm-clock', disabled: task.done, run: () => startFocus(path) },
+    { label: 'Due today', icon: 'calendar', run: () => setTaskField(path, 'due', today) },
+    ...(task.due === null ? [] : [clearDue]),
+    { label: 'Repeat', icon: 'refresh-cw', items: repeats },
+    {
+      label: task.archived ? 'Unarchive' : 'Archive',
+      icon: 'archive',
+      run: () => setTaskArchived(path, !task.archived),
+    },
+    'sep',
+    ...fileMenu(path),
+  ];
+}

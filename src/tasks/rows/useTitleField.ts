@@ -1,0 +1,52 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { onPageLeaving } from '../../shared/onPageLeaving';
+import { renameTask } from '../../state/tasks/renameTask';
+import type { TaskRecord } from '../../state/tasks/taskRecord';
+
+/**
+ * What to spread on an input that edits the title of a task. Leaving it renames the task, and so does its going away
+ * while it is typed in; Enter leaves it, Escape leaves it with the old title.
+ */
+export function useTitleField(task: TaskRecord, onLeft?: () => void) {
+  const ref = useFieldValue(task.title);
+  const isEdited = useRef(false);
+  const commit = (input: HTMLInputElement) => {
+    const text = input.value.trim();
+    const isNew = isEdited.current && text !== task.title;
+    isEdited.current = false;
+    input.value = task.title;
+    onLeft?.();
+    if (isNew) renameTask(task.path, text);
+  };
+  const latestCommit = useRef(commit);
+  latestCommit.current = commit;
+  useLayoutEffect(() => {
+    const input = ref.current;
+    const finish = () => input && latestCommit.current(input);
+    const stop = onPageLeaving(finish);
+    return () => {
+      stop();
+      finish();
+    };
+  }, [ref]);
+  return {
+    ref,
+    'aria-label': 'Task title',
+    dir: 'auto',
+    enterKeyHint: 'done',
+    onInput(): void {
+      isEdited.current = true;
+    },
+    onBlur(): void {
+      if (ref.current) commit(ref.current);
+    },
+    onKeyDown(event: KeyboardEvent): void {
+      if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+      event.preventDefault();
+      event.stopPropagation();
+      if (event.key === 'Escape') isEdited.current = false;
+      ref.current?.blur();
+    },
+  } as const;
+}

@@ -1,0 +1,207 @@
+import { afterEach, beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { refreshTree } from '../../src/bridge/vaultTree';
+import { addDays, todayIso } from '../../src/shared/dates/days';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { closeOverlays, dismissOverlay } from '../../src/shell/overlays';
+import type { TaskViewSettings } from '../../src/state/settings/taskViewSettings';
+import { renamingTaskPath } from '../../src/state/tasks/renameTask';
+import { parseTaskListKey } from '../../src/state/tasks/taskLists';
+import { bumpTaskRevision, tasksByPath } from '../../src/state/tasks/taskMap';
+import { clearTaskSelection } from '../../src/tasks/view/selection';
+import { forgetTaskViewState, saveTaskViewState, setShowDoneTasks } from '../../src/tasks/view/viewState';
+import { openText, startPage } from '../support/testPage';
+import '../../src/design/tokens.css';
+import '../../src/design/sheets/layout.css';
+import '../../src/design/sheets/components.css';
+import '../../src/design/sheets/content.css';
+import '../../src/design/sheets/app.css';
+
+beforeAll(startPage);
+afterEach(() => {
+  closeOverlays();
+  dismissToast();
+  clearTaskSelection();
+  setShowDoneTasks(false);
+  host.reset();
+});
+
+const today = todayIso();
+
+/** Shows a list of exactly these tasks, which lie in the folder "tasks". */
+async function openTasks(properties: Record<string, string>, settings: Partial<TaskViewSettings> = {}, key = 'all') {
+  if (host.files.exists('tasks')) host.files.remove('tasks');
+  for (const [name, lines] of Object.entries(properties)) {
+    host.files.write(`tasks/${name}.md`, `---\ntype: task\n${lines}\n---\nText\n`);
+  }
+  refreshTree();
+  bumpTaskRevision();
+  forgetTaskViewState(parseTaskListKey(key));
+  saveTaskViewState(parseTaskListKey(key), settings);
+  orvuContent.mount({ path: key, surface: 'tasks', editable: true });
+  await expect.element(button('More task actions')).toBeInTheDocument();
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+const texts = (selector: string) => () => [...document.querySelectorAll(selector)].map((one) => one.textContent);
+const titles = texts('#surface :is(.orvu-task-title, .orvu-card-title)');
+const note = (name: string) => () => host.files.read(`tasks/${name}.md`);
+const task = (name: string) => tasksByPath.value.get(`tasks/${name}.md`);
+const drawn = (name: string) =>
+  page.elementLocator(document.querySelector(`[data-orvu-task="tasks/${name}.md"]`) ?? document.body);
+
+async function choose(...entries: string[]): Promise<void> {
+  for (const entry of entries) await userEvent.click(page.getByRole('menu').getByText(entry, { exact: true }));
+}
+
+test('a list nests subtasks, names a parent from another group, and folds', async () => {
+  await openTasks({ a: `due: ${today}`, b: `due: ${today}\nprojects: ["[[a]]"]`, c: 'projects: ["[[a]]"]' });
+  const lines = texts('.orvu-task-group > bdi, .orvu-task-title, .orvu-task-parent-ctx');
+  await expect.poll(lines).toEqual(['Today', 'a', 'b', 'No date', 'a', 'c']);
+  await userEvent.click(button('Collapse Today'));
+  await expect.poll(lines).toEqual(['Today', 'No date', 'a', 'c']);
+});
+
+test('a finished task keeps its place for a moment, then stands under Completed', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo' });
+  await userEvent.click(button('Completed'));
+  drawn('a').element().querySelector('button')?.click();
+  await Promise.resolve();
+  expect(titles()).toEqual(['a', 'b']);
+  expect(texts('.is-done .orvu-task-title')()).toEqual(['a']);
+  await expect.poll(titles, { timeout: 10_000 }).toEqual(['b', 'a']);
+});
+
+test('the composer stays open from an empty list on, and gives its group to new tasks', async () => {
+  await openTasks({});
+  await userEvent.click(button('New task').first());
+  await userEvent.keyboard('!high');
+  await expect.poll(texts('.orvu-task-context')).toEqual(['needs a title', 'high']);
+  await userEvent.keyboard(' Sow tomorrow{Enter}');
+  await expect.poll(titles).toEqual(['Sow']);
+  await userEvent.keyboard('Hoe{Enter}{Escape}');
+  await userEvent.click(button('New task in Tomorrow'));
+  await userEvent.keyboard('Rake{Enter}');
+  await expect.poll(titles).toEqual(['Rake', 'Sow', 'Hoe']);
+  expect(task('Rake')?.due).toBe(addDays(today, 1));
+});
+
+test('keys reach rows that are not drawn, and act on the selection', async () => {
+  await openTasks(Object.fromEntries(Array.from({ length: 200 }, (_, index) => [`t${100 + index}`, 'status: todo'])));
+  page.getByRole('listbox').element().focus();
+  await userEvent.keyboard('{End}');
+  await expect.poll(() => document.activeElement?.textContent).toContain('t299');
+  expect(titles().length).toBeLessThan(60);
+  await userEvent.keyboard('{Shift>}{ArrowUp}{/Shift}f');
+  expect(['t297', 't298', 't299'].map((name) => task(name)?.flagged)).toEqual([false, true, true]);
+});
+
+test.each([
+  ['Enter', () => userEvent.keyboard('{Enter}'), 'Sow'],
+  ['Escape', () => userEvent.keyboard('{Escape}'), 'a'],
+  ['another screen', () => orvuContent.mount({ path: 'today', surface: 'tasks', editable: true }), 'Sow'],
+])('a title that is typed in its row and left by %s', async (_, leave, title) => {
+  await openTasks({ a: 'status: todo' }, { layout: 'table' });
+  renamingTaskPath.value = 'tasks/a.md';
+  await expect.element(field('Task title')).toHaveFocus();
+  await userEvent.keyboard('Sow');
+  await leave();
+  await expect.poll(() => [...tasksByPath.value.values()].map((one) => one.title)).toEqual([title]);
+  expect(renamingTaskPath.value).toBeNull();
+});
+
+test('the title filter empties a list, and clearing it empties the field too', async () => {
+  await openTasks({ a: 'status: todo' });
+  await userEvent.fill(page.getByRole('searchbox'), 'zz');
+  await expect.element(page.getByText('Every task here is filtered out.', { exact: false })).toBeVisible();
+  await userEvent.click(button('Filter tasks'));
+  await choose('Clear filters');
+  await expect.poll(titles).toEqual(['a']);
+  await expect.element(page.getByRole('searchbox')).toHaveValue('');
+});
+
+test('a view is saved under a name, and opens', async () => {
+  await openTasks({ a: 'status: todo' }, { layout: 'table' });
+  await userEvent.click(button('More task actions'));
+  await choose('Save as view…');
+  await expect.element(field('Name this view')).toHaveFocus();
+  await userEvent.keyboard('Mine{Enter}');
+  await expect.element(page.getByRole('grid', { name: 'Mine tasks' })).toBeVisible();
+  orvuContent.mount({ path: 'saved:gone', surface: 'tasks', editable: true });
+  await expect.element(page.getByText('This view was deleted')).toBeVisible();
+});
+
+test('the table has the chosen columns in their order, and ids before the title', async () => {
+  await openTasks({ a: 'id: T-1' }, { layout: 'table', columns: ['status', 'title'] });
+  await userEvent.click(button('Columns'));
+  await userEvent.click(page.getByRole('checkbox', { name: 'Flag' }));
+  await userEvent.click(button('Move Flag up'));
+  await expect.poll(texts('thead th')).toEqual(['Status', 'Flag', 'ID', 'Task']);
+});
+
+test('a card moves to another column by dragging and by its menu', async () => {
+  await openTasks({ a: 'priority: high' }, { layout: 'board', groupBy: 'priority' });
+  const dataTransfer = new DataTransfer();
+  drawn('a').element().dispatchEvent(new DragEvent('dragstart', { dataTransfer }));
+  page.getByRole('region', { name: 'low' }).element().dispatchEvent(new DragEvent('drop', { dataTransfer }));
+  expect(note('a')()).toContain('priority: low');
+  await userEvent.click(button('Task actions'));
+  await choose('Move to', 'No priority');
+  expect(note('a')()).not.toContain('priority');
+});
+
+test('in the matrix a number moves the focused task, which keeps the focus', async () => {
+  await openTasks({ a: 'status: todo' }, {}, 'matrix');
+  drawn('a').element().parentElement?.focus();
+  await userEvent.keyboard('2');
+  await expect.poll(() => document.activeElement?.closest('section')?.ariaLabel).toBe('Schedule');
+});
+
+test('the detail adds subtasks and comments, steps on, and closes by going back', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo' });
+  await userEvent.click(button('a'));
+  await expect.element(button('Previous task')).toBeDisabled();
+  await userEvent.click(button('Add subtask'));
+  await userEvent.keyboard('Dig{Enter}{Escape}');
+  expect(task('Dig')?.projects).toEqual(['[[tasks/a]]']);
+  await expect.element(page.getByText('1 / 3')).toBeVisible();
+
+  await userEvent.click(button('Give it an ID'));
+  await userEvent.fill(field('Comment'), ' Soon ');
+  host.fail('activityComment', 'disk full');
+  await userEvent.click(button('Comment'));
+  expect(currentToast.value?.text).toContain('disk full');
+  dismissToast();
+  await userEvent.click(button('Comment'));
+  await expect.poll(texts('.mod-comment p')).toEqual(['Soon']);
+
+  await userEvent.click(button('Next task'));
+  await expect.element(field('Task title')).toHaveValue('Dig');
+  dismissOverlay();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('text and title typed in the detail both land, also when it is closed under them', async () => {
+  await openTasks({ a: 'status: todo' });
+  await userEvent.click(button('a'));
+  await userEvent.click(page.getByText('Text', { exact: true }));
+  await userEvent.keyboard('{End} more');
+  await userEvent.click(page.getByRole('dialog').getByRole('button', { name: 'Status: Todo' }));
+  await userEvent.fill(field('Task title'), 'Sow');
+  dismissOverlay();
+  await expect
+    .poll(() => host.files.exists('tasks/Sow.md') && note('Sow')(), { timeout: 10_000 })
+    .toMatch(/status: done.*Text more/s);
+  expect([...tasksByPath.value.keys()]).toEqual(['tasks/Sow.md']);
+});
+
+test('the band of a task note finishes it', async () => {
+  await openTasks({ a: 'status: todo' });
+  await openText('tasks/a.md');
+  await userEvent.click(button('Mark complete'));
+  await expect.element(button('Reopen')).toBeVisible();
+  expect(note('a')()).toContain('status: done');
+});
