@@ -12,7 +12,7 @@ import { interleaved } from './samples';
 
 const taskCount = 10_000;
 const rounds = 6;
-const frameMs = 1000 / 60;
+const frameMs = 17;
 
 function writeTasks(folder: string): string[] {
   mkdirSync(join(folder, 'tasks'));
