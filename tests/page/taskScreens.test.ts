@@ -6,6 +6,7 @@ import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { closeOverlays, dismissOverlay } from '../../src/shell/overlays';
+import { patchPreferences } from '../../src/state/settings/preferences';
 import type { TaskViewSettings } from '../../src/state/settings/taskViewSettings';
 import { renamingTaskPath } from '../../src/state/tasks/renameTask';
 import { parseTaskListKey } from '../../src/state/tasks/taskLists';
@@ -25,6 +26,7 @@ afterEach(() => {
   dismissToast();
   clearTaskSelection();
   setShowDoneTasks(false);
+  patchPreferences({ taskDetailMode: 'sheet' });
   host.reset();
 });
 
@@ -204,4 +206,15 @@ test('the band of a task note finishes it', async () => {
   await userEvent.click(button('Mark complete'));
   await expect.element(button('Reopen')).toBeVisible();
   expect(note('a')()).toContain('status: done');
+});
+
+test('the split column follows the cursor, and the list keeps its keys', async () => {
+  patchPreferences({ taskDetailMode: 'split' });
+  await openTasks({ a: 'status: todo', b: 'status: todo' });
+  await userEvent.click(button('a'));
+  await expect.element(field('Task title')).toHaveValue('a');
+  await userEvent.keyboard('j');
+  await expect.element(field('Task title')).toHaveValue('b');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field('Task title')).not.toBeInTheDocument();
 });
