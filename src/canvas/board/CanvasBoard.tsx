@@ -3,6 +3,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { registerCanvasSession } from '../activeBoard';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
 import { watchCardSources } from '../cards/renderCardText';
+import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
 import type { BoardMode, BoardSession } from '../session';
 import { BoardGrid } from './BoardGrid';
@@ -47,9 +48,11 @@ function attachRoot(session: BoardSession, root: HTMLElement): () => void {
   const observer = new ResizeObserver(measure);
   observer.observe(root);
   const removePointer = installBoardPointer(session, root);
+  const removeEvents = wireBoardEvents(session, root);
   return () => {
     observer.disconnect();
     removePointer();
+    removeEvents();
     camera.stop();
     if (session.root === root) session.root = null;
   };

@@ -5,6 +5,7 @@ import { colorAttrs } from '../boardColours';
 import { linkClickMods } from '../cardLinks';
 import { styleAttr } from '../document/readCanvas';
 import type { BoardSession, ZoomBand } from '../session';
+import { CardTextEditor } from './CardTextEditor';
 import { usePacedRevision } from './cardPacing';
 import { cardSummary, cardText } from './cardSummary';
 import { FileCardBody } from './FileCardBody';
@@ -66,8 +67,9 @@ export function CanvasNode({ session, node, band, selected, review }: CanvasNode
       style={{ ...style, ...boxStyle(node) }}
       {...(url === '' ? null : linkHandlers(url))}
     >
-      {band === 'title' && cardTitle(node)}
-      {band === 'full' && <CardBody session={session} node={node} selected={selected} />}
+      {isEditing && <CardTextEditor session={session} node={node} />}
+      {!isEditing && band === 'title' && cardTitle(node)}
+      {!isEditing && band === 'full' && <CardBody session={session} node={node} selected={selected} />}
     </div>
   );
 }

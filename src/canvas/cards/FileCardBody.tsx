@@ -15,6 +15,7 @@ import { isPortalCard } from '../scene/portals';
 import type { BoardSession } from '../session';
 import { CardFileChip } from './CardFileChip';
 import { cardText } from './cardSummary';
+import { EditDrawingButton } from './EditDrawingButton';
 import { PdfCardBody } from './PdfCardBody';
 import { PortalCardBody } from './PortalCardBody';
 import { cardProblemHtml } from './renderCardText';
@@ -107,13 +108,16 @@ export function FileCardBody({ session, node, selected, revision }: FileCardBody
       return <NoteCardBody path={path} subpath={subpath.startsWith('#') ? subpath : ''} revision={revision} />;
     case 'image':
       return (
-        <img
-          class="orvu-canvas-card-image"
-          src={imageUrl(path)}
-          alt={baseName(path)}
-          draggable={false}
-          decoding="async"
-        />
+        <>
+          <img
+            class="orvu-canvas-card-image"
+            src={imageUrl(path)}
+            alt={baseName(path)}
+            draggable={false}
+            decoding="async"
+          />
+          {selected && <EditDrawingButton session={session} id={node.id} path={path} />}
+        </>
       );
     case 'pdf':
       return <PdfCardBody key={path} path={path} width={node.width} />;

@@ -61,3 +61,9 @@ let dragCount = 0;
 export function dragKey(name: string): string {
   return `${name}:${++dragCount}`;
 }
+
+/** Takes the snap guides away and closes the undo step. What the drag has reached stays. */
+export function finishGuidedDrag({ guides, store }: BoardSession): void {
+  guides.value = [];
+  store.endCoalesce();
+}

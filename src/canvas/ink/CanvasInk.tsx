@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import { useLayoutEffect, useMemo } from 'preact/hooks';
 import type { InkStroke } from '../../bridge/records/boards';
+import { stableList } from '../../shared/sameItems';
 import { effectiveTheme } from '../../state/appearance/effectiveTheme';
 import { presentIf } from '../board/boxStyle';
 import { colorAttrs } from '../boardColours';
@@ -8,6 +9,8 @@ import { canvasSettings, patchCanvasSettings } from '../boardSettings';
 import { placedStrokes } from '../document/readCanvas';
 import { meetsCull } from '../scene/boardScene';
 import type { BoardSession, BoardTool } from '../session';
+import { DraftStroke, Lasso } from './DraftStroke';
+import { InkSelectionBox } from './InkSelectionBox';
 import { outlineOfStroke, strokeBounds } from './strokes';
 
 /** Below this zoom, strokes are outlined with less detail. */
@@ -58,7 +61,7 @@ function rememberInkTool(tool: BoardTool): void {
 export function CanvasInk({ session }: { readonly session: BoardSession }) {
   const { strokes, isFar } = useMemo(
     () => ({
-      strokes: computed(() => visibleStrokes(session)),
+      strokes: stableList(() => visibleStrokes(session)),
       isFar: computed(() => session.camera.view.value.zoom < detailZoom),
     }),
     [session],
@@ -77,10 +80,14 @@ export function CanvasInk({ session }: { readonly session: BoardSession }) {
     <>
       <svg class="orvu-canvas-ink" data-layer="highlighter" data-blend={blend} aria-hidden="true">
         {paths(true)}
+        <DraftStroke session={session} layer="highlighter" />
       </svg>
       <svg class="orvu-canvas-ink" data-layer="pen" aria-hidden="true">
         {paths(false)}
+        <DraftStroke session={session} layer="pen" />
+        <Lasso session={session} />
       </svg>
+      <InkSelectionBox session={session} />
     </>
   );
 }

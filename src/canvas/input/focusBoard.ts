@@ -14,3 +14,10 @@ export function boardHasFocus({ root }: BoardSession): boolean {
 export function isIdleEmbed(session: BoardSession): boolean {
   return session.mode.peek() === 'embed' && !boardHasFocus(session);
 }
+
+/** Whether an element belongs to the card whose text is being edited, or to a popup of its editor. */
+export function isInEditedCard({ editing }: BoardSession, target: EventTarget | null): boolean {
+  if (!(target instanceof Element)) return false;
+  const card = target.closest('[data-canvas-node]');
+  return target.closest('.cm-tooltip') !== null || card?.getAttribute('data-canvas-node') === editing.peek();
+}

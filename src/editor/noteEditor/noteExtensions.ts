@@ -25,6 +25,31 @@ export function addNoteExtension(extension: MakeExtension): void {
   added.push(extension);
 }
 
+/** Live preview and completion for Markdown whose links are read from `path`: that of a note, or of a card's board. */
+export function previewAndCompletion(
+  path: string,
+  mountEmbed: WidgetOptions['mountEmbed'],
+  onNavigate: typeof followNoteLink,
+): Extension[] {
+  const place = { path, resolve: resolveLinkTarget, onNavigate };
+  return [
+    livePreviewDecorations(place),
+    livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),
+    completionExtension({
+      path,
+      resolve: resolveLinkTarget,
+      allPaths: () => vaultFilePaths.value,
+      allTags: tagNames,
+      schemaKeys: () => Object.keys(vaultSchema().properties),
+      schemaValues(key) {
+        const found = propertySpecFor(key, path, vaultSchema());
+        return found && !found.spec.readonly ? found.options : [];
+      },
+      slash: () => preferences.peek().slashMenu,
+    }),
+  ];
+}
+
 /**
  * What makes a text editor the editor of a note. It stands behind `baseExtensions`, and the order counts in two ways.
  * Keys and events go to extensions from first to last. CodeMirror runs transaction filters from last to first (and so
@@ -48,22 +73,8 @@ export function noteExtensions(
   onNavigate = followNoteLink,
 ): Extension[] {
   const { path } = autosave;
-  const place = { path, resolve: resolveLinkTarget, onNavigate };
   return [
-    livePreviewDecorations(place),
-    livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),
-    completionExtension({
-      path,
-      resolve: resolveLinkTarget,
-      allPaths: () => vaultFilePaths.value,
-      allTags: tagNames,
-      schemaKeys: () => Object.keys(vaultSchema().properties),
-      schemaValues(key) {
-        const found = propertySpecFor(key, path, vaultSchema());
-        return found && !found.spec.readonly ? found.options : [];
-      },
-      slash: () => preferences.peek().slashMenu,
-    }),
+    previewAndCompletion(path, mountEmbed, onNavigate),
     formatKeys({ enabled: () => preferences.peek().inlineStyler }),
     pasteImageExtension,
     spellcheckCompartment.of([]),

@@ -1,0 +1,110 @@
+import { Annotation, type Extension, Transaction } from '@codemirror/state';
+import { EditorView, tooltips, type ViewUpdate } from '@codemirror/view';
+import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
+import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
+import { createEditor } from '../../editor/setup/createEditor';
+import { linkTargetPath, splitAnchor } from '../../shared/text/linkText';
+import { singleSpanChange } from '../../shared/text/textChanges';
+import type { LinkNavigation } from '../../state/followNoteLink';
+import { openUrl } from '../../state/openUrl';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { openNoteLinkWithMods } from '../cardLinks';
+import { finishCardEditing } from '../commands/tools';
+import { patchNodes } from '../document/editCanvas';
+import { placedNode } from '../document/readCanvas';
+import { isInEditedCard } from '../input/focusBoard';
+import type { BoardSession } from '../session';
+import { cardText } from './cardSummary';
+
+/** Marks a text that the board has already. */
+const fromBoard = Annotation.define<true>();
+
+function followCardLink(target: string, { create, external, mods }: LinkNavigation): void {
+  if (external) openUrl(target, mods.mod);
+  else if (!create) {
+    const { anchor } = splitAnchor(target.replace(/\|.*/s, ''));
+    openNoteLinkWithMods(resolveLinkTarget(target) ?? linkTargetPath(target), anchor, mods);
+  }
+}
+
+function blockPadding(element: Element): number {
+  const { paddingTop, paddingBottom } = getComputedStyle(element);
+  return Number.parseFloat(paddingTop) + Number.parseFloat(paddingBottom);
+}
+
+/** By how many world units the text is too tall for its card. */
+function overflowOf({ contentDOM }: EditorView, body: HTMLElement): number {
+  const card = body.closest('[data-canvas-node]');
+  return card ? contentDOM.offsetHeight + blockPadding(body) + blockPadding(card) - card.clientHeight : 0;
+}
+
+/** A card clips and scales what is in it, so the popups stand outside. The editor's class brings their styles. */
+function createPopupLayer(): HTMLElement {
+  const layer = document.createElement('div');
+  layer.className = 'cm-editor';
+  return document.body.appendChild(layer);
+}
+
+/** Ends the editing when the focus has gone elsewhere on the page. With another app in front it goes on. */
+function finishOnBlur(session: BoardSession, id: string): Extension {
+  const decide = () => {
+    const hasLeft = document.hasFocus() && !isInEditedCard(session, document.activeElement);
+    if (hasLeft && session.editing.peek() === id) finishCardEditing(session);
+  };
+  return EditorView.domEventObservers({ focusout: () => void setTimeout(decide) });
+}
+
+/**
+ * Edits the text of a card inside `body`, and answers what ends that. Every change is in the store at once, a text that
+ * reaches the store in another way is in the editor at once, and the card grows with its text.
+ */
+export function mountCardEditor(session: BoardSession, id: string, body: HTMLElement): () => void {
+  const { store } = session;
+  const card = () => placedNode(store.doc.peek(), id);
+  const patchCard = (patch: { text: string } | { height: number }) =>
+    store.apply('Edit text', (doc) => patchNodes(doc, new Map([[id, patch]])), { coalesce: `text:${id}` });
+
+  let frame = 0;
+  const growSoon = () => {
+    cancelAnimationFrame(frame);
+    frame = requestAnimationFrame(() => {
+      const [node, overflow] = [card(), overflowOf(view, body)];
+      if (node && overflow > 0) patchCard({ height: node.height + Math.ceil(overflow) });
+    });
+  };
+  const write = ({ docChanged, transactions, state }: ViewUpdate) => {
+    if (!docChanged || transactions.every((transaction) => transaction.annotation(fromBoard))) return;
+    patchCard({ text: state.doc.toString() });
+    growSoon();
+  };
+
+  const popups = createPopupLayer();
+  const { view, destroy } = createEditor({
+    doc: cardText(card()?.text),
+    editable: true,
+    parent: body,
+    extensions: [
+      previewAndCompletion(session.path, () => null, followCardLink),
+      pasteImageExtension,
+      EditorView.updateListener.of(write),
+      finishOnBlur(session, id),
+      tooltips({ parent: popups }),
+    ],
+  });
+  const stopFollowing = store.doc.subscribe(() => {
+    const node = card();
+    const changes = node && singleSpanChange(view.state.doc.toString(), cardText(node.text));
+    if (changes) view.dispatch({ changes, annotations: [fromBoard.of(true), Transaction.addToHistory.of(false)] });
+  });
+  view.dispatch({ selection: { anchor: view.state.doc.length } });
+  view.focus();
+  growSoon();
+
+  return () => {
+    cancelAnimationFrame(frame);
+    stopFollowing();
+    destroy();
+    popups.remove();
+    store.endCoalesce();
+  };
+}

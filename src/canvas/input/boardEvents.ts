@@ -1,0 +1,71 @@
+import { openFileCard } from '../cardLinks';
+import { copyBoardSelection } from '../clipboard/copy';
+import { allowBoardDrop, dropOnBoard } from '../clipboard/drop';
+import { pasteIntoBoard } from '../clipboard/paste';
+import { addTextCard } from '../commands/addCards';
+import { openOrEditItem } from '../commands/selection';
+import { finishCardEditing } from '../commands/tools';
+import { placedNode } from '../document/readCanvas';
+import { type BoardSession, boardPoint } from '../session';
+import { boardHitTest } from './boardHitTest';
+import { retargetDoubleClick, synthesiseTouchDoubleTap } from './doubleTap';
+import { isInEditedCard } from './focusBoard';
+
+/** Controls and text fields, and every board inside a note. */
+function isLeftAlone({ mode }: BoardSession, { target }: Event): boolean {
+  if (mode.peek() === 'embed') return true;
+  return target instanceof Element && target.closest('[data-canvas-chrome], .cm-editor, input, textarea') !== null;
+}
+
+function worldPoint(session: BoardSession, event: MouseEvent) {
+  return session.camera.toWorld(boardPoint(session, event));
+}
+
+/** Adds a card on empty board; opens or edits anything else. A link card sees to itself. */
+export function onBoardDoubleClick(session: BoardSession, event: MouseEvent): void {
+  if (event.button !== 0 || isLeftAlone(session, event)) return;
+  const { kind, id } = boardHitTest(event.target);
+  if (kind === 'empty' && session.tool.peek() === 'select') addTextCard(session, worldPoint(session, event));
+  if (id === null) return;
+  if (kind === 'edge') openOrEditItem(session, id);
+  const node = kind === 'node' || kind === 'group' ? placedNode(session.store.doc.peek(), id) : undefined;
+  if (node?.type === 'file') openFileCard(node);
+  else if (node && node.type !== 'link') openOrEditItem(session, id);
+}
+
+/** The card under a mouse or pen shows its connect handles. */
+export function updateHover(session: BoardSession, event: PointerEvent): void {
+  if (session.gesture.peek() !== null || session.readOnly.peek() || event.pointerType === 'touch') return;
+  const { kind, id, handle } = boardHitTest(event.target);
+  const isOfCard = kind === 'node' || kind === 'group' || (kind === 'handle' && !handle?.startsWith('edge-'));
+  session.hover.value = isOfCard ? id : null;
+}
+
+/** Has a board answer double clicks and taps, hovering, the context menu, the clipboard and drops. Answers what ends that. */
+export function wireBoardEvents(session: BoardSession, root: HTMLElement): () => void {
+  const listening = new AbortController();
+  const { signal } = listening;
+  const on = <Type extends keyof HTMLElementEventMap>(
+    type: Type,
+    handle: (event: HTMLElementEventMap[Type]) => void,
+    capture = false,
+  ) => root.addEventListener(type, handle, { signal, capture });
+  const endEditingOutside = ({ target }: PointerEvent) => {
+    if (session.editing.peek() !== null && !isInEditedCard(session, target)) finishCardEditing(session);
+  };
+
+  on('dblclick', (event) => onBoardDoubleClick(session, event));
+  on('pointermove', (event) => updateHover(session, event));
+  on('pointerleave', () => {
+    if (session.gesture.peek() === null) session.hover.value = null;
+  });
+  on('pointerdown', endEditingOutside, true);
+  on('copy', (event) => copyBoardSelection(session, event, false));
+  on('cut', (event) => copyBoardSelection(session, event, true));
+  on('paste', (event) => pasteIntoBoard(session, event));
+  on('dragover', (event) => session.mode.peek() !== 'embed' && allowBoardDrop(session, event));
+  on('drop', (event) => session.mode.peek() !== 'embed' && dropOnBoard(session, event));
+  synthesiseTouchDoubleTap(root, signal);
+  retargetDoubleClick(session, root, signal);
+  return () => listening.abort();
+}
