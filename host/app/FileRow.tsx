@@ -5,6 +5,7 @@ import type { FileRow as Row } from './fileRows';
 import { toggleFolder } from './listState';
 import { makeNote } from './newNote';
 import { openVisit } from './openPlace';
+import { PeopleAt } from './PeopleAt';
 import { copyLabel, extensionOf, fileTitle, originalTitle } from './places';
 import { rowMenu } from './rowMenu';
 import { SnapshotIcon } from './SnapshotIcon';
@@ -33,6 +34,7 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
           {folderNote && <Icon name="file-text" size={12} class="phone-folder-note" />}
         </span>
         {aside && <span class="orvu-path">{aside}</span>}
+        <PeopleAt path={path} withInside={isFolder && !isOpen} />
       </button>
       {isOpen && <IconButton icon="plus" label={`New note in ${name}`} size={16} onClick={() => void makeNote(path)} />}
       {isFolder && folder === undefined && (

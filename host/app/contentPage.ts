@@ -26,7 +26,7 @@ export interface ContentPage {
 }
 
 /** Events for apps that do more than this one. */
-type IgnoredEvent = 'presence' | 'peek' | 'touch';
+type IgnoredEvent = 'peek' | 'touch';
 
 export type PageListeners = {
   readonly [Name in Exclude<keyof PageEvents, IgnoredEvent>]: (payload: PageEvents[Name]) => void;

@@ -2,6 +2,7 @@ import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast'
 import type { PageListeners } from './contentPage';
 import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
+import { presentPeople } from './PeopleAt';
 import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
 import { takeSnapshot } from './snapshot';
@@ -39,6 +40,9 @@ export const pageListeners: PageListeners = {
     if (isAbout(openFile.peek())) return;
     if (isAbout(dirtyPath.peek())) tellOnce(message);
     else tellFailure(message);
+  },
+  presence({ people }) {
+    presentPeople.value = people;
   },
   overlay({ open }) {
     isOverlaid.value = open;

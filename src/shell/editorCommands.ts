@@ -1,5 +1,4 @@
 import { startCompletion } from '@codemirror/autocomplete';
-import { redo, undo } from '@codemirror/commands';
 import { openSearchPanel } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
@@ -9,6 +8,7 @@ import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
 import { formatEdit } from '../editor/format/commandEdit';
 import { toggleInlineMark, wrapInWikilink } from '../editor/format/inlineMarks';
+import { stepHistory } from '../editor/setup/sharedHistory';
 import type { TextRange } from '../editor/text/lineRanges';
 import { ensureBodyCaret } from '../editor/title/bodyCaret';
 import { titleField } from '../editor/title/titleField';
@@ -17,9 +17,9 @@ import { writtenEditorView } from '../editor/writtenEditor';
 /** Answers whether it did anything. */
 type Command = (view: EditorView) => boolean;
 
-const editorCommands: ReadonlyMap<string, Command> = new Map([
-  ['undo', undo],
-  ['redo', redo],
+const editorCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
+  ['undo', (view) => stepHistory(view, 'undo')],
+  ['redo', (view) => stepHistory(view, 'redo')],
   ['find', find],
 ]);
 

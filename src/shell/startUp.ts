@@ -13,6 +13,9 @@ import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
+import { startCoediting } from '../live/coedit/coeditExtension';
+import { startNotePresence } from '../live/presence/NotePresence';
+import { startPresence } from '../live/presence/startPresence';
 import { startMail } from '../mail/startMail';
 import { whenIdle } from '../shared/whenIdle';
 import { startAccountStatus } from '../state/account';
@@ -78,6 +81,9 @@ const startFunctions: readonly (() => void)[] = [
   startSnapshotSender,
   startOverlayHosts,
   startOverlayEvents,
+  startPresence,
+  startNotePresence,
+  startCoediting,
   startPeeks,
   startContextMenuPeeks,
   startTouchEvents,

@@ -52,6 +52,9 @@ export interface AutosaveOptions {
   readonly onCreated?: () => void;
 }
 
+/** What a save does that finds another version of the file. */
+type WhenRefused = 'wait' | 'retry' | 'fail';
+
 const saveDelayMs = 400;
 /** Steady typing puts a save off for no longer than this. */
 const longestSaveDelayMs = 5000;
@@ -85,6 +88,8 @@ export class AutosaveSession implements PluginValue {
   #copy: ConflictCopy | null = null;
   /** The text from the moment on when the editor is going away and can't be changed any more. */
   #lastText: string | null = null;
+  /** The base for which a refused save has waited already: see `#onTimer`. */
+  #waitedOn: FileVersion | null = null;
 
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
@@ -160,12 +165,16 @@ export class AutosaveSession implements PluginValue {
 
   /** Saves now, also when saving by itself has stopped. A text that can't be saved is kept in a copy. */
   flush(): SaveResult {
+    return this.#save('retry');
+  }
+
+  #save(whenRefused: WhenRefused): SaveResult {
     this.#cancelTimer();
     if (this.#isSaved) {
       this.#markClean();
       return { status: 'clean' };
     }
-    const result = this.#write(this.text);
+    const result = this.#write(this.text, whenRefused);
     if (result.status === 'conflict') this.#preserve('conflict');
     if (result.status === 'failed') this.#preserve(result.message);
     return result;
@@ -248,7 +257,7 @@ export class AutosaveSession implements PluginValue {
   adopt(disk: FileVersion): void {
     this.base = disk;
     this.#settle();
-    this.hooks?.remember(disk.text);
+    this.#remember(disk.text);
   }
 
   /** The editor has taken in what is new on the disk, and holds more. Whatever had stopped saving, it is worth a try now. */
@@ -256,7 +265,7 @@ export class AutosaveSession implements PluginValue {
     this.base = disk;
     this.#halted = null;
     this.#reported = null;
-    this.hooks?.remember(disk.text);
+    this.#remember(disk.text);
     this.#expectSave();
   }
 
@@ -306,32 +315,37 @@ export class AutosaveSession implements PluginValue {
     addSession(this.#view, this);
   }
 
-  #write(text: string, mayRetry = true): SaveResult {
+  #write(text: string, whenRefused: WhenRefused): SaveResult {
     const isNew = this.base.hash === '';
     let hash: string;
     try {
       hash = vaultStore().write(this.path, text, this.base.hash).hash;
     } catch (error) {
       const reason = errorText(error);
-      if (isConflict(error)) return this.#lookAgain(text, mayRetry, reason);
+      if (isConflict(error)) return this.#lookAgain(text, whenRefused, reason);
       if (text !== this.saved) this.tried = [...this.tried, text];
       return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };
     this.#settle();
     notifyNoteWritten(this.path);
-    this.hooks?.remember(text);
+    this.#remember(text);
     if (isNew) this.#options.onCreated?.();
     for (const sibling of siblingsOf(this)) sibling.sync(this.base);
     return { status: 'saved', hash };
   }
 
   /** The file was no longer the expected one. */
-  #lookAgain(text: string, mayRetry: boolean, refusal: string): SaveResult {
+  #lookAgain(text: string, whenRefused: WhenRefused, refusal: string): SaveResult {
+    if (whenRefused === 'wait') {
+      this.#waitedOn = this.base;
+      this.#schedule();
+      return { status: 'clean' };
+    }
     refreshHash(this.path);
     const result = reconcileWithDisk(this);
     if (result.status !== 'clean' || !this.#isDirty) return result;
-    if (mayRetry) return this.#write(text, false);
+    if (whenRefused === 'retry') return this.#write(text, 'fail');
     this.#schedule();
     return { status: 'failed', message: refusal };
   }
@@ -350,6 +364,11 @@ export class AutosaveSession implements PluginValue {
         `${this.path} could not be saved (${reason}) and no sidecar could be written (${errorText(error)}); its text is still in the open tab`,
       );
     }
+  }
+
+  /** What a closing editor has taken from the disk never reached the shared text: the others must not take it as known. */
+  #remember(text: string): void {
+    if (!this.isClosing || this.text === this.#view.state.doc.toString()) this.hooks?.remember(text);
   }
 
   /** Editor and disk agree. */
@@ -384,10 +403,13 @@ export class AutosaveSession implements PluginValue {
     this.#deadline ??= setTimeout(() => this.#onTimer(), longestSaveDelayMs);
   }
 
-  /** After a halt only the copy is kept up to date: pages can die without a word. */
+  /**
+   * After a halt only the copy is kept up to date: pages can die without a word. While several people write, a refused
+   * save waits once: one of them may just have saved, and merging that file before their edits arrive would double them.
+   */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.#halted === null) this.flush();
+    if (this.#halted === null) this.#save(this.hooks?.active() && this.#waitedOn !== this.base ? 'wait' : 'retry');
     else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
   }
 

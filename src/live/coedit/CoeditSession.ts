@@ -1,0 +1,235 @@
+import type { EditorView } from '@codemirror/view';
+import { Awareness } from 'y-protocols/awareness';
+import * as Y from 'yjs';
+import { errorText } from '../../bridge/hostErrors';
+import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
+import { sha256Hex } from '../../bridge/sha256';
+import { savedTextOf } from '../../editor/autosave/autosave';
+import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
+import { diffLines } from '../../shared/text/lineDiff';
+import { liveState } from '../presence/liveRooms';
+import { bindEditor, unbindEditor } from './editorBinding';
+import { ownAwarenessState } from './ownAwareness';
+import { RoomMessages } from './roomMessages';
+import { adoptRoomText, hasElderPeer, seedFromNote, seedingDecision } from './seedText';
+import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
+
+const seedTickMs = 100;
+const askAgainMs = 1000;
+const joinWatchdogMs = 5000;
+const joinTryLimit = 2;
+const resyncIntervalMs = 20_000;
+
+/** Who keeps the sessions. */
+export interface SessionRegistry {
+  /** The shared text that a session left when the connection went: the next one's base for merging. */
+  readonly leftTextByPath: Map<string, string>;
+  /** From now on the events of this room are the session's. */
+  onRoom(session: CoeditSession, room: string): void;
+  /** The session can't go on. The registry closes it. */
+  onFailure(session: CoeditSession): void;
+  onClosed(session: CoeditSession): void;
+}
+
+/**
+ * One note that several people write: joins its room, agrees with the others on one text, and binds the note's editors
+ * to it. Until then, and after it is closed, they edit and save as in any note.
+ */
+export class CoeditSession {
+  readonly doc = new Y.Doc();
+  readonly text = this.doc.getText(sharedTextName);
+  readonly awareness = new Awareness(this.doc);
+  /** Each bound editor adds its own origin, so only typing can be undone. */
+  readonly undo = new Y.UndoManager(this.text, { trackedOrigins: new Set() });
+  readonly #messages = new RoomMessages(this.awareness);
+  readonly #views = new Set<EditorView>();
+  readonly #openedAt = Date.now();
+  #phase: 'joining' | 'seeding' | 'bound' | 'closed' = 'joining';
+  #conn: string | null = null;
+  /** Whether the join is confirmed and the socket still open. */
+  #joined = false;
+  #joinTries = 0;
+  /** Whether somebody was in the room before. */
+  #occupied = false;
+  #joinedAt = 0;
+  #askedAt = 0;
+  /** That of the phase: the watchdog of the join, the tick of seeding, or the next resync. */
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  readonly hooks: CoeditHooks = {
+    active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
+    known: (text) => this.#messages.ring.has(sha256Hex(text)),
+    remember: (text) => this.#remember(text),
+    apply: (changes) => applyFileChanges(this.text, changes),
+    stopCapturing: () => this.undo.stopCapturing(),
+  };
+
+  readonly writer = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
+
+  constructor(
+    readonly path: string,
+    private readonly registry: SessionRegistry,
+  ) {
+    this.awareness.setLocalState(null);
+  }
+
+  /** Asks to join the note's room. Never fails: a refusal goes to the registry. */
+  async start(): Promise<void> {
+    this.#joinTries++;
+    const room = await liveDocJoin(this.path).catch(() => null);
+    if (this.#phase === 'closed') {
+      leaveRoom(room);
+    } else if (room === null) {
+      this.registry.onFailure(this);
+    } else {
+      this.#messages.room = room;
+      this.registry.onRoom(this, room);
+      if (this.#phase === 'joining') this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
+    }
+  }
+
+  addView(view: EditorView): void {
+    if (this.#views.has(view)) return;
+    this.#views.add(view);
+    if (this.#phase === 'bound') bindEditor(view, this);
+  }
+
+  /** The session closes with its last editor. */
+  removeView(view: EditorView, destroyed: boolean): void {
+    if (!this.#views.delete(view)) return;
+    unbindEditor(view, !destroyed && this.#phase === 'bound');
+    if (this.#views.size === 0) this.close();
+  }
+
+  onSocket(state: unknown): void {
+    if (state !== 'open') this.#joined = false;
+  }
+
+  onEvent({ type, self, conn, peers = 1, from, data, code }: LiveEvent): void {
+    if (this.#phase === 'closed') return;
+    if (type === 'joined' && !self) this.#greet();
+    else if (type === 'joined' && conn) this.#onJoined(conn, peers);
+    else if (type === 'left' && conn) this.#messages.forget(conn);
+    else if (type === 'eph' && from && data) this.#receive(from, data);
+    else if (type === 'error' && (code === 'no_access' || code === 'bad_room')) this.registry.onFailure(this);
+  }
+
+  /** With `keepText` the next session of the note merges from the text as it is now. */
+  close(keepText = false): void {
+    if (this.#phase === 'closed') return;
+    const wasBound = this.#phase === 'bound';
+    const { room } = this.#messages;
+    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, this.text.toString());
+    clearTimeout(this.#timer);
+    this.#messages.close();
+    this.#phase = 'closed';
+    for (const view of this.#views) unbindEditor(view, wasBound);
+    this.#views.clear();
+    this.registry.onClosed(this);
+    leaveRoom(room);
+    for (const part of [this.awareness, this.undo, this.doc]) part.destroy();
+  }
+
+  #onUnconfirmed(): void {
+    if (this.#joinTries < joinTryLimit) void this.start();
+    else this.registry.onFailure(this);
+  }
+
+  #onJoined(conn: string, peers: number): void {
+    this.#conn = conn;
+    this.#joined = true;
+    this.#greet();
+    if (this.#phase !== 'joining') {
+      this.#messages.sendHashes();
+      return;
+    }
+    this.#phase = 'seeding';
+    this.#occupied = peers > 1;
+    this.#joinedAt = Date.now();
+    this.#askedAt = this.#joinedAt;
+    this.#after(seedTickMs, () => this.#seedTick());
+  }
+
+  #greet(): void {
+    this.#messages.sendStep1();
+    this.#messages.sendAwareness();
+  }
+
+  #receive(conn: string, frame: Uint8Array): void {
+    this.#messages.receive(conn, frame);
+    if (this.#phase !== 'bound') return;
+    // A peer can put things into a Yjs text that no editor can hold. Positions would be off from then on.
+    if ([...this.#views].some((view) => view.state.doc.length !== this.text.length)) this.registry.onFailure(this);
+  }
+
+  #seedTick(): void {
+    const { pendingStructs, pendingDs } = this.doc.store;
+    const decision = seedingDecision({
+      elapsed: Date.now() - this.#joinedAt,
+      remote: this.#messages.remoteSeen,
+      partial: pendingStructs !== null || pendingDs !== null,
+      elder: this.#occupied || hasElderPeer(this.path, this.#conn, this.#openedAt),
+    });
+    const [view] = this.#views;
+    if (decision === 'wait' || !view) this.#keepWaiting();
+    else if (this.text.toString().length !== this.text.length) this.registry.onFailure(this);
+    else this.#agreeOnText(view, decision);
+  }
+
+  #keepWaiting(): void {
+    if ((this.#messages.remoteSeen || this.#occupied) && Date.now() - this.#askedAt > askAgainMs) {
+      this.#askedAt = Date.now();
+      this.#messages.sendStep1();
+    }
+    this.#after(seedTickMs, () => this.#seedTick());
+  }
+
+  #agreeOnText(view: EditorView, source: 'remote' | 'local'): void {
+    const { path, registry } = this;
+    const editorText = view.state.doc.toString();
+    const savedText = savedTextOf(view) ?? editorText;
+    const note = { path, editorText, savedText, leftText: registry.leftTextByPath.get(path) };
+    registry.leftTextByPath.delete(path);
+    if (source === 'remote') {
+      adoptRoomText(this.text, this.#messages.ring, note);
+    } else {
+      seedFromNote(this.doc, note);
+      this.#remember(savedText);
+    }
+    this.#bindAll();
+  }
+
+  #bindAll(): void {
+    this.#phase = 'bound';
+    this.awareness.setLocalState(ownAwarenessState(this.path));
+    for (const view of this.#views) bindEditor(view, this);
+    this.#messages.ring.add(sha256Hex(this.text.toString()));
+    this.#keepInStep();
+  }
+
+  /** Fetches whatever was lost on the way. */
+  #keepInStep(): void {
+    this.#after(resyncIntervalMs, () => {
+      this.#messages.sendStep1();
+      this.#keepInStep();
+    });
+  }
+
+  #remember(text: string): void {
+    const hash = sha256Hex(text);
+    if (this.#messages.ring.add(hash)) this.#messages.sendHashes([hash]);
+  }
+
+  #after(ms: number, work: () => void): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(work, ms);
+  }
+}
+
+function leaveRoom(room: string | null): void {
+  try {
+    if (room !== null) liveDocLeave(room);
+  } catch (error) {
+    console.warn(`orvu: could not leave a live room: ${errorText(error)}`);
+  }
+}

@@ -1,0 +1,47 @@
+import { Transaction } from '@codemirror/state';
+import { type EditorView, keymap } from '@codemirror/view';
+import { yCollab, yUndoManagerKeymap } from 'y-codemirror.next';
+import type { Awareness } from 'y-protocols/awareness';
+import type * as Y from 'yjs';
+import { type CoeditHooks, setCollabBinding } from '../../editor/autosave/coeditHooks';
+import { localHistoryExtensions } from '../../editor/setup/baseExtensions';
+import { historyCompartment } from '../../editor/setup/compartments';
+import { type SetDocHandler, setDocHandler } from '../../editor/setup/setDocHandler';
+import { sharedHistory } from '../../editor/setup/sharedHistory';
+import { diffLines } from '../../shared/text/lineDiff';
+import { coeditCompartment } from './coeditCompartment';
+import { peerCursorsExtension } from './peerCarets';
+
+/** What an editor is tied to. */
+export interface SharedNote {
+  readonly text: Y.Text;
+  readonly awareness: Awareness;
+  readonly undo: Y.UndoManager;
+  readonly hooks: CoeditHooks;
+  readonly writer: SetDocHandler;
+}
+
+/** Gives an editor the shared text, the others' carets, and an undo that takes back only what was typed here. */
+export function bindEditor(view: EditorView, { text, awareness, undo, hooks, writer }: SharedNote): void {
+  const changes = diffLines(view.state.doc.toString(), text.toString());
+  if (changes.length > 0) view.dispatch({ changes, filter: false, annotations: Transaction.addToHistory.of(false) });
+  const binding = [
+    yCollab(text, null, { undoManager: undo }),
+    peerCursorsExtension(awareness, text),
+    keymap.of(yUndoManagerKeymap),
+    sharedHistory.of({ undo: () => undo.undo() !== null, redo: () => undo.redo() !== null }),
+  ];
+  view.dispatch({ effects: [coeditCompartment.reconfigure(binding), historyCompartment.reconfigure([])] });
+  setCollabBinding(view, hooks);
+  setDocHandler(view, writer);
+}
+
+/** Without `restore` the editor itself is left alone: it was never bound, or is being destroyed. */
+export function unbindEditor(view: EditorView, restore: boolean): void {
+  setCollabBinding(view, null);
+  setDocHandler(view, null);
+  if (!restore) return;
+  view.dispatch({
+    effects: [coeditCompartment.reconfigure([]), historyCompartment.reconfigure(localHistoryExtensions())],
+  });
+}

@@ -1,0 +1,37 @@
+import { fromHexString, toHexString } from 'lib0/buffer';
+
+const hashListLimit = 64;
+const digestBytes = 32;
+
+/** The last 64 well-formed SHA-256 hashes of a list, as their bytes one after the other. */
+export function encodeHashList(hashes: readonly string[]): Uint8Array {
+  const kept = hashes.filter((hash) => /^[0-9a-f]{64}$/.test(hash)).slice(-hashListLimit);
+  return fromHexString(kept.join(''));
+}
+
+/** Empty for a payload of any other length than `encodeHashList` can give. */
+export function decodeHashList(payload: Uint8Array): string[] {
+  if (payload.length % digestBytes !== 0 || payload.length > hashListLimit * digestBytes) return [];
+  return toHexString(payload).match(/.{64}/g) ?? [];
+}
+
+/** Hashes of the texts that a room has held lately. A file with one of them brings nothing new. */
+export class HashRing {
+  #order: readonly string[] = [];
+
+  /** Makes a hash the newest. False when it is that already. */
+  add(hash: string): boolean {
+    if (this.#order.at(-1) === hash) return false;
+    this.#order = [...this.#order.filter((other) => other !== hash), hash].slice(-hashListLimit);
+    return true;
+  }
+
+  has(hash: string): boolean {
+    return this.#order.includes(hash);
+  }
+
+  /** Oldest first. */
+  list(): readonly string[] {
+    return this.#order;
+  }
+}

@@ -1,0 +1,162 @@
+import { createDecoder } from 'lib0/decoding';
+import { createEncoder, encode, hasContent, toUint8Array } from 'lib0/encoding';
+import {
+  type Awareness,
+  applyAwarenessUpdate,
+  encodeAwarenessUpdate,
+  removeAwarenessStates,
+} from 'y-protocols/awareness';
+import { messageYjsSyncStep1, readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync';
+import * as Y from 'yjs';
+import { errorText } from '../../bridge/hostErrors';
+import { liveSend } from '../../bridge/liveEvents';
+import { type CoeditOp, coeditOps, encodeCoeditFrames, FrameAssembler } from './frames';
+import { decodeHashList, encodeHashList, HashRing } from './hashList';
+import type { AwarenessChange } from './peerCarets';
+import { coeditGoneOrigin, coeditRemoteOrigin } from './sharedText';
+
+const updateBatchMs = 50;
+const awarenessDelayMs = 100;
+
+/** Keeps a Yjs document and its awareness in step with a room. Nothing here throws for what the host or a peer does. */
+export class RoomMessages {
+  /** Null before the join and after `close`: nothing is sent then. */
+  room: string | null = null;
+  /** Whether the room has sent any content. */
+  remoteSeen = false;
+  readonly ring = new HashRing();
+  readonly #doc: Y.Doc;
+  readonly #awareness: Awareness;
+  readonly #frames = new FrameAssembler();
+  /** Whose carets go when a connection leaves. */
+  readonly #clientsByConn = new Map<string, Set<number>>();
+  readonly #pending: Uint8Array[] = [];
+  #msgId = 0;
+  #updateTimer: ReturnType<typeof setTimeout> | undefined;
+  #awarenessTimer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(awareness: Awareness) {
+    this.#doc = awareness.doc;
+    this.#awareness = awareness;
+    this.#doc.on('update', (update, origin) => {
+      if (origin === coeditRemoteOrigin) return;
+      this.#pending.push(update);
+      this.#updateTimer ??= setTimeout(() => this.#sendPending(), updateBatchMs);
+    });
+    awareness.on('update', (change: AwarenessChange, origin: unknown) => {
+      if (origin === 'local') this.#scheduleAwareness();
+      else if (typeof origin === 'string') this.#trackClients(origin, change);
+    });
+  }
+
+  /** Asks the others for what this document lacks. */
+  sendStep1(): void {
+    const message = encode((encoder) => writeSyncStep1(encoder, this.#doc));
+    this.#send(coeditOps.sync, message);
+  }
+
+  sendAwareness(): void {
+    if (this.#awareness.getLocalState() !== null) this.#sendOwnState();
+  }
+
+  /** Edits that wait go first: whoever knows a hash must have its text, or would save an older one over it. */
+  sendHashes(hashes = this.ring.list()): void {
+    this.#sendPending();
+    this.#send(coeditOps.hashes, encodeHashList(hashes));
+  }
+
+  receive(conn: string, frame: Uint8Array): void {
+    const message = this.#frames.accept(conn, frame, Date.now());
+    if (!message) return;
+    const { op, payload } = message;
+    if (op === coeditOps.sync) this.#receiveSync(payload);
+    else if (op === coeditOps.awareness) this.#receiveAwareness(conn, payload);
+    else for (const hash of decodeHashList(payload)) this.ring.add(hash);
+  }
+
+  /** A connection has left: its carets and unfinished messages go. */
+  forget(conn: string): void {
+    const clients = [...(this.#clientsByConn.get(conn) ?? [])].filter((client) => client !== this.#doc.clientID);
+    this.#clientsByConn.delete(conn);
+    this.#frames.forget(conn);
+    removeAwarenessStates(this.#awareness, clients, coeditGoneOrigin);
+  }
+
+  /** Sends what still waits, and takes the own caret back. */
+  close(): void {
+    clearTimeout(this.#awarenessTimer);
+    this.#sendPending();
+    if (this.#awareness.getLocalState() !== null) {
+      this.#awareness.setLocalState(null);
+      this.#sendOwnState();
+    }
+    this.room = null;
+  }
+
+  #receiveSync(payload: Uint8Array): void {
+    const reply = createEncoder();
+    let type: number;
+    try {
+      type = readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
+    } catch (error) {
+      console.warn(`orvu: dropped a malformed co-editing frame: ${errorText(error)}`);
+      return;
+    }
+    if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
+    if (type === messageYjsSyncStep1) {
+      this.sendHashes();
+      this.sendAwareness();
+    } else if (this.#doc.store.clients.size > 0) {
+      this.remoteSeen = true;
+    }
+  }
+
+  #receiveAwareness(conn: string, payload: Uint8Array): void {
+    try {
+      applyAwarenessUpdate(this.#awareness, payload, conn);
+    } catch (error) {
+      console.warn(`orvu: dropped a malformed awareness frame: ${errorText(error)}`);
+    }
+  }
+
+  #trackClients(conn: string, { added, updated, removed }: AwarenessChange): void {
+    const clients = new Set([...(this.#clientsByConn.get(conn) ?? []), ...added, ...updated]);
+    for (const client of removed) clients.delete(client);
+    this.#clientsByConn.set(conn, clients);
+  }
+
+  #scheduleAwareness(): void {
+    if (this.#awareness.getLocalState() === null) return;
+    this.#awarenessTimer ??= setTimeout(() => {
+      this.#awarenessTimer = undefined;
+      this.sendAwareness();
+    }, awarenessDelayMs);
+  }
+
+  #sendOwnState(): void {
+    this.#send(coeditOps.awareness, encodeAwarenessUpdate(this.#awareness, [this.#doc.clientID]));
+  }
+
+  #sendPending(): void {
+    clearTimeout(this.#updateTimer);
+    this.#updateTimer = undefined;
+    if (this.#pending.length === 0) return;
+    const message = encode((encoder) => writeUpdate(encoder, Y.mergeUpdates(this.#pending.splice(0))));
+    this.#send(coeditOps.sync, message);
+  }
+
+  #send(op: CoeditOp, payload: Uint8Array): void {
+    if (this.room === null) return;
+    this.#msgId = (this.#msgId + 1) >>> 0;
+    try {
+      for (const frame of encodeCoeditFrames(op, payload, this.#msgId)) liveSend(this.room, frame);
+    } catch (error) {
+      console.warn(`orvu: could not send a co-editing message: ${errorText(error)}`);
+    }
+  }
+}
+
+/** Left to itself, y-protocols swallows the failure of an update. */
+function rethrow(error: Error): never {
+  throw error;
+}

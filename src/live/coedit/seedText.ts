@@ -1,0 +1,109 @@
+/** Who gives the shared text its first content, and what becomes of the text of those who come later. */
+
+import * as Y from 'yjs';
+import { errorText } from '../../bridge/hostErrors';
+import { readMeta } from '../../bridge/indexLookups';
+import { sha256Hex } from '../../bridge/sha256';
+import { vaultStore } from '../../bridge/vaultStore';
+import { reportVaultError } from '../../bridge/vaultTree';
+import { diffLines } from '../../shared/text/lineDiff';
+import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
+import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
+import { presenceByRoom } from '../presence/presenceStore';
+import type { HashRing } from './hashList';
+import { applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
+
+const seedQuietMs = 800;
+const seedElderExtraMs = 3000;
+
+export interface SeedingState {
+  /** Milliseconds since the join. */
+  readonly elapsed: number;
+  /** Whether content has come from the room. */
+  readonly remote: boolean;
+  /** Whether that content still waits for missing pieces. */
+  readonly partial: boolean;
+  /** Whether somebody else is more likely to seed. */
+  readonly elder: boolean;
+}
+
+/** "remote": adopt the room's text. "local": seed the room from the own note. */
+export function seedingDecision({ elapsed, remote, partial, elder }: SeedingState): 'wait' | 'remote' | 'local' {
+  if (remote) return partial ? 'wait' : 'remote';
+  return elapsed < seedQuietMs + (elder ? seedElderExtraMs : 0) ? 'wait' : 'local';
+}
+
+/** The Yjs client under which a text with this hash is seeded: equal seeds of two people then merge into one. */
+export function seedClientId(hash: string): number {
+  return Number.parseInt(hash.slice(0, 8), 16) & 0x7fffffff || 1;
+}
+
+/** Without unsaved edits the room's text simply wins. */
+export function adoptionMode(editorText: string, savedText: string): 'replace' | 'rebase' {
+  return editorText === savedText ? 'replace' : 'rebase';
+}
+
+interface Seniority {
+  readonly openedAt: number;
+  /** Account id and connection id, joined by a colon. */
+  readonly key: string;
+}
+
+export function isElderPeer(a: Seniority, b: Seniority): boolean {
+  return a.openedAt < b.openedAt || (a.openedAt === b.openedAt && a.key < b.key);
+}
+
+/** Whether presence tells of somebody who had the note open earlier. */
+export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt: number): boolean {
+  const room = roomFor(path, liveRooms.peek());
+  if (!room) return false;
+  const own = { openedAt: ownOpenedAt(path) ?? sessionOpenedAt, key: `${ownAccountId.peek() ?? ''}:${conn ?? ''}` };
+  const records = [...(presenceByRoom.peek().get(room.room)?.values() ?? [])];
+  return records
+    .filter((peer) => peer.conn !== conn && peer.path === pathInSpace(path, room))
+    .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
+}
+
+/** The note as this page has it when it joins. */
+export interface OwnNote {
+  readonly path: string;
+  readonly editorText: string;
+  readonly savedText: string;
+  /** The shared text as it was when the connection was last lost. */
+  readonly leftText: string | undefined;
+}
+
+/** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
+export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): void {
+  const scratch = new Y.Doc();
+  scratch.clientID = seedClientId(sha256Hex(savedText));
+  scratch.getText(sharedTextName).insert(0, savedText);
+  Y.applyUpdate(doc, Y.encodeStateAsUpdate(scratch), coeditExternalOrigin);
+  scratch.destroy();
+  const text = doc.getText(sharedTextName);
+  applyTextChanges(text, diffLines(text.toString(), editorText));
+}
+
+/** Before the editor takes the room's text: what only this page has goes into that text, or into a conflict copy. */
+export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, savedText, leftText }: OwnNote): void {
+  const roomText = text.toString();
+  if (editorText === roomText) return;
+  if (leftText === undefined && adoptionMode(editorText, savedText) === 'replace') {
+    if (ring.has(sha256Hex(savedText))) return;
+    preserve(path, savedText, 'the note on disk had text nobody in the live note has seen');
+    return;
+  }
+  const changes = rebaseChanges(leftText ?? savedText, roomText, editorText);
+  if (changes) applyTextChanges(text, changes);
+  else preserve(path, editorText, 'your text overlaps what others typed');
+}
+
+function preserve(path: string, text: string, reason: string): void {
+  try {
+    const copy = vaultStore().conflictSidecar(path, text, readMeta(path)?.hash ?? '', 'editor');
+    reportVaultError(`${path}: ${reason}; it is in ${copy}`);
+  } catch (error) {
+    reportVaultError(`${path}: ${reason}, and it could not be kept (${errorText(error)})`);
+  }
+}

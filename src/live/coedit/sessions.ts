@@ -1,0 +1,107 @@
+/** One session for each shared note that is open while the live connection is, and none otherwise. */
+
+import type { EditorView } from '@codemirror/view';
+import { errorText } from '../../bridge/hostErrors';
+import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
+import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
+import type { CoeditSession, SessionRegistry } from './CoeditSession';
+
+const backOffMs = 15_000;
+
+const sessionsByPath = new Map<string, CoeditSession>();
+const sessionsByRoom = new Map<string, CoeditSession>();
+const coeditViewPaths = new Map<EditorView, string>();
+const backOffUntil = new Map<string, number>();
+const leftTextByPath = new Map<string, string>();
+let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
+let isRouterInstalled = false;
+/** Loaded, and Yjs with it, for the first shared note. */
+let Session: typeof CoeditSession | undefined;
+
+const registry: SessionRegistry = {
+  leftTextByPath,
+  onRoom: (session, room) => sessionsByRoom.set(room, session),
+  onFailure: backOffSession,
+  onClosed(session) {
+    sessionsByPath.delete(session.path);
+    for (const [room, member] of sessionsByRoom) if (member === session) sessionsByRoom.delete(room);
+  },
+};
+
+/** An editor shows this note from now on. */
+export function registerCoeditView(view: EditorView, path: string): void {
+  installLiveRouter();
+  coeditViewPaths.set(view, path);
+  scheduleReconcile();
+}
+
+/** An editor no longer shows its note. Unless it is being `destroyed`, it gets its own history back. */
+export function unregisterCoeditView(view: EditorView, destroyed: boolean): void {
+  const path = coeditViewPaths.get(view);
+  if (path === undefined) return;
+  coeditViewPaths.delete(view);
+  sessionsByPath.get(path)?.removeView(view, destroyed);
+  if (![...coeditViewPaths.values()].includes(path)) leftTextByPath.delete(path);
+}
+
+function installLiveRouter(): void {
+  if (isRouterInstalled) return;
+  isRouterInstalled = true;
+  subscribeLiveEvents(routeLiveEvent);
+  liveState.subscribe(scheduleReconcile);
+  liveRooms.subscribe(scheduleReconcile);
+}
+
+function routeLiveEvent(event: LiveEvent): void {
+  if (event.type === 'status') {
+    for (const session of sessionsByPath.values()) session.onSocket(event.state);
+    scheduleReconcile();
+  } else if (event.room !== undefined) {
+    sessionsByRoom.get(event.room)?.onEvent(event);
+  }
+}
+
+function scheduleReconcile(): void {
+  reconcileTimer ??= setTimeout(reconcileSessions, 0);
+}
+
+function reconcileSessions(): void {
+  reconcileTimer = undefined;
+  const isOpen = liveState.peek() === 'open';
+  const hasRoom = (path: string) => roomFor(path, liveRooms.peek()) !== null;
+  for (const [path, session] of [...sessionsByPath]) if (!isOpen || !hasRoom(path)) session.close(hasRoom(path));
+  if (!isOpen) return;
+  for (const [view, path] of coeditViewPaths) {
+    if (hasRoom(path)) (sessionsByPath.get(path) ?? startSession(path))?.addView(view);
+  }
+}
+
+/** Null while the note must wait, for its back-off or for the code. A reconcile follows either. */
+function startSession(path: string): CoeditSession | null {
+  if ((backOffUntil.get(path) ?? 0) > Date.now()) return null;
+  if (!Session) {
+    void loadSession();
+    return null;
+  }
+  backOffUntil.delete(path);
+  const session = new Session(path, registry);
+  sessionsByPath.set(path, session);
+  void session.start();
+  return session;
+}
+
+async function loadSession(): Promise<void> {
+  try {
+    Session = (await import('./CoeditSession')).CoeditSession;
+    scheduleReconcile();
+  } catch (error) {
+    console.warn(`orvu: could not load co-editing: ${errorText(error)}`);
+    setTimeout(scheduleReconcile, backOffMs);
+  }
+}
+
+function backOffSession(session: CoeditSession): void {
+  backOffUntil.set(session.path, Date.now() + backOffMs);
+  session.close();
+  setTimeout(scheduleReconcile, backOffMs);
+}

@@ -1,0 +1,67 @@
+import * as Y from 'yjs';
+import type { TextChange } from '../../shared/text/textChanges';
+import { fnv1a } from '../../shared/text/textHues';
+
+/** The name of the note's text in its Yjs document. */
+export const sharedTextName = 'md';
+
+/** Marks updates from the room. They are never sent back. */
+export const coeditRemoteOrigin = Symbol('coedit-remote');
+
+/** Marks updates made from the file or a whole text. They are sent like typing, but can't be undone. */
+export const coeditExternalOrigin = Symbol('coedit-external');
+
+/** Marks the removal of the carets of a connection that has left. */
+export const coeditGoneOrigin = Symbol('coedit-gone');
+
+type Insert = (text: Y.Text, at: number, insert: string) => void;
+
+const insertPlainly: Insert = (text, at, insert) => text.insert(at, insert);
+
+/** Applies changes, given in the positions of the text before them, as one update of the external origin. */
+export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], insertText = insertPlainly): void {
+  if (changes.length === 0) return;
+  text.doc?.transact(() => {
+    for (const { from, to, insert } of [...changes].reverse()) {
+      if (to > from) text.delete(from, to - from);
+      if (insert !== '') insertText(text, from, insert);
+    }
+  }, coeditExternalOrigin);
+}
+
+/**
+ * The same for what a changed file brings. Several people may find that change at once. As with the seed, each insertion
+ * gets a client id that follows from its text and place, so all of them make the same item and it stands only once.
+ */
+export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
+  applyTextChanges(text, changes, insertOnce);
+}
+
+function insertOnce(text: Y.Text, at: number, insert: string): void {
+  const { doc } = text;
+  if (!doc) return;
+  const ownId = doc.clientID;
+  const derivedId = fnv1a(JSON.stringify([originsAt(text, at), insert]));
+  if (!doc.store.clients.has(derivedId)) doc.clientID = derivedId;
+  try {
+    text.insert(at, insert);
+  } finally {
+    doc.clientID = ownId;
+  }
+}
+
+/** The characters that Yjs ties an insertion to: the next one that stands, and the one before it, deleted or not. */
+function originsAt(text: Y.Text, at: number): readonly [left: Y.ID | null, right: Y.ID | null] {
+  let left: Y.ID | null = null;
+  let offset = at;
+  for (let item = text._start; item; item = item.right) {
+    const length = item.deleted || !item.countable ? 0 : item.length;
+    if (offset < length) {
+      const { client, clock } = item.id;
+      return [offset === 0 ? left : Y.createID(client, clock + offset - 1), Y.createID(client, clock + offset)];
+    }
+    offset -= length;
+    left = item.lastId;
+  }
+  return [left, null];
+}

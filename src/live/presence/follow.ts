@@ -1,0 +1,59 @@
+import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { openNote } from '../../state/navigate';
+import type { Peer } from './presentPeople';
+
+export interface FollowState {
+  readonly account_id: string;
+  readonly name: string;
+  /** What was last opened here for that person. */
+  readonly opened: string | null;
+}
+
+export type FollowAction =
+  | { readonly kind: 'start'; readonly account_id: string; readonly name: string }
+  | { readonly kind: 'stop' }
+  /** Where the followed person is now. */
+  | { readonly kind: 'peer'; readonly local: string | null }
+  /** Where the user is now. */
+  | { readonly kind: 'navigated'; readonly path: string | null };
+
+const followState = signal<FollowState | null>(null);
+
+/** The person whose notes open here, too. */
+export const following: ReadonlySignal<FollowState | null> = followState;
+
+/** The state after an action, and the note to open for it. */
+export function reduceFollow(
+  state: FollowState | null,
+  action: FollowAction,
+): { readonly state: FollowState | null; readonly open: string | null } {
+  switch (action.kind) {
+    case 'start':
+      return { state: { account_id: action.account_id, name: action.name, opened: null }, open: null };
+    case 'stop':
+      return { state: null, open: null };
+    case 'peer':
+      if (!state || action.local === null || action.local === state.opened) return { state, open: null };
+      return { state: { ...state, opened: action.local }, open: action.local };
+    case 'navigated':
+      return { state: state?.opened === null || state?.opened === action.path ? state : null, open: null };
+  }
+}
+
+export function applyFollowAction(action: FollowAction): void {
+  const { state, open } = reduceFollow(followState.peek(), action);
+  followState.value = state;
+  if (open !== null) openNote(open);
+}
+
+/** Opens what the person has open, now and whenever they move on. */
+export function startFollowing({ account_id, name, local }: Pick<Peer, 'account_id' | 'name' | 'local'>): void {
+  batch(() => {
+    applyFollowAction({ kind: 'start', account_id, name });
+    applyFollowAction({ kind: 'peer', local });
+  });
+}
+
+export function stopFollowing(): void {
+  applyFollowAction({ kind: 'stop' });
+}

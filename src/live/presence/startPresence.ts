@@ -1,0 +1,104 @@
+import { computed, effect, untracked } from '@preact/signals';
+import { sendHostEventText } from '../../bridge/hostCall';
+import { subscribeLiveEvents } from '../../bridge/liveEvents';
+import type { PageEvents } from '../../bridge/records/page';
+import { userHue } from '../../shared/text/textHues';
+import { account } from '../../state/account';
+import { spaces } from '../../state/sharing/sharedFolders';
+import { applyFollowAction, following, stopFollowing } from './follow';
+import { isFilePrefix, liveRooms } from './liveRooms';
+import {
+  announcePresence,
+  presenceEditing,
+  presenceIdle,
+  presenceOpenedAt,
+  presencePath,
+  presenceShare,
+  reloadLiveRooms,
+} from './ownPresence';
+import { handlePresenceEvent } from './presenceEvents';
+import { presenceByRoom, prunePresence } from './presenceStore';
+import { presencePeople } from './presentPeople';
+import { watchActivity } from './watchActivity';
+
+const sweepMs = 5000;
+const heartbeatMs = 15_000;
+
+/** Tells the others where the user is, and keeps track of where they are. Answers what stops that. */
+export function startPresence(): () => void {
+  const stops = [
+    subscribeLiveEvents(handlePresenceEvent),
+    watchRooms(),
+    watchActivity(),
+    announceChanges(),
+    watchFollowing(),
+    startSweep(),
+    sendPeopleToHost(),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+/** The host may name the rooms before the tree is read: a shared folder looks like a file until then. */
+function watchRooms(): () => void {
+  const isOutdated = computed(() => liveRooms.value.some(({ prefix, file }) => file !== isFilePrefix(prefix)));
+  const stopWatchingSpaces = spaces.subscribe(() => void reloadLiveRooms());
+  const stopWatchingTree = isOutdated.subscribe((outdated) => {
+    if (outdated) void reloadLiveRooms();
+  });
+  return () => {
+    stopWatchingSpaces();
+    stopWatchingTree();
+  };
+}
+
+function announceChanges(): () => void {
+  return effect(() => {
+    for (const input of [presenceEditing, presenceIdle, presenceShare, account]) void input.value;
+    if (presencePath.value !== null) presenceOpenedAt.value = Date.now();
+    untracked(() => announcePresence(false));
+  });
+}
+
+function watchFollowing(): () => void {
+  const onKey = ({ key }: KeyboardEvent) => {
+    if (key === 'Escape') stopFollowing();
+  };
+  addEventListener('keydown', onKey);
+  const stopWatchingPath = presencePath.subscribe((path) => applyFollowAction({ kind: 'navigated', path }));
+  const stopWatchingPerson = effect(() => {
+    const followed = following.value;
+    if (!followed) return;
+    const person = presencePeople.value.find(({ account_id }) => account_id === followed.account_id);
+    untracked(() => applyFollowAction(person ? { kind: 'peer', local: person.local } : { kind: 'stop' }));
+  });
+  return () => {
+    removeEventListener('keydown', onKey);
+    stopWatchingPath();
+    stopWatchingPerson();
+  };
+}
+
+/** Forgets those who have gone silent, and keeps the others from forgetting the user. */
+function startSweep(): () => void {
+  let lastForcedAnnounce = 0;
+  const timer = setInterval(() => {
+    const now = Date.now();
+    presenceByRoom.value = prunePresence(presenceByRoom.peek(), now);
+    if (now - lastForcedAnnounce < heartbeatMs) return;
+    lastForcedAnnounce = now;
+    announcePresence(true);
+  }, sweepMs);
+  return () => clearInterval(timer);
+}
+
+function sendPeopleToHost(): () => void {
+  const eventText = computed(() => {
+    const people = presencePeople.value.map(({ account_id: id, name, local: path, mode, idle }) => {
+      return { id, name, path, mode, idle, hue: userHue(id) };
+    });
+    return JSON.stringify({ people } satisfies PageEvents['presence']);
+  });
+  return eventText.subscribe((text) => sendHostEventText('presence', text));
+}
