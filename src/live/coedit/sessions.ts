@@ -62,7 +62,7 @@ function routeLiveEvent(event: LiveEvent): void {
 }
 
 function scheduleReconcile(): void {
-  reconcileTimer ??= setTimeout(reconcileSessions, 0);
+  if (reconcileTimer === undefined) reconcileTimer = setTimeout(reconcileSessions, 0);
 }
 
 function reconcileSessions(): void {

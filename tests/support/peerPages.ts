@@ -1,0 +1,124 @@
+/** Several whole pages on one host, each in a frame. Import `fakeTimers` first: they all share the test's clock. */
+import type { EditorView } from '@codemirror/view';
+import { vi } from 'vitest';
+import { host } from './pageHost';
+import { callEnvelope, requestAnswer } from '../../host/core/envelope';
+import type { Connection, Json, Person } from '../../host/core/host';
+import type { PeerInsides } from './peerScript';
+import { letFrameImport } from './testFrame';
+
+/** One page with its connection to the host. */
+export class PeerPage {
+  /** How long pushes take. They stay in order. */
+  lagMs = 0;
+  /** Methods that fail for this page. */
+  readonly failing = new Set<string>();
+  readonly events: { readonly name: string; readonly payload: unknown }[] = [];
+  readonly #frame = document.body.appendChild(document.createElement('iframe'));
+  readonly #connection: Connection;
+  readonly #inbox: (() => void)[] = [];
+  #isOffline = false;
+  #loaded: PeerInsides | undefined;
+
+  private constructor(person: Person) {
+    this.#connection = host.connectAnother(person, (member, value) => {
+      if (member === 'liveEvent' && this.#isOffline) return;
+      this.#inbox.push(() => this.push(member, value));
+      setTimeout(() => this.#inbox.shift()?.(), this.lagMs);
+    });
+  }
+
+  static async open(person: Person): Promise<PeerPage> {
+    const page = new PeerPage(person);
+    page.#loaded = await page.#load();
+    page.insides.orvuContent.init(JSON.stringify(host.initOptions({ userId: page.#connection.userId })));
+    return page;
+  }
+
+  get insides(): PeerInsides {
+    return present(this.#loaded);
+  }
+
+  get document(): Document {
+    return present(this.#frame.contentDocument);
+  }
+
+  get view(): EditorView {
+    return present(this.insides.currentEditorView());
+  }
+
+  get text(): string {
+    return this.view.state.doc.toString();
+  }
+
+  show(path: string): void {
+    this.insides.orvuContent.mount(JSON.stringify({ path, surface: 'markdown', editable: true }));
+  }
+
+  /** Types behind the first occurrence of a text. */
+  typeAfter(mark: string, typed: string): void {
+    const from = this.text.indexOf(mark) + mark.length;
+    const selection = { anchor: from + typed.length };
+    this.view.dispatch({ changes: { from, insert: typed }, selection, userEvent: 'input.type' });
+  }
+
+  push(member: string, value: unknown): void {
+    Reflect.get(this.insides.orvuContent, member)(JSON.stringify(value));
+  }
+
+  /** While the live connection is down, what is sent either way is lost. Files can still be reached. */
+  setOffline(isOffline: boolean): void {
+    this.#isOffline = isOffline;
+    this.push('liveEvent', { type: 'status', state: isOffline ? 'connecting' : 'open' });
+  }
+
+  close(): void {
+    this.insides.orvuContent.mount(JSON.stringify({ path: '', surface: 'folder', editable: false }));
+    this.#connection.close();
+    this.#inbox.length = 0;
+    this.#frame.remove();
+  }
+
+  #run(method: string, args: readonly Json[]): unknown {
+    if (this.failing.has(method)) throw new Error(`${method} fails`);
+    if (this.#isOffline && method === 'host.liveSend') return null;
+    const answer = this.#connection.call(method, args);
+    return this.#isOffline && method === 'host.liveStatus' ? { ...Object(answer), state: 'connecting' } : answer;
+  }
+
+  #load(): Promise<PeerInsides> {
+    const frame = letFrameImport(present(this.#frame.contentWindow));
+    const call: Connection['call'] = (method, args) => this.#run(method, args);
+    const connection: Connection = { ...this.#connection, call, request: async (method, args) => call(method, args) };
+    const orvuHost = {
+      call: (_: string, method: string, args: string) => callEnvelope(connection, method, JSON.parse(args)),
+      async request(_: string, id: number, method: string, args: string) {
+        const { ok, result } = await requestAnswer(connection, method, JSON.parse(args));
+        Reflect.get(frame, '__orvuResolve')(id, ok, result);
+      },
+      event: (_: string, name: string, payload: string) => this.events.push({ name, payload: JSON.parse(payload) }),
+    };
+    Object.assign(frame, { orvuHost, setTimeout, clearTimeout, setInterval, clearInterval, Date });
+    this.#frame.style.cssText = 'width: 390px; height: 250px';
+    this.document.body.innerHTML = '<div id="surface"></div><div id="hosts"></div>';
+    const script = Object.assign(this.document.createElement('script'), {
+      type: 'module',
+      src: '/tests/support/peerScript.ts',
+    });
+    return new Promise((resolve, reject) => {
+      frame.addEventListener('peerloaded', (event) => resolve(Reflect.get(event, 'detail')));
+      script.onerror = reject;
+      this.document.head.append(script);
+    });
+  }
+}
+
+/** Lets time pass for host and pages. */
+export async function pass(ms: number): Promise<void> {
+  await vi.advanceTimersByTimeAsync(ms);
+}
+
+function present<T>(value: T | null | undefined): T {
+  if (value === null || value === undefined) throw new Error('the page is not ready');
+  return value;
+}

@@ -1,0 +1,12 @@
+/** The script of a frame that `openPeer` makes: the whole page, with co-editing loaded ahead since its clock stands still. */
+import { currentEditorView } from '../../src/editor/currentEditor';
+import { startFollowing } from '../../src/live/presence/follow';
+import { presencePeople } from '../../src/live/presence/presentPeople';
+import { orvuContent } from '../../src/shell/orvuContent';
+
+const insides = { orvuContent, currentEditorView, startFollowing, presencePeople };
+
+export type PeerInsides = typeof insides;
+
+await import('../../src/live/coedit/CoeditSession');
+dispatchEvent(new CustomEvent('peerloaded', { detail: insides }));
