@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { lookupCanvasStore } from '../../src/canvas/store/canvasStores';
 import { orvuContent } from '../../src/shell/orvuContent';
@@ -208,7 +208,7 @@ test('a board in a note moves only after a tap, and a double click opens it', as
   await expect.poll(() => target.getBoundingClientRect().x).toBeCloseTo(x - 50);
 
   const navigated = host.events.next('navigate');
-  await page.getByRole('application').dblClick();
+  target.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }));
   expect(await navigated).toEqual({ target: 'plan.canvas#b', kind: 'note' });
   await openText('note.md');
   expect(lookupCanvasStore('plan.canvas')).toBeNull();
