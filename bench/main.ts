@@ -2,6 +2,7 @@ import { availableParallelism, loadavg } from 'node:os';
 import { baseEvaluation } from './baseEvaluation';
 import { baseTable } from './baseTable';
 import { BenchContext } from './benchContext';
+import { calendarMonth } from './calendarMonth';
 import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
 import { folderPage } from './folderPage';
@@ -30,6 +31,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'long note': longNote,
   'mail inbox': mailInbox,
   'task list': taskList,
+  calendar: calendarMonth,
   'base evaluation': baseEvaluation,
   'base table': baseTable,
 };

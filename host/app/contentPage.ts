@@ -23,6 +23,11 @@ export interface ContentPage {
   pageStyle(path: string): string;
   setPageStyle(path: string, styleJson: string | null): void;
   setCover(path: string, picture: string | null): void;
+  /** Switches the named sources; the others stay. */
+  setCalendarSources(sources: Readonly<Record<string, boolean>>): void;
+  setCalendarHidden(names: readonly string[]): void;
+  /** Gives the new folder; fails with a text for the user. */
+  createCalendarFolder(name: string): string;
 }
 
 /** Events for apps that do more than this one. */

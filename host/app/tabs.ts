@@ -1,4 +1,5 @@
 import type { ComponentType } from 'preact';
+import { CalendarTab } from './CalendarTab';
 import { FileList } from './FileList';
 import { MailTab } from './MailTab';
 import { TaskLists } from './TaskLists';
@@ -15,5 +16,6 @@ export interface Tab {
 export const tabs: readonly Tab[] = [
   { label: 'Files', icon: 'folder-tree', Pane: FileList },
   { label: 'Tasks', icon: 'list-checks', Pane: TaskLists },
+  { label: 'Calendar', icon: 'calendar', Pane: CalendarTab },
   { label: 'Mail', icon: 'mail', Pane: MailTab },
 ];

@@ -44,7 +44,11 @@ export const surfaceTable = {
   canvas: { ...file, load: async () => (await import('../canvas/board/CanvasScreen')).CanvasScreen },
   folder: { leafKind: 'folder', title: baseName, screen: FolderScreen },
   tasks: { leafKind: 'tasks', title: (path) => path, load: async () => (await import('../tasks/TasksView')).TasksView },
-  calendar: { leafKind: 'calendar', title: () => 'Calendar' },
+  calendar: {
+    leafKind: 'calendar',
+    title: () => 'Calendar',
+    load: async () => (await import('../calendar/CalendarPane')).CalendarPane,
+  },
   mail: { leafKind: 'mail', title: () => 'Email', load: async () => (await import('../mail/views/MailLeaf')).MailLeaf },
   'mail-thread': {
     leafKind: 'mail-thread',

@@ -1,5 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
+import { CalendarBody } from '../calendar/grid/CalendarBody';
+import { datedNotesSource } from '../calendar/itemSources';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
 import { type IsoDate, isRealDay } from '../shared/dates/days';
@@ -11,6 +13,7 @@ import { parseTaskListKey, type TaskList, taskListView } from '../state/tasks/ta
 import { allTasks } from '../state/tasks/taskMap';
 import { taskVocabularyCached } from '../state/tasks/taskVocabulary';
 import { today } from '../state/today';
+import { taskCalendarRanges } from '../state/userStateFormat';
 import { TaskDetailSplit } from './detail/TaskDetailSplit';
 import { type Composer, GroupedTaskList } from './GroupedTaskList';
 import { KeyedRows } from './KeyedRows';
@@ -28,7 +31,7 @@ import { TaskTimeline } from './timeline/TaskTimeline';
 import { TasksBar } from './toolbar/TasksBar';
 import { useTaskRows } from './useTaskRows';
 import { setVisibleTaskOrder } from './view/selection';
-import { taskViewState, toggleTaskGroupCollapsed } from './view/viewState';
+import { calendarRange, setCalendarRange, taskViewState, toggleTaskGroupCollapsed } from './view/viewState';
 
 /** What every layout is drawn from. */
 interface LayoutProps extends ReturnType<typeof useTaskRows> {
@@ -37,6 +40,7 @@ interface LayoutProps extends ReturnType<typeof useTaskRows> {
   readonly settings: TaskViewSettings;
   readonly collapsed: ReadonlySet<string>;
   readonly anchor: IsoDate;
+  readonly onAnchor: (day: IsoDate) => void;
   readonly composer: Composer | null;
   readonly onComposer: (composer: Composer | null) => void;
   /** Opens the composer in the first group. */
@@ -47,13 +51,13 @@ const layouts = {
   list: ListLayout,
   table: TableLayout,
   board: BoardLayout,
+  calendar: CalendarLayout,
   timeline: TimelineLayout,
   matrix: MatrixLayout,
 } as const satisfies Readonly<Record<string, (props: LayoutProps) => ComponentChildren>>;
 
 function layoutOf(list: TaskList, { layout }: TaskViewSettings): keyof typeof layouts {
-  if (list.kind === 'matrix') return 'matrix';
-  return layout === 'calendar' ? 'list' : layout;
+  return list.kind === 'matrix' || list.kind === 'calendar' ? list.kind : layout;
 }
 
 /** The screen of one list of tasks; `target` is the list's key. */
@@ -86,6 +90,16 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
   const Layout = layouts[layout];
   const extras: Partial<Record<typeof layout, ComponentChildren>> = {
     matrix: <MatrixRulesButton />,
+    calendar: (
+      <CalendarRangeBar
+        range={calendarRange.value}
+        views={taskCalendarRanges}
+        onRange={setCalendarRange}
+        today={today.value}
+        weekStart={preferences.value.weekStart}
+        {...{ anchor, onAnchor }}
+      />
+    ),
     timeline: <CalendarRangeBar range="2weeks" anchor={anchor} today={today.value} onAnchor={onAnchor} />,
   };
   return (
@@ -102,7 +116,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
       {missing ? (
         <DeletedView id={label} />
       ) : (
-        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, composer, onComposer, compose }} />
+        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, onAnchor, composer, onComposer, compose }} />
       )}
     </div>
   );
@@ -160,6 +174,22 @@ function mixedGroups({ open, completed, settings }: LayoutProps) {
 
 function BoardLayout(props: LayoutProps) {
   return <TaskBoard groups={mixedGroups(props)} by={props.settings.groupBy} view={props.list} />;
+}
+
+/** Every dated note of the vault, to look at only: the list's filter, order and groups don't apply. */
+function CalendarLayout({ anchor, onAnchor }: LayoutProps) {
+  const { weekStart, calendarHourStart } = preferences.value;
+  return (
+    <CalendarBody
+      view={calendarRange.value}
+      items={datedNotesSource}
+      today={today.value}
+      editable={false}
+      hourStart={calendarHourStart}
+      onView={setCalendarRange}
+      {...{ anchor, onAnchor, weekStart }}
+    />
+  );
 }
 
 function TimelineLayout(props: LayoutProps) {

@@ -2,6 +2,7 @@ import type { GallerySection } from './section';
 import { baseSections } from './sections/bases';
 import { blockSections } from './sections/blocks';
 import { boardSections } from './sections/boards';
+import { calendarSections } from './sections/calendar';
 import { chartSections } from './sections/charts';
 import { controlSections } from './sections/controls';
 import { diagramSections } from './sections/diagrams';
@@ -29,6 +30,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...dialogSections,
   ...iconSections,
   ...taskMarkSections,
+  ...calendarSections,
   ...propertySections,
   ...taskSections,
   ...editorSections,

@@ -22,5 +22,6 @@ export const layoutOptions: readonly { readonly id: TaskLayout; readonly icon: s
   { id: 'list', icon: 'list', label: 'List' },
   { id: 'table', icon: 'table', label: 'Table' },
   { id: 'board', icon: 'columns-3', label: 'Board' },
+  { id: 'calendar', icon: 'calendar', label: 'Calendar' },
   { id: 'timeline', icon: 'rows-3', label: 'Timeline' },
 ];

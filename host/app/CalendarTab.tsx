@@ -1,0 +1,115 @@
+import type { ComponentChildren } from 'preact';
+import type { ExplorerCalendar } from '../../src/bridge/records/explorer';
+import { Avatar } from '../../src/shared/blocks/Avatar';
+import { SwitchRow } from '../../src/shared/controls/SwitchRow';
+import { calendarRangeModes, calendarViews } from '../../src/shared/dates/calendarRanges';
+import { prompt } from '../../src/shared/dialog/dialogState';
+import { Icon } from '../../src/shared/icons/Icon';
+import { toast } from '../../src/shared/toast/toast';
+import { type ContentPage, contentPage } from './contentPage';
+import { tellFailure } from './failures';
+import { snapshot, takeSnapshot } from './snapshot';
+import { TargetList } from './TargetList';
+
+const views = calendarViews.map((target) => {
+  const { label, icon } = calendarRangeModes[target];
+  return { kind: 'calendar', target, label, icon };
+});
+
+const sourceRows = [
+  ['events', 'Events', 'calendar'],
+  ['tasks', 'Tasks', 'circle-check-big'],
+  ['daily', 'Daily notes', 'notebook-pen'],
+  ['notes', 'Dated notes', 'file-text'],
+  ['mentions', 'Mentions in text', 'quote'],
+  ['system', 'System calendars', 'calendar-sync'],
+] as const;
+
+/** Has the page change something, and shows the outcome without waiting for its next snapshot. */
+function change(work: (page: ContentPage) => void): void {
+  const page = contentPage.peek();
+  if (!page) return;
+  try {
+    work(page);
+    takeSnapshot(JSON.parse(page.explorerSnapshot()));
+  } catch (error) {
+    tellFailure(error);
+  }
+}
+
+async function newCalendar(): Promise<void> {
+  const name = await prompt({ title: 'New calendar', label: 'Name', value: '', confirmLabel: 'Create' });
+  if (name !== null) change((page) => toast(`Created ${page.createCalendarFolder(name)}`));
+}
+
+interface ToggleRowProps {
+  readonly icon: string;
+  readonly label: string;
+  readonly checked: boolean;
+  readonly onChange: (checked: boolean) => void;
+  readonly children?: ComponentChildren;
+}
+
+function ToggleRow({ icon, children, ...toggle }: ToggleRowProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is the control
+    <label class="orvu-list-row">
+      <Icon name={icon} />
+      <span class="orvu-row-label" dir="auto">
+        {toggle.label}
+      </span>
+      {children}
+      <SwitchRow {...toggle} />
+    </label>
+  );
+}
+
+function CalendarRow({ name, shared, members, hidden }: ExplorerCalendar & { readonly hidden: readonly string[] }) {
+  const others = hidden.filter((other) => other !== name);
+  return (
+    <ToggleRow
+      icon={shared ? 'users' : 'calendar'}
+      label={name}
+      checked={!hidden.includes(name)}
+      onChange={(isShown) => change((page) => page.setCalendarHidden(isShown ? others : [...others, name]))}
+    >
+      {members.map((member) => (
+        <Avatar key={member.id} id={member.id} name={member.name} />
+      ))}
+    </ToggleRow>
+  );
+}
+
+/** The calendar's views, and below them the chooser of what it shows. */
+export function CalendarTab() {
+  const { sources = {}, hidden = [], calendars = [] } = snapshot.value?.calendar ?? {};
+  return (
+    <TargetList
+      title="Calendar"
+      icon="calendar"
+      create={{ label: 'New calendar', run: newCalendar }}
+      sections={[{ title: null, targets: views }]}
+    >
+      {calendars.length > 0 && (
+        <section>
+          <h2 class="phone-section-head">Calendars</h2>
+          {calendars.map((calendar) => (
+            <CalendarRow key={calendar.name} {...calendar} hidden={hidden} />
+          ))}
+        </section>
+      )}
+      <section>
+        <h2 class="phone-section-head">Sources</h2>
+        {sourceRows.map(([key, label, icon]) => (
+          <ToggleRow
+            key={key}
+            icon={icon}
+            label={label}
+            checked={sources[key] === true}
+            onChange={(isOn) => change((page) => page.setCalendarSources({ [key]: isOn }))}
+          />
+        ))}
+      </section>
+    </TargetList>
+  );
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import type { CalendarItem } from '../../../src/bridge/records/calendar';
+import { createHost } from '../createHost';
+import { memoryFiles } from '../memoryFiles';
+import { dailyPaths } from './dailyPaths';
+
+function hostWith(files: Readonly<Record<string, string>>) {
+  const host = createHost(memoryFiles()).connect(null, () => {});
+  for (const [path, text] of Object.entries(files)) host.call('write', [path, text]);
+  return host;
+}
+
+test('events, tasks, dated notes, daily notes and mentions are found and sorted', () => {
+  const host = hostWith({
+    'calendar/work/trip.md': '---\nstart: 2026-02-20T22:00\nend: 2026-03-02T06:00\n---\n',
+    'calendar/local/backwards.md': '---\nstart: 2026-03-03\nend: 2026-03-01\n---\n',
+    'calendar/no-day.md': '---\nstart: 2026-02-30\n---\n',
+    'daily/2026-03-02.md': 'Of 2026-03-02 and 2026-03-04',
+    'task.md': '---\ntype: task\ndue: 2026-03-02T09:00\ncreated: 2026-03-01\nscheduled: 2026-04-01\n---\n',
+    'z.md': '---\nread: 2026-03-02\n---\n',
+  });
+  const items = host.call('calendarItems', ['2026-02-25', '2026-03-07', ['created']]) as CalendarItem[];
+  expect(items.map(({ kind, startDay, endDay, key, calendar }) => [kind, startDay, endDay, key ?? calendar])).toEqual([
+    ['event', '2026-02-20', '2026-03-02', 'work'],
+    ['daily', '2026-03-02', '2026-03-02', undefined],
+    ['note', '2026-03-02', '2026-03-02', 'read'],
+    ['task', '2026-03-02', '2026-03-02', 'due'],
+    ['event', '2026-03-03', '2026-03-03', undefined],
+    ['mention', '2026-03-04', '2026-03-04', undefined],
+  ]);
+  expect(host.call('notesInRange', ['2026-02-25', '2026-03-07'])).toMatchObject([
+    { title: 'z', source: 'frontmatter' },
+    { title: 'task', at: '09:00', noteType: 'task' },
+    { source: 'body' },
+  ]);
+});
+
+test.each([
+  ['daily/', 'YYYY-MM-DD', 'daily/2028-02-29.md'],
+  ['', 'YYYY/MM/[Day] D.M.YY', '2028/02/Day 29.2.28.md'],
+  ['a (b)', 'YYMMDD', 'a (b)/280229.md'],
+])('daily notes in "%s" named %s', (dailyFolder, dailyFormat, path) => {
+  const { pathOf, dayOf } = dailyPaths({ dailyFolder, dailyFormat });
+  expect([pathOf('2028-02-29'), dayOf(path)]).toEqual([path, '2028-02-29']);
+  expect([dayOf(path.replace('29', '30')), dayOf(`x/${path}`)]).toEqual([null, null]);
+});
+
+test('a daily note is made once, from the template and with its own day', () => {
+  const host = hostWith({ '.orvu/vault.json': '{"dailyTemplate": "t"}', 't.md': '# {{date}}' });
+  const answers = [false, true, true].map((create) => host.call('dailyNote', ['2020-01-02', create]));
+  expect(answers).toMatchObject([{ exists: false }, { created: true }, { exists: true, created: false }]);
+  expect(host.call('readText', ['daily/2020-01-02.md'])).toBe('# 2020-01-02');
+});

@@ -1,0 +1,70 @@
+import { useRef } from 'preact/hooks';
+import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
+import { type CalendarViewKind, calendarViews } from '../shared/dates/calendarRanges';
+import { addDays } from '../shared/dates/days';
+import { Icon } from '../shared/icons/Icon';
+import { openMenu } from '../shared/menu/menuState';
+import { openDailyNote } from '../state/dailyNotes';
+import { setLeafTarget } from '../state/leaves';
+import { preferences } from '../state/settings/preferences';
+import { today } from '../state/today';
+import { runCalendarKey } from './calendarKeys';
+import { calendarAnchor, paneView, setCalendarAnchor, setCalendarView } from './calendarState';
+import { CalendarBody } from './grid/CalendarBody';
+import { calendarItemsSource } from './itemSources';
+import { SyncChip } from './SyncChip';
+import { sourcesMenuEntries } from './sourcesMenu';
+import { useEventDraft } from './useEventDraft';
+
+/** The calendar's screen; `target` is the id of its view. */
+export function CalendarPane({ leafId, target }: { readonly leafId: string; readonly target: string }) {
+  const pane = useRef<HTMLDivElement>(null);
+  const [draft, setDraft] = useEventDraft(pane, leafId);
+  const { weekStart, calendarHourStart } = preferences.value;
+  const view = paneView({ target });
+  // The host may name a day that its month doesn't have: that counts on into the next.
+  const anchor = addDays(calendarAnchor.value, 0);
+  const period = { anchor, today: today.value, weekStart, onAnchor: setCalendarAnchor };
+
+  function setView(next: CalendarViewKind): void {
+    setCalendarView(next);
+    setLeafTarget(leafId, next);
+  }
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: shortcuts for what the buttons in it do
+    <div
+      ref={pane}
+      class="orvu-cal-pane"
+      tabIndex={-1}
+      onKeyDown={(event) => runCalendarKey(event, { view, anchor, setView })}
+    >
+      <div class="orvu-cal-pane-head">
+        <CalendarRangeBar {...period} range={view} views={calendarViews} onRange={setView} />
+        <span class="orvu-spacer" />
+        <button
+          type="button"
+          class="orvu-btn mod-sm mod-ghost"
+          aria-label="Sources"
+          aria-haspopup="menu"
+          onClick={({ currentTarget }) => openMenu(currentTarget, sourcesMenuEntries, { align: 'end' })}
+        >
+          <Icon name="funnel" size={14} />
+          <span>Sources</span>
+        </button>
+        <SyncChip />
+      </div>
+      <CalendarBody
+        {...period}
+        view={view}
+        items={calendarItemsSource}
+        editable
+        hourStart={calendarHourStart}
+        onView={setView}
+        onOpenDay={(day, newTab) => openDailyNote(day, newTab ? { newTab } : {})}
+        draft={draft}
+        onDraft={setDraft}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { SelectSetting } from '../shared/controls/SelectSetting';
+import { minutesToClock } from '../shared/dates/clockTexts';
+import { isShared } from '../state/sharing/sharedFolders';
+import { askIndex } from '../state/vault/askIndex';
+import { calendarFolder } from './calendarFolders';
+import { createEvent } from './createEvent';
+import type { EventDraft } from './eventNote';
+import { whenText } from './whenText';
+
+interface CreateEventFormProps {
+  readonly draft: EventDraft;
+  readonly calendars: readonly string[];
+  /** "" for none. */
+  readonly defaultCalendar: string;
+  readonly onDone: () => void;
+}
+
+function calendarOption(name: string) {
+  return { id: name, label: askIndex(() => isShared(calendarFolder(name)), false) ? `${name} · Shared` : name };
+}
+
+/** Asks for the title and calendar of a new event. When the note can't be written it stays, with what was typed. */
+export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: CreateEventFormProps) {
+  const [title, setTitle] = useState('');
+  const [calendar, setCalendar] = useState(defaultCalendar);
+  const field = useRef<HTMLInputElement>(null);
+  const options = useMemo(
+    () => [{ id: '', label: 'No calendar' }, ...calendars.filter(Boolean).map(calendarOption)],
+    [calendars],
+  );
+  // Not earlier: a popover is hidden until it has been measured.
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+
+  function submit(event: Event): void {
+    event.preventDefault();
+    if (createEvent({ ...draft, title, calendar }) !== null) onDone();
+  }
+
+  const times = [minutesToClock(draft.startMin), minutesToClock(draft.endMin)] as const;
+  return (
+    <form class="orvu-cal-card" onSubmit={submit}>
+      <div class="orvu-cal-card-line mod-head">{whenText(draft.day, draft.endDay, draft.allDay ? null : times)}</div>
+      <input
+        ref={field}
+        class="orvu-input"
+        placeholder="Event title"
+        aria-label="Event title"
+        dir="auto"
+        enterKeyHint="done"
+        value={title}
+        onInput={(event) => setTitle(event.currentTarget.value)}
+      />
+      <SelectSetting label="Calendar" value={calendar} options={options} onPick={setCalendar} />
+      <div class="orvu-cal-card-foot">
+        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={onDone}>
+          Cancel
+        </button>
+        <button type="submit" class="orvu-btn mod-sm mod-primary" disabled={!title.trim()}>
+          Create
+        </button>
+      </div>
+    </form>
+  );
+}

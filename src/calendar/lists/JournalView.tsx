@@ -1,0 +1,140 @@
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { errorText } from '../../bridge/hostErrors';
+import { onCardLinkClick } from '../../canvas/cardLinks';
+import { minutesToClock } from '../../shared/dates/clockTexts';
+import { longDateLabel } from '../../shared/dates/dayLabels';
+import { addDays, daysInRange, type IsoDate, rangeContainsDay } from '../../shared/dates/days';
+import { showHtml } from '../../shared/html/HtmlContent';
+import { Icon } from '../../shared/icons/Icon';
+import { openDailyNote } from '../../state/dailyNotes';
+import { linkClickIntent, openFile } from '../../state/navigate';
+import { renderedNoteHtml } from '../../state/vault/renderedNotes';
+import { type CalendarItem, itemKey, itemLabel, timedSpan } from '../calendarItem';
+import { ItemDot } from '../ItemDot';
+import type { ItemSource } from '../itemSources';
+import { openItem } from '../openItem';
+
+interface JournalViewProps {
+  /** The newest day. */
+  readonly anchor: IsoDate;
+  readonly today: IsoDate;
+  readonly items: ItemSource;
+  readonly editable: boolean;
+  readonly onAnchor: (day: IsoDate) => void;
+}
+
+interface DayCardProps extends Pick<JournalViewProps, 'today' | 'editable' | 'onAnchor'> {
+  readonly day: IsoDate;
+  readonly items: readonly CalendarItem[];
+}
+
+const pageDays = 14;
+const loadAheadPx = 240;
+const buttonClass = 'orvu-btn mod-sm mod-ghost';
+
+/** The beginning of a daily note, rendered. It has `data-clamped` when there is more. */
+export function JournalPreview({ path }: { readonly path: string }) {
+  const preview = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = preview.current;
+    if (!element) return;
+    try {
+      showHtml(element, renderedNoteHtml(path));
+    } catch (error) {
+      const failure = { className: 'orvu-props-diag', textContent: errorText(error) };
+      element.replaceChildren(Object.assign(document.createElement('p'), failure));
+    }
+    // Tells once all cards are laid out, and again when a picture has made the note longer.
+    const observer = new ResizeObserver(() =>
+      element.toggleAttribute('data-clamped', element.scrollHeight > element.clientHeight),
+    );
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [path]);
+  // biome-ignore lint/a11y: it only gathers the clicks on the note's links
+  return <div ref={preview} class="orvu-note orvu-cal-journal-note" onClick={onCardLinkClick} />;
+}
+
+function ItemRow({ item }: { readonly item: CalendarItem }) {
+  const span = timedSpan(item);
+  return (
+    <button
+      type="button"
+      class="orvu-cal-journal-item"
+      data-kind={item.kind}
+      onClick={(click) => openItem(item, click)}
+    >
+      <ItemDot kind={item.kind} color={item.color} />
+      <time>{span && minutesToClock(span.start)}</time>
+      <span class="orvu-row-label" dir="auto">
+        {itemLabel(item)}
+      </span>
+    </button>
+  );
+}
+
+function DayCard({ day, items, today, editable, onAnchor }: DayCardProps) {
+  const path = items.findLast(({ kind }) => kind === 'daily')?.path;
+  return (
+    <section class="orvu-cal-journal-day" data-today={day === today ? '' : undefined}>
+      <header>
+        <button type="button" class="orvu-cal-journal-title" title="Show this day" onClick={() => onAnchor(day)}>
+          {longDateLabel(day, day.slice(0, 4) !== today.slice(0, 4))}
+        </button>
+        {day === today && <span class="orvu-badge">Today</span>}
+        {path && (
+          <button type="button" class={buttonClass} onClick={(click) => openFile(path, linkClickIntent(click))}>
+            Open
+          </button>
+        )}
+      </header>
+      {path ? (
+        <JournalPreview path={path} />
+      ) : (
+        <div class="orvu-cal-journal-empty">
+          <Icon name="notebook-pen" size={14} />
+          <span>No note</span>
+          {editable && (
+            <button type="button" class={buttonClass} onClick={(click) => openDailyNote(day, linkClickIntent(click))}>
+              Create
+            </button>
+          )}
+        </div>
+      )}
+      {items.map((item) => item.kind !== 'daily' && <ItemRow key={itemKey(item)} item={item} />)}
+    </section>
+  );
+}
+
+/** A card for each day up to the anchor, the newest first. Older ones come as the reader nears the end. Key it by the anchor. */
+export function JournalView({ anchor, items, today, editable, onAnchor }: JournalViewProps) {
+  const [pages, setPages] = useState(1);
+  const window = { from: addDays(anchor, 1 - pageDays * pages), to: anchor };
+  const byDay = new Map<IsoDate, CalendarItem[]>();
+  for (const item of items(window.from, window.to)) {
+    // An item of several days stands once, on the first of them that is shown.
+    const day = rangeContainsDay(window, item.startDay) ? item.startDay : window.from;
+    byDay.set(day, [...(byDay.get(day) ?? []), item]);
+  }
+  return (
+    <div
+      class="orvu-cal-journal"
+      onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) => {
+        if (scrollHeight - scrollTop - clientHeight < loadAheadPx) setPages(pages + 1);
+      }}
+    >
+      {daysInRange(window)
+        .reverse()
+        .map((day) => (
+          <DayCard
+            key={day}
+            day={day}
+            items={byDay.get(day) ?? []}
+            today={today}
+            editable={editable}
+            onAnchor={onAnchor}
+          />
+        ))}
+    </div>
+  );
+}

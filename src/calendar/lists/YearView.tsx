@@ -1,0 +1,81 @@
+import { classNames } from '../../shared/classNames';
+import { viewRange } from '../../shared/dates/calendarRanges';
+import { monthNames, weekdayNames } from '../../shared/dates/dayLabels';
+import {
+  daysInRange,
+  formatIsoDate,
+  type IsoDate,
+  isoDateParts,
+  monthGridRange,
+  type WeekStart,
+} from '../../shared/dates/days';
+import { pluralize } from '../../shared/text/countTexts';
+import { type CalendarItem, itemsByDay } from '../calendarItem';
+import { ItemDot } from '../ItemDot';
+
+interface YearViewProps {
+  readonly anchor: IsoDate;
+  readonly today: IsoDate;
+  /** Of the whole year. */
+  readonly items: readonly CalendarItem[];
+  readonly weekStart: WeekStart;
+  readonly onDay: (day: IsoDate) => void;
+  readonly onMonth: (firstDay: IsoDate) => void;
+}
+
+/** How many dots stand for so many items. */
+export function yearDotCount(items: number): number {
+  return items >= 5 ? 3 : Math.min(items, 2);
+}
+
+/** The kind that most of the items have; of equals, the one met first. */
+function dominantKind(items: readonly CalendarItem[]): CalendarItem['kind'] {
+  const counts = new Map<CalendarItem['kind'], number>();
+  for (const { kind } of items) counts.set(kind, (counts.get(kind) ?? 0) + 1);
+  return [...counts].sort(([, a], [, b]) => b - a)[0]?.[0] ?? 'note';
+}
+
+/** Twelve small months, with dots under the days that hold something. */
+export function YearView({ anchor, today, items, weekStart, onDay, onMonth }: YearViewProps) {
+  const [year] = isoDateParts(anchor);
+  const byDay = itemsByDay(items, viewRange('year', anchor));
+
+  function dayButton(day: IsoDate) {
+    const own = byDay.get(day) ?? [];
+    const kind = dominantKind(own);
+    return (
+      <button
+        key={day}
+        type="button"
+        class={classNames('orvu-cal-mini-day', day === today && 'is-today')}
+        title={own.length > 0 ? `${day} · ${pluralize(own.length, 'item')}` : day}
+        onClick={() => onDay(day)}
+      >
+        <span>{isoDateParts(day)[2]}</span>
+        {['first', 'second', 'third'].slice(0, yearDotCount(own.length)).map((dot) => (
+          <ItemDot key={dot} kind={kind} />
+        ))}
+      </button>
+    );
+  }
+
+  function month(name: string, index: number) {
+    const first = formatIsoDate(year, index + 1, 1);
+    const days = daysInRange(monthGridRange(first, weekStart));
+    return (
+      <section key={name} class="orvu-cal-mini">
+        <button type="button" class="orvu-cal-mini-title" onClick={() => onMonth(first)}>
+          {name}
+        </button>
+        {weekdayNames(weekStart).map((weekday) => (
+          <span key={weekday} aria-hidden="true">
+            {weekday[0]}
+          </span>
+        ))}
+        {days.map((day) => (day.startsWith(first.slice(0, 7)) ? dayButton(day) : <span key={day} />))}
+      </section>
+    );
+  }
+
+  return <div class="orvu-cal-year">{monthNames.map(month)}</div>;
+}

@@ -1,0 +1,276 @@
+import '../../src/design/sheets/app.css';
+import { render } from 'preact';
+import { afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { refreshTree } from '../../src/bridge/vaultTree';
+import { loadSyncStatus } from '../../src/calendar/calendarSync';
+import { DailyStrip } from '../../src/components/noteHeader/DailyStrip';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
+import { startPage } from '../support/testPage';
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+const eventPath = 'calendar/Swim.md';
+const eventText = (start: string, end: string) =>
+  `---\r\n# mine\r\nstart: ${start}\r\nend: ${end}\r\nall_day: ${start.length === 10}\r\nplace:   'x'\r\n---\r\nText`;
+
+beforeAll(startPage);
+beforeEach(() => {
+  host.reset();
+  dismissToast();
+  for (const folder of ['calendar', 'daily', 'notes']) if (host.files.exists(folder)) host.files.remove(folder);
+  patchPreferences({ weekStart: 'monday' });
+});
+afterEach(() => vi.useRealTimers());
+
+function find(selector: string): HTMLElement {
+  const element = document.querySelector<HTMLElement>(selector);
+  if (!element) throw new Error(`No ${selector}`);
+  return element;
+}
+
+const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+async function show(view: string, anchor: string, files: Readonly<Record<string, string>> = {}): Promise<void> {
+  for (const [path, text] of Object.entries(files)) host.files.write(path, text);
+  refreshTree();
+  orvuContent.mount({ path: view, surface: 'calendar', editable: true, anchor });
+  await expect.element(button('Sources'), { timeout: 20_000 }).toBeVisible();
+}
+
+function middle(selector: string): Point {
+  const { x, y, width, height } = find(selector).getBoundingClientRect();
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+function hourOf(day: string, hour: number): Point {
+  const { x, y, width } = find(`.orvu-cal-col[data-cal-day="${day}"]`).getBoundingClientRect();
+  return { x: x + width / 2, y: y + hour * 48 };
+}
+
+async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]): Promise<void> {
+  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
+  await cdp().send('Input.dispatchTouchEvent', {
+    type,
+    touchPoints: points.map(({ x, y }) => ({ x: x + left, y: y + top })),
+  });
+}
+
+/** A finger; it rests first unless told not to. */
+async function drag(from: Point, to: Point, rests = true): Promise<void> {
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  await touch('touchStart', from);
+  if (rests) await expect.poll(() => document.querySelector('[data-held]'), { timeout: 10_000 }).not.toBeNull();
+  for (const part of [0.5, 1])
+    await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
+  await touch('touchEnd');
+}
+
+const undo = () => currentToast.peek()?.action?.run();
+
+describe.each(['America/Los_Angeles', 'Pacific/Auckland'])('in %s', (timezoneId) => {
+  beforeEach(async () => {
+    await cdp().send('Emulation.setTimezoneOverride', { timezoneId });
+    return () => cdp().send('Emulation.setTimezoneOverride', { timezoneId: '' });
+  });
+
+  test.each([
+    [
+      'into summer time',
+      'monday',
+      '2026-03-07T02:30',
+      '2026-03-07T03:30',
+      '2026-03-08',
+      '2026-03-08T02:30',
+      '2026-03-08T03:30',
+    ],
+    [
+      'over midnight, as clocks change',
+      'sunday',
+      '2026-09-25T23:00',
+      '2026-09-26T02:30',
+      '2026-09-26',
+      '2026-09-26T23:00',
+      '2026-09-27T02:30',
+    ],
+    ['onto a leap day', 'sunday', '2028-02-27', '2028-02-28', '2028-02-29', '2028-02-29', '2028-03-01'],
+    [
+      'of several weeks, out of summer time',
+      'monday',
+      '2026-10-07',
+      '2026-10-28',
+      '2026-10-13',
+      '2026-10-13',
+      '2026-11-03',
+    ],
+  ] as const)(
+    'an event moves %s, and Undo gives every byte back',
+    async (_, weekStart, start, end, drop, newStart, newEnd) => {
+      patchPreferences({ weekStart });
+      const day = start.slice(0, 10);
+      await show('month', day, { [eventPath]: eventText(start, end) });
+      expect(texts('.orvu-cal-weekdays > *')[0]).toBe(weekStart === 'monday' ? 'Mon' : 'Sun');
+      const from = { x: middle(`[data-cal-day="${day}"]`).x, y: middle('.orvu-cal-item').y };
+      await drag(from, middle(`[data-cal-day="${drop}"]`));
+      await expect.poll(() => host.files.read(eventPath)).toBe(eventText(newStart, newEnd));
+      undo();
+      expect(host.files.read(eventPath)).toBe(eventText(start, end));
+    },
+  );
+
+  test('"n" makes an event at the next half hour of the local day', async () => {
+    vi.setSystemTime(new Date(2026, 2, 8, 23, 40));
+    await show('week', '2020-01-01');
+    find('.orvu-cal-pane').focus();
+    await userEvent.keyboard('n');
+    await expect.element(page.getByText('Sunday, 8 March · 23:00–23:59')).toBeVisible();
+    await expect.element(page.getByLabelText('Event title')).toHaveFocus();
+    await userEvent.keyboard('Tea: at Anna{Enter}');
+    expect(host.files.read('calendar/local/tea-at-anna-2026-03-08.md')).toBe(
+      '---\ntitle: "Tea: at Anna"\nstart: 2026-03-08T23:00\nend: 2026-03-08T23:59\nall_day: false\ntags:\n  - event\n---\n',
+    );
+    await expect.poll(() => texts('.orvu-cal-col .orvu-cal-label, .orvu-cal-ghost')).toEqual(['Tea: at Anna']);
+  });
+});
+
+test('a finger moves, stretches and draws in the hours, and scrolls when it does not rest', async () => {
+  await show('3days', '2026-03-02', { [eventPath]: eventText('2026-03-02T09:00', '2026-03-02T10:00') });
+  await drag(hourOf('2026-03-02', 9.25), hourOf('2026-03-03', 11));
+  await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:45'));
+  await expect.poll(() => texts('.orvu-cal-item time')).toEqual(['10:45–11:45']);
+  await drag(middle('.orvu-cal-resize'), hourOf('2026-03-03', 8), false);
+  await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:00'));
+  expect(host.events.all.filter(({ name }) => name === 'navigate')).toEqual([]);
+
+  await drag(hourOf('2026-03-04', 12), hourOf('2026-03-04', 10));
+  await expect.element(page.getByText('Wednesday, 4 March · 10:00–12:15')).toBeVisible();
+  host.fail('write', 'disk full');
+  await page.getByLabelText('Event title').fill('Tea');
+  await button('Create').click();
+  expect(currentToast.peek()?.text).toBe('Could not create the event: disk full');
+  await expect.element(page.getByLabelText('Event title')).toHaveValue('Tea');
+  await button('Cancel').click();
+  await expect.poll(() => texts('.orvu-cal-ghost')).toEqual([]);
+
+  await drag(hourOf('2026-03-04', 15), hourOf('2026-03-04', 9), false);
+  await expect.poll(() => find('.orvu-cal-hours').scrollTop).toBeGreaterThan(7 * 48);
+});
+
+test('a task keeps its time when it moves; a refused move or Undo is told', async () => {
+  const task = (due: string) => `---\ntype: task\ndue: ${due}\n---\n`;
+  await show('2weeks', '2026-03-02', { 'notes/Dig.md': task('2026-03-03T08:15') });
+  const carry = () => userEvent.dragAndDrop(find('.orvu-cal-label'), find('.orvu-cal-list[data-cal-day="2026-03-12"]'));
+  host.fail('setDateProp', 'locked');
+  await carry();
+  expect(currentToast.peek()?.text).toBe('Could not move Dig: locked');
+  await carry();
+  expect(host.files.read('notes/Dig.md')).toBe(task('2026-03-12T08:15'));
+  host.fail('setDateProp', 'gone');
+  undo();
+  expect(currentToast.peek()?.text).toBe('Could not move Dig: gone');
+});
+
+test('impossible dates leave the rest standing', async () => {
+  const item = { kind: 'event', allDay: true, readonly: false, linked: false };
+  host.answer('calendarItems', () => [
+    { ...item, path: 'No day.md', startDay: 'soon', endDay: 'soon' },
+    { ...item, path: 'Backwards.md', startDay: '2026-03-04', endDay: '2026-02-01' },
+  ]);
+  await show('month', '2026-02-30', { 'notes/a.md': '' });
+  expect(texts('.orvu-cal-title, [data-cal-day="2026-03-04"] .orvu-cal-label')).toEqual(['March 2026', 'Backwards']);
+});
+
+test('a full day leads to the agenda, the year counts it, and the journal grows', async () => {
+  const notes = [1, 2, 3, 4, 5].map((number) => [`notes/${number}.md`, '---\nread: 2026-03-10\n---\n']);
+  await show('month', '2026-03-01', { ...Object.fromEntries(notes), 'daily/2026-03-10.md': 'It **rained**.' });
+  await button('2 more').click();
+  expect(texts('.orvu-cal-agenda .orvu-cal-label')).toHaveLength(6);
+  find('.orvu-cal-pane').focus();
+  await userEvent.keyboard('Y');
+  expect(find('[title="2026-03-10 · 6 items"]').querySelectorAll('[data-kind="note"]')).toHaveLength(3);
+  await userEvent.keyboard('j');
+  expect(texts('.orvu-cal-journal-note strong')).toEqual(['rained']);
+  find('.orvu-cal-journal').scrollTop = 100_000;
+  await expect.poll(() => texts('.orvu-cal-journal-title').length).toBe(28);
+});
+
+test('a system event gives way to its note, and a hidden calendar hides both', async () => {
+  const choir = (day: string) => ({
+    id: day,
+    uid: 'u',
+    occurrence: day,
+    title: 'Choir',
+    start: `${day}T19:00`,
+    end: `${day}T20:00`,
+    calendar: 'Song',
+    calendarId: 's',
+  });
+  const file = {
+    calendars: [{ id: 's', title: 'Song', color: 'red' }],
+    events: [choir('2026-03-02'), choir('2026-03-09')],
+  };
+  host.files.write('.orvu/system-calendars.json', JSON.stringify(file));
+  onTestFinished(() => orvuContent.setCalendarHidden([]));
+  await loadSyncStatus();
+  await show('agenda', '2026-03-01');
+  await button('Choir').first().click();
+  await expect.element(page.getByText('Song · read-only')).toBeVisible();
+  await button('Create note').click();
+  expect(host.files.read('calendar/song/choir-2026-03-02.md')).toContain('event_uid: u@2026-03-02\ncalendar: Song\n');
+  await expect.element(button('Synced just now')).toBeVisible();
+  expect([...document.querySelectorAll<HTMLElement>('.orvu-cal-item[data-color]')].map(({ title }) => title)).toEqual([
+    'calendar/song/choir-2026-03-02.md',
+    'Choir',
+  ]);
+  orvuContent.setCalendarHidden('["Song", "Song"]');
+  await expect.element(page.getByText('Nothing dated')).toBeVisible();
+  expect(() => orvuContent.setCalendarHidden([1])).toThrow('expected an array of calendar names');
+  expect(JSON.parse(orvuContent.explorerSnapshot()).calendar).toMatchObject({ hidden: ['Song'], calendars: [] });
+});
+
+test('the host makes calendars and switches sources', async () => {
+  await show('agenda', '2026-03-01', { 'calendar/work/a.md': eventText('2026-03-02', '2026-03-02') });
+  expect(orvuContent.createCalendarFolder('Été 2024!')).toBe('calendar/ete-2024');
+  expect(() => orvuContent.createCalendarFolder('ete 2024')).toThrow('A calendar called “ete-2024” already exists.');
+  expect(() => orvuContent.createCalendarFolder(' ')).toThrow('Give the calendar a name.');
+  expect(JSON.parse(orvuContent.explorerSnapshot()).calendar.calendars).toEqual([
+    { name: 'work', folder: 'calendar/work', shared: false, members: [] },
+  ]);
+  orvuContent.setCalendarSources('{"events": false, "system": false}');
+  await expect.element(page.getByText('Nothing dated')).toBeVisible();
+  await button('Sources').click();
+  await page.getByRole('menu').getByText('Events', { exact: true }).click();
+  await expect.poll(() => texts('.orvu-cal-label')).toEqual(['a']);
+});
+
+test('a day number makes its daily note after asking, and the strip steps to the nearest others', async () => {
+  patchPreferences({ dailyConfirmCreate: true });
+  await show('week', '2026-03-02', { 'daily/2026-03-20.md': '', 'daily/plans.md': '' });
+  await button('4').click();
+  await expect.element(page.getByText('Create daily note for Wednesday, 4 March 2026?')).toBeVisible();
+  const opened = host.events.next('navigate');
+  await button('Create').click();
+  expect(await opened).toEqual({ target: 'daily/2026-03-04.md', kind: 'note' });
+  render(<DailyStrip path="daily/2026-03-04.md" />, find('#surface'));
+  await expect.element(button('Tue 3 Mar')).toBeDisabled();
+  const stepped = host.events.next('navigate');
+  await button('Fri 20 Mar').click();
+  expect(await stepped).toMatchObject({ target: 'daily/2026-03-20.md' });
+});
+
+test('the calendar of the tasks screen shows dated notes, to look at only', async () => {
+  host.answer('notesInRange', (day: string) => [
+    { path: 'a.md', title: 'Dig', day, key: 'due', source: 'frontmatter' },
+  ]);
+  orvuContent.mount({ path: 'calendar', surface: 'tasks', editable: true });
+  await expect.element(button('Dig'), { timeout: 20_000 }).toBeVisible();
+  expect(texts('[data-movable], button.orvu-cal-num')).toEqual([]);
+});
