@@ -9,6 +9,7 @@ const usedByThePage = [
   'preact/jsx-runtime',
   'preact/jsx-dev-runtime',
   '@preact/signals',
+  '@dagrejs/dagre',
   '@codemirror/state',
   '@codemirror/view',
   '@codemirror/commands',

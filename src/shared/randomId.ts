@@ -7,3 +7,10 @@ export function randomId(): string {
 export function randomShortId(): string {
   return Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
 }
+
+/** Version 4. `crypto.randomUUID` exists in secure contexts only, and a web view's page may be none. Guards nothing either. */
+export function randomUuid(): string {
+  return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) =>
+    Math.floor(place === 'x' ? Math.random() * 16 : 8 + Math.random() * 4).toString(16),
+  );
+}

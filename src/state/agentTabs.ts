@@ -1,6 +1,6 @@
 import { ipcRenderer } from '../bridge/desktop/ipcRenderer';
 import { errorText } from '../bridge/hostErrors';
-import { randomId } from '../shared/randomId';
+import { randomUuid } from '../shared/randomId';
 import { toast } from '../shared/toast/toast';
 import { openTarget } from './navigate';
 import { preferences } from './settings/preferences';
@@ -27,7 +27,7 @@ export function openAgentTab({
   key,
   title,
 }: AgentTabOptions = {}): string | null {
-  return openTarget('agent', key ?? `new:${agent}:${randomId()}`, title ?? (key ? 'Session' : 'New session'));
+  return openTarget('agent', key ?? `new:${agent}:${randomUuid()}`, title ?? (key ? 'Session' : 'New session'));
 }
 
 /** A failure of the desktop's channel, without what the channel puts in front of it. */

@@ -2,11 +2,13 @@ import type { BoardCalls } from '../../../src/bridge/records/boards';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
-import { boardPage, boardPicture } from './boardPicture';
+import { boardMarkdown } from './boardMarkdown';
+import { boardPage, boardPicture, boardSvg } from './boardPicture';
 import { boardText } from './boardText';
 import { noteMap } from './noteMap';
+import { applyOperations } from './operations/applyOperations';
 
-/** The files and pictures of boards. */
+/** The files, operations and pictures of boards. */
 export function boardMethods({ vault, index }: HostContext): MethodTable {
   return {
     canvasFormat: (document: string) => boardText(JSON.parse(document)),
@@ -19,5 +21,8 @@ export function boardMethods({ vault, index }: HostContext): MethodTable {
     },
     canvasStatic: (document: string, _path: string, _extra: unknown, capture: boolean) =>
       capture ? boardPage(vault, document) : boardPicture(vault, document, false),
-  } satisfies Answers<Pick<BoardCalls, 'canvasFormat' | 'canvasFromNotes' | 'canvasStatic'>>;
+    canvasOps: (document: string, operations: string) => applyOperations(document, JSON.parse(operations)),
+    canvasSvg: (document: string) => boardSvg(vault, document),
+    canvasToMarkdown: boardMarkdown,
+  } satisfies Answers<BoardCalls>;
 }

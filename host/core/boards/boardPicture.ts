@@ -9,6 +9,9 @@ import { readBoard } from './readBoard';
 
 const margin = 20;
 
+/** One of these in a card's text would make the whole picture unreadable. */
+const notInXml = /[\p{Cc}\p{Cs}\uFFFE\uFFFF]/gu;
+
 const paperPalette: Palette = { paper: '#ffffff', ink: '#211d1b', border: '#d9d5d2', line: '#8b847f' };
 const pagePalette: Palette = {
   paper: 'var(--orvu-surface-raised)',
@@ -44,8 +47,11 @@ export function boardPicture(vault: Vault, json: string, standsAlone: boolean): 
   ];
   const [[x, width], [y, height]] = [extent(shapes, 0), extent(shapes, 1)];
   const size = `width="${width}" height="${height}" viewBox="${x} ${y} ${width} ${height}"`;
-  const font = `font-size="16"${standsAlone ? ' font-family="system-ui, sans-serif"' : ''}`;
-  const content = shapes.map(({ svg }) => svg).join('');
+  const font = `font-size="16"${standsAlone ? ' font-family="system-ui, sans-serif" style="background:#fff"' : ''}`;
+  const content = shapes
+    .map(({ svg }) => svg)
+    .join('')
+    .replace(notInXml, ' ');
   return `<svg class="orvu-canvas-static" xmlns="http://www.w3.org/2000/svg" ${size} ${font}>${content}</svg>`;
 }
 
@@ -53,6 +59,15 @@ export function boardPicture(vault: Vault, json: string, standsAlone: boolean): 
 export function boardPage(vault: Vault, json: string): string {
   const picture = boardPicture(vault, json, true);
   return `<!doctype html><html><head><meta charset="utf-8"></head><body style="background:#fff">${picture}</body></html>`;
+}
+
+/** The same as a file. */
+export function boardSvg(vault: Vault, json: string): string {
+  return `<?xml version="1.0" encoding="UTF-8"?>\n${boardPicture(vault, json, true)}\n`;
+}
+
+export function isPictureFile(path: string): boolean {
+  return pictureTypes.has(splitName(path)[1].toLowerCase());
 }
 
 function extent(shapes: readonly Shape[], axis: 0 | 1): [start: number, length: number] {

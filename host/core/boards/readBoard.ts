@@ -10,9 +10,18 @@ export interface DrawableBoard {
 }
 
 /** Fails for a text that is no JSON object. */
-export function readBoard(json: string): DrawableBoard {
+export function parseBoard(json: string): Record<string, unknown> {
   const board: unknown = JSON.parse(json);
   if (!isPlainObject(board)) throw failure('a board is a JSON object');
+  return board;
+}
+
+export function readBoard(json: string): DrawableBoard {
+  return drawableOf(parseBoard(json));
+}
+
+/** The records are those of the board, not copies. */
+export function drawableOf(board: Record<string, unknown>): DrawableBoard {
   return {
     cards: itemsOf(board.nodes, isCard),
     edges: itemsOf(board.edges, isEdge),

@@ -1,4 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultPath } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
@@ -53,7 +53,7 @@ export async function transcribeInk(session: BoardSession, strokeIds: Iterable<s
   try {
     written = await exportInkPng(session, strokes, `.orvu/cache/ink-${name}.png`);
   } catch (error) {
-    toast(`Could not export the ink: ${errorText(error)}`, undefined, 'error');
+    toast(`Could not export the ink: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return;
   }
   const root = vaultPath();

@@ -1,4 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { toast } from '../../shared/toast/toast';
 import { imageTypeExtensions, saveDroppedFile, savePastedImage } from '../../state/files/attachments';
 import { addFileCards, addLinkCard, addTextCard } from '../commands/addCards';
@@ -46,7 +46,7 @@ export async function storeAttachments(files: readonly File[]): Promise<string[]
     try {
       paths.push(await (imageTypeExtensions.has(file.type) ? savePastedImage(file) : saveDroppedFile(file)));
     } catch (error) {
-      toast(`${file.name || 'A file'} was not added: ${errorText(error)}`, undefined, 'error');
+      toast(`${file.name || 'A file'} was not added: ${withoutKinds(errorText(error))}`, undefined, 'error');
     }
   }
   return paths;

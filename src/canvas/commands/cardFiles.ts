@@ -1,4 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { dirName } from '../../bridge/paths';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -33,7 +33,7 @@ function changeFile<Result>(verb: string, path: string, work: () => Result): Res
     refreshTree();
     return result;
   } catch (error) {
-    toast(`Could not ${verb} ${path}: ${errorText(error)}`, undefined, 'error');
+    toast(`Could not ${verb} ${path}: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return null;
   }
 }

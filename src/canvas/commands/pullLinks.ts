@@ -1,4 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
 import type { BoardOp } from '../../bridge/records/boards';
 import { isText } from '../../shared/recordRules';
@@ -35,7 +35,7 @@ export function pullLinks(session: BoardSession, cardId: string, direction: 'out
   try {
     paths = new Set(linked(card.file));
   } catch (error) {
-    toast(`${label} failed: ${errorText(error)}`, undefined, 'error');
+    toast(`${label} failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return;
   }
   paths.delete(session.path);

@@ -1,5 +1,5 @@
 import { canvasPattern } from '../../bridge/fileKind';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { baseName, dirName } from '../../bridge/paths';
 import { captureShot } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -71,7 +71,7 @@ export async function exportBoard({ path, store }: BoardSession, kind: BoardExpo
     toast(`Exported to ${written}`);
     return written;
   } catch (error) {
-    toast(`Export failed: ${errorText(error)}`, undefined, 'error');
+    toast(`Export failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return null;
   }
 }
