@@ -15,6 +15,7 @@ import { roomMethods } from './live/roomMethods';
 import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
 import { taskMethods } from './tasks/taskMethods';
+import { voiceMethods } from './voice/voiceMethods';
 
 /** One line for each area of the host. No two tables hold the same name. */
 export const areas: readonly ((context: HostContext) => MethodTable)[] = [
@@ -31,6 +32,7 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   baseMethods,
   boardMethods,
   mailMethods,
+  voiceMethods,
   accountMethods,
   roomMethods,
 ];

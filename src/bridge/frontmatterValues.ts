@@ -75,3 +75,20 @@ export function dateOfValue(value: FrontmatterValue | undefined): string | null 
 export function isTrueValue(value: FrontmatterValue | undefined): boolean {
   return value?.t === 'bool' ? value.v : value?.t === 'text' && value.v.trim().toLowerCase() === 'true';
 }
+
+/** A text, or a number written out. Unlike `scalarText` it doesn't look into a list, and "" stays. */
+export function frontmatterScalar(value: FrontmatterValue | undefined): string | null {
+  return value?.t === 'number' ? String(value.v) : frontmatterText(value);
+}
+
+/** A finite number, also one that is written as text. */
+export function frontmatterNumber(value: FrontmatterValue | undefined): number | null {
+  const text = frontmatterScalar(value)?.trim();
+  return text && Number.isFinite(Number(text)) ? Number(text) : null;
+}
+
+/** The items of a list; any other value is the only item, and no value is none. */
+export function frontmatterItems(value: FrontmatterValue | undefined): readonly FrontmatterValue[] {
+  if (value === undefined || value.t === 'null') return [];
+  return value.t === 'list' ? value.v : [value];
+}

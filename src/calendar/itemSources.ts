@@ -65,7 +65,10 @@ function cachedByList<Inputs extends readonly unknown[]>(derive: (items: Items, 
   };
 }
 
-const vaultItems = makeItemSource((from, to, ignoredKeys) => vaultStore().calendarItems(from, to, ignoredKeys));
+/** The items of the vault, whatever the calendar shows of them. */
+export const vaultItemsSource = makeItemSource((from, to, ignoredKeys) =>
+  vaultStore().calendarItems(from, to, ignoredKeys),
+);
 const withSystemEvents = cachedByList(mergeSystemEvents);
 const shownItems = cachedByList((items, sources: CalendarSources, hidden: readonly string[]) => {
   const isHidden = ({ kind, calendar }: CalendarItem) => kind === 'event' && calendar && hidden.includes(calendar);
@@ -76,7 +79,7 @@ const shownItems = cachedByList((items, sources: CalendarSources, hidden: readon
 export const calendarItemsSource: ItemSource = (from, to) => {
   const sources = calendarSources.value;
   const systemItems = sources.system ? systemEventWindow(from, to) : noItems;
-  const all = withSystemEvents(vaultItems(from, to), systemItems, systemCalendarColours.value);
+  const all = withSystemEvents(vaultItemsSource(from, to), systemItems, systemCalendarColours.value);
   return shownItems(all, sources, hiddenCalendars.value);
 };
 

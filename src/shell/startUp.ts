@@ -36,6 +36,7 @@ import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
 import { startTasks } from '../tasks/startTasks';
+import { startVoiceArea } from '../voice/startVoiceArea';
 import { startContextMenuPeeks } from './contextMenuPeek';
 import { startIcons } from './iconFiles';
 import { startNavigationGuard } from './navigationGuard';
@@ -77,6 +78,7 @@ const startFunctions: readonly (() => void)[] = [
   startToday,
   startTasks,
   startCalendarState,
+  startVoiceArea,
   startDailyStrip,
   startSnapshotSender,
   startOverlayHosts,

@@ -8,7 +8,7 @@ export interface VoiceFailure {
   readonly detail?: string;
 }
 
-export type VoiceAnswer =
+export type VoiceRequestResult =
   { readonly ok: true; readonly data: unknown } | { readonly ok: false; readonly error: VoiceFailure };
 
 export interface VoiceStatus {
@@ -172,10 +172,17 @@ export interface VoiceRequests {
   'host.voiceHistoryAudio'(id: string): Base64 | null;
   'host.voiceControl'(message: VoiceMessage): void;
   /** The host keeps the time limit. */
-  'host.voiceRequest'(message: VoiceMessage, timeoutMs: number): VoiceAnswer;
+  'host.voiceRequest'(message: VoiceMessage, timeoutMs: number): VoiceRequestResult;
 }
 
 export interface VoicePushes {
   voiceEvent(event: VoiceEvent): void;
   voiceStatus(status: VoiceStatus): void;
+}
+
+/** How far a request has come. */
+export interface VoiceProgress {
+  readonly done: number;
+  readonly total: number;
+  readonly label: string;
 }

@@ -128,3 +128,10 @@ function daysOf(year: number, month: number): number {
 function digits(value: number, count: number): string {
   return String(value).padStart(count, '0');
 }
+
+/** When the device's clock shows HH:MM on a day, in milliseconds since the epoch. */
+export function localDateTime(day: IsoDate, time: string): number {
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number);
+  const [hours = 0, minutes = 0] = time.split(':').map(Number);
+  return new Date(year, month - 1, date, hours, minutes).getTime();
+}

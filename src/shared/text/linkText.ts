@@ -61,3 +61,10 @@ export function linkTargetPath(text: string): string {
 function withoutBrackets(text: string): string {
   return text.trim().replace(/^\[\[/, '').replace(/\]\]$/, '');
 }
+
+/** What a property of a meeting names: the target when all of it is one wikilink, else the text. Null when empty. */
+export function meetingLinkValue(text: string | null): string | null {
+  if (text === null) return null;
+  const target = /^\s*\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]\s*$/.exec(text)?.[1];
+  return (target ?? text).trim() || null;
+}

@@ -1,0 +1,60 @@
+import { isAudioPath, isVideoPath } from '../../bridge/fileKind';
+import { baseName } from '../../bridge/paths';
+import { vaultPath } from '../../bridge/vaultTree';
+import { confirm } from '../../shared/dialog/dialogState';
+import { toast } from '../../shared/toast/toast';
+import { chooseFile } from '../../state/fileChooser';
+import { voiceErrorText } from '../engine/voiceErrors';
+import { voiceRequest } from '../engine/voiceRequest';
+import { bumpMeetingsRevision, meetingsByPath } from '../meetings/meetings';
+import { openMeetingNote } from '../meetings/voiceViews';
+
+const transcribeTimeoutMs = 21_600_000;
+const summaryTimeoutMs = 600_000;
+
+function toastFailure(error: unknown): void {
+  toast(voiceErrorText(error), undefined, 'error');
+}
+
+/** Whether a file has sound, by its name. */
+export function isRecordingPath(path: string): boolean {
+  return isAudioPath(path) || isVideoPath(path);
+}
+
+/** Has the engine make a meeting of a sound or a film, and opens it. Like all here, it toasts its failures. */
+export async function transcribeVaultFile(path: string): Promise<void> {
+  const root = vaultPath();
+  if (root === null) return;
+  toast(`Transcribing ${baseName(path)}…`);
+  try {
+    const message = { t: 'transcribe-file', abs_path: `${root}/${path}`, engine: null };
+    const note = await voiceRequest<{ readonly path: string }>(message, transcribeTimeoutMs);
+    bumpMeetingsRevision();
+    openMeetingNote(note.path);
+  } catch (error) {
+    toastFailure(error);
+  }
+}
+
+export async function pickAndTranscribe(): Promise<void> {
+  const path = await chooseFile('path');
+  if (path === null) return;
+  if (isRecordingPath(path)) await transcribeVaultFile(path);
+  else toast('Choose an audio or video file.', undefined, 'error');
+}
+
+/** The new note and timing file arrive as changes of the vault. */
+export async function retranscribe(path: string, engine: 'local' | 'cloud'): Promise<void> {
+  await voiceRequest({ t: 'retranscribe', path, engine }, transcribeTimeoutMs).catch(toastFailure);
+}
+
+export async function regenerateSummary(path: string): Promise<void> {
+  const confirmed = await confirm({
+    title: 'Regenerate summary',
+    body: 'This rewrites Summary, Action items and Decisions. My notes and the transcript stay as they are.',
+    confirmLabel: 'Regenerate',
+  });
+  if (!confirmed) return;
+  const template = meetingsByPath.peek().get(path)?.template ?? null;
+  await voiceRequest({ t: 'summarize', path, template }, summaryTimeoutMs).catch(toastFailure);
+}

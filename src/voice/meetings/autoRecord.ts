@@ -1,0 +1,103 @@
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { type MeetingOffer, notifyMeetingSoon } from '../../bridge/desktop/desktopOnly';
+import { frontmatterText } from '../../bridge/frontmatterValues';
+import { noteMeta } from '../../bridge/indexLookups';
+import { noteNameOf } from '../../bridge/noteNames';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultItemsSource } from '../../calendar/itemSources';
+import { addDays, localDateTime, todayIso } from '../../shared/dates/days';
+import { isOneOf } from '../../shared/recordRules';
+import { askIndex } from '../../state/vault/askIndex';
+import { meetingState, voiceDevice } from '../engine/voiceState';
+
+const recordModes = ['ask', 'always', 'never'] as const;
+
+/** What happens when an event begins: recording it is offered, starts by itself, or neither. */
+export type RecordMode = (typeof recordModes)[number];
+
+export interface UpcomingEvent {
+  /** The event's note. */
+  readonly path: string;
+  readonly title: string;
+  readonly start: number;
+  readonly end: number | null;
+  readonly location: string | null;
+  readonly mode: RecordMode;
+  /** The note sets the mode, not the device. */
+  readonly own: boolean;
+}
+
+const autoRecordWindowMs = 60_000;
+const tickMs = 30_000;
+
+/** In an object, so that setting it again within one millisecond still counts. */
+const autoRecordClock = signal({ now: 0 });
+const offeredEvents = new Set<string>();
+let isTicking = false;
+
+function setClock(): number {
+  autoRecordClock.value = { now: Date.now() };
+  return autoRecordClock.peek().now;
+}
+
+/** The mode that an event's note sets, if any. */
+export function eventRecordMode(path: string): RecordMode | null {
+  const mode = frontmatterText(askIndex(() => noteMeta(path), null)?.frontmatter.voice_record);
+  return isOneOf(recordModes, mode) ? mode : null;
+}
+
+/** Fails with the host's text. */
+export function setEventAutoRecord(path: string, mode: RecordMode): void {
+  vaultStore().propSet(path, 'voice_record', mode);
+  setClock();
+}
+
+/** The timed events of today and tomorrow that aren't over, by their start. */
+export const upcomingRecordable: ReadonlySignal<readonly UpcomingEvent[]> = computed(() => {
+  const { now } = autoRecordClock.value;
+  const defaultMode = voiceDevice.value?.calendarRecord ?? 'ask';
+  const today = todayIso(new Date(now));
+  const events = vaultItemsSource(today, addDays(today, 1)).flatMap((item) => {
+    const { path, startAt, endAt } = item;
+    if (item.kind !== 'event' || item.allDay || !startAt) return [];
+    const start = localDateTime(item.startDay, startAt);
+    const end = endAt ? localDateTime(item.endDay, endAt) : null;
+    // An event without an end stays while it can still be offered.
+    if ((end ?? start + autoRecordWindowMs) < now) return [];
+    const mode = eventRecordMode(path);
+    const title = item.title || noteNameOf(path);
+    return { path, title, start, end, location: item.location ?? null, mode: mode ?? defaultMode, own: mode !== null };
+  });
+  return events.sort((a, b) => a.start - b.start);
+});
+
+/** The phone does nothing with it. */
+export function offerMeetingRecording(offer: MeetingOffer): void {
+  notifyMeetingSoon(offer);
+}
+
+function isDue({ mode, start }: UpcomingEvent, now: number): boolean {
+  const lead = start - now;
+  if (mode === 'never' || lead <= -autoRecordWindowMs) return false;
+  return mode === 'ask' ? lead <= autoRecordWindowMs : lead <= 0 && meetingState.peek().state === 'idle';
+}
+
+/** Offers each event once when its start is near. */
+export function checkAutoRecord(offer = offerMeetingRecording): void {
+  const now = setClock();
+  if (voiceDevice.peek()?.setupDone !== true) return;
+  for (const event of upcomingRecordable.peek()) {
+    const key = `${event.path}|${event.start}`;
+    if (offeredEvents.has(key) || !isDue(event, now)) continue;
+    offeredEvents.add(key);
+    offer({ title: event.title, event: event.path, auto: event.mode === 'always' });
+  }
+}
+
+/** Only the first call counts. */
+export function startAutoRecordTick(): void {
+  if (isTicking) return;
+  isTicking = true;
+  setClock();
+  setInterval(() => checkAutoRecord(), tickMs);
+}

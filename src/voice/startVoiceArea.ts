@@ -1,0 +1,18 @@
+import { registerFileMenuItems } from '../components/fileMenus/addedItems';
+import { registerAppLink } from '../state/appLinks';
+import { isRecordingPath, transcribeVaultFile } from './commands/transcribe';
+import { startVoiceStore } from './engine/voiceSettings';
+import { startAutoRecordTick } from './meetings/autoRecord';
+import { startMeetings } from './meetings/meetings';
+import { openVoiceLink } from './meetings/seekLinks';
+
+/** Called once by the start-up list. The engine itself is started by the host, or at the end of the setup. */
+export function startVoiceArea(): void {
+  startVoiceStore();
+  startMeetings();
+  startAutoRecordTick();
+  registerAppLink('orvu://voice/', openVoiceLink);
+  registerFileMenuItems('file', (path) =>
+    isRecordingPath(path) ? [{ label: 'Transcribe', icon: 'file-audio', run: () => transcribeVaultFile(path) }] : [],
+  );
+}
