@@ -1,4 +1,3 @@
-import { frontmatterText } from '../../../src/bridge/frontmatterValues';
 import type { VoiceEvent, VoiceMessage } from '../../../src/bridge/records/voice';
 import { failureText } from '../failures';
 import type { HostContext } from '../hostContext';
@@ -37,7 +36,10 @@ export function recordingControls({ vault, index, push }: HostContext) {
 
   /** A note that is renamed or moved while it is recorded goes on being recorded. */
   vault.onChanges((changes) => {
-    const isRecorded = (path: string) => frontmatterText(index.meta(path)?.frontmatter.voice_status) === 'recording';
+    const isRecorded = (path: string) => {
+      const status = index.meta(path)?.frontmatter.voice_status;
+      return status?.t === 'text' && status.v === 'recording';
+    };
     for (const recorder of [meeting, voicenote]) {
       if (recorder.path === null || vault.entry(recorder.path)) continue;
       const moved = changes.find(({ kind, path }) => kind !== 'delete' && isRecorded(path));

@@ -1,4 +1,3 @@
-import { frontmatterScalar } from '../../../src/bridge/frontmatterValues';
 import { meetingLinkValue } from '../../../src/shared/text/linkText';
 import { notFound } from '../failures';
 import type { HostContext } from '../hostContext';
@@ -46,7 +45,8 @@ export function editFile(vault: Vault, path: string, edit: (text: string) => str
 export function renameSpeaker({ vault, index }: HostContext, path: string, from: string, to: string): void {
   const meta = index.meta(path);
   if (!meta) throw notFound(path);
-  const timing = meetingLinkValue(frontmatterScalar(meta.frontmatter.timing));
+  const named = meta.frontmatter.timing;
+  const timing = meetingLinkValue(named?.t === 'text' ? named.v : null);
   if (timing && /\.json$/i.test(timing) && vault.entry(timing))
     editFile(vault, timing, (text) => renamedTiming(text, from, to));
   editFile(vault, path, (text) => renamedTranscript(text, from, to));
