@@ -34,6 +34,11 @@ test.each([
     'a 850 300, b 700 300, c 500 300',
     { ...three, edges: [edge('c', 'b'), edge('a', 'b')] },
   ],
+  [
+    [{ op: 'layout', algo: 'tree', root: 'a' }],
+    'b 225 -70, c 200 70',
+    { ...three, edges: [edge('a', 'b'), edge('a', 'c')] },
+  ],
   [[{ op: 'layout', algo: 'tree', root: 'a', ids: ['c'] }], 'c -200 0', { ...three, edges: [edge('c', 'a')] }],
   [[{ op: 'layout', algo: 'tree', root: 'b', ids: ['c'] }], 'c -70 140', { ...three, edges: [edge('c', 'b')] }],
   [

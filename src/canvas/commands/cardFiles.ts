@@ -27,13 +27,13 @@ import { finishCardEditing } from './tools';
 const portalMargin = 50;
 
 /** Null, after a toast, when the work fails. */
-function changeFile<Result>(verb: string, path: string, work: () => Result): Result | null {
+function changeFile<Result>(failed: string, path: string, work: () => Result): Result | null {
   try {
     const result = work();
     refreshTree();
     return result;
   } catch (error) {
-    toast(`Could not ${verb} ${path}: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toast(`${failed} ${path}: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return null;
   }
 }
@@ -42,11 +42,11 @@ function changeFile<Result>(verb: string, path: string, work: () => Result): Res
 export function fileUndoEffects(path: string, text: string): UndoEffects {
   return {
     undo: () =>
-      changeFile('remove', path, () => {
+      changeFile('Could not remove', path, () => {
         const vault = vaultStore();
         if (vault.exists(path) && vault.readText(path) === text) vault.trash(path);
       }),
-    redo: () => changeFile('recreate', path, () => writeIfMissing(path, text)),
+    redo: () => changeFile('Could not recreate', path, () => writeIfMissing(path, text)),
   };
 }
 
@@ -54,7 +54,7 @@ export function fileUndoEffects(path: string, text: string): UndoEffects {
 function createBeside(session: BoardSession, stem: string, extension: string, content: () => string) {
   if (session.readOnly.peek() || session.store.status.peek().kind !== 'ready') return null;
   const folder = dirName(session.path);
-  return changeFile('create', uniquePath(folder, stem, extension, filePathSet.peek()), () => {
+  return changeFile('Could not create', uniquePath(folder, stem, extension, filePathSet.peek()), () => {
     const text = content();
     const path = writeNewFile(folder, stem, extension, text);
     return { path, effects: fileUndoEffects(path, text) };

@@ -1,5 +1,6 @@
 import { Graph, layout } from '@dagrejs/dagre';
 import type { CanvasSide } from '../../../../src/bridge/records/boards';
+import { failure } from '../../failures';
 import type { Box } from '../boxes';
 
 /** Which way the edges point: top to bottom, and so on. */
@@ -25,11 +26,17 @@ export function layInLayers<Item extends Pick<Box, 'width' | 'height'>>(
   const names = new Map(items.map((item, index) => [item, `n${index}`]));
   const graph = new Graph().setGraph({ rankdir: flow, nodesep: 40, ranksep: 100 });
   for (const [{ width, height }, name] of names) graph.setNode(name, { width, height });
-  for (const link of links) {
+  // dagre 3.1 puts the target of the last edge first in its layer.
+  for (const link of links.toReversed()) {
     const [from, to] = link.map((item) => names.get(item));
     if (from && to && from !== to) graph.setEdge(from, to, {});
   }
-  layout(graph);
+  try {
+    layout(graph);
+  } catch (error) {
+    // It recurses along chains of edges.
+    throw error instanceof RangeError ? failure('too many cards follow each other') : error;
+  }
   return new Map(
     [...names].map(([item, name]) => {
       const { x, y } = graph.node(name);
