@@ -1,8 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import type { CanvasEdgeRecord, CanvasNodeRecord, InkStroke } from '../bridge/records/boards';
 import { activeLeaf, leafViewKind } from '../state/leaves';
 import { touchCanvasCamera } from './boardCameras';
-import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from './document/readCanvas';
+import { type SelectedItems, selectedItems } from './selectedItems';
 import type { BoardSession } from './session';
 import type { CanvasStore } from './store/CanvasStore';
 
@@ -10,13 +9,10 @@ import type { CanvasStore } from './store/CanvasStore';
 export type CanvasSession = BoardSession;
 
 /** The selected records, in the order of the file. */
-export interface SelectedCanvasItems {
+export interface SelectedCanvasItems extends SelectedItems {
   readonly leafId: string;
   readonly path: string;
   readonly store: CanvasStore;
-  readonly nodes: readonly CanvasNodeRecord[];
-  readonly edges: readonly CanvasEdgeRecord[];
-  readonly strokes: readonly InkStroke[];
 }
 
 const sessions = signal<ReadonlyMap<string, CanvasSession>>(new Map());
@@ -41,17 +37,5 @@ export const activeCanvasSelection: ReadonlySignal<SelectedCanvasItems | null> =
   const session = activeCanvasSession.value;
   if (!session?.leafId) return null;
   const { leafId, path, store } = session;
-  const [doc, selection] = [store.doc.value, store.selection.value];
-  return {
-    leafId,
-    path,
-    store,
-    nodes: selected(canvasNodeIndex(doc), selection.nodes),
-    edges: selected(canvasEdgeIndex(doc), selection.edges),
-    strokes: selected(canvasStrokeIndex(doc), selection.strokes),
-  };
+  return { leafId, path, store, ...selectedItems(store) };
 });
-
-function selected<Item>(index: ReadonlyMap<string, Item>, ids: ReadonlySet<string>): Item[] {
-  return ids.size === 0 ? [] : [...index].flatMap(([id, item]) => (ids.has(id) ? [item] : []));
-}

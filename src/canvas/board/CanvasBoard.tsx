@@ -6,6 +6,7 @@ import { watchCardSources } from '../cards/renderCardText';
 import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
 import type { BoardMode, BoardSession } from '../session';
+import { onBoardKeyDown, onBoardKeyUp } from '../shortcuts/boardKeys';
 import { BoardGrid } from './BoardGrid';
 import { BoardWorld } from './BoardWorld';
 import { presentIf } from './boxStyle';
@@ -91,6 +92,8 @@ export function CanvasBoard({ path, leafId = null, mode, anchor = null, focusabl
       data-readonly={presentIf(session.readOnly.value)}
       data-presenting={presentIf(session.presentation.value !== null)}
       onDblClickCapture={mode === 'embed' ? openBoard : undefined}
+      onKeyDown={(event) => onBoardKeyDown(session, event)}
+      onKeyUp={(event) => onBoardKeyUp(session, event)}
       onBlur={() => {
         session.held.space = false;
       }}

@@ -1,0 +1,20 @@
+import type { Camera } from '../camera';
+import type { Point, Size } from '../geometry/rects';
+
+/** Pixels that an overlay keeps from the board's edges. */
+export const overlayMargin = 8;
+
+/** Where a world point is on the screen. Tracked, unlike `toScreen`. */
+export function screenPlace(camera: Camera, point: Point): Point {
+  const { x, y, zoom } = camera.view.value;
+  return { x: (point.x - x) * zoom, y: (point.y - y) * zoom };
+}
+
+/** Moves a box that needs so much room into the board. Where it doesn't fit, its top left corner stays in sight. */
+export function insideBoard(camera: Camera, { x, y }: Point, room: Size): Point {
+  const { width, height } = camera.size.value;
+  return {
+    x: Math.max(overlayMargin, Math.min(x, width - room.width)),
+    y: Math.max(overlayMargin, Math.min(y, height - room.height)),
+  };
+}
