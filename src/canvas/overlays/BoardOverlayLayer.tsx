@@ -55,7 +55,15 @@ export function LaserTrail({ session: { laser, tool, pointer, camera } }: Overla
     const [from, to] = [screenPlace(camera, points[index] ?? point), screenPlace(camera, point)];
     const opacity = Math.max(0, 1 - (now - point.t) / laserTrailMs);
     return (
-      <line key={index} x1={from.x} y1={from.y} x2={to.x} y2={to.y} opacity={opacity} stroke-width={2 + 4 * opacity} />
+      <line
+        key={`${point.t} ${point.x} ${point.y}`}
+        x1={from.x}
+        y1={from.y}
+        x2={to.x}
+        y2={to.y}
+        opacity={opacity}
+        stroke-width={2 + 4 * opacity}
+      />
     );
   });
   return (
