@@ -3,6 +3,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { registerCanvasSession } from '../activeBoard';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
 import { watchCardSources } from '../cards/renderCardText';
+import { BoardControls } from '../controls/BoardControls';
 import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
 import type { BoardMode, BoardSession } from '../session';
@@ -60,7 +61,14 @@ function attachRoot(session: BoardSession, root: HTMLElement): () => void {
 }
 
 /** A `.canvas` file, as a screen or inside a note. */
-export function CanvasBoard({ path, leafId = null, mode, anchor = null, focusable = true }: CanvasBoardProps) {
+export function CanvasBoard({
+  path,
+  leafId = null,
+  mode,
+  anchor = null,
+  shown = true,
+  focusable = true,
+}: CanvasBoardProps) {
   const session = useBoardSession(path, leafId, mode);
   const root = useRef<HTMLDivElement>(null);
   if (session.mode.peek() !== mode) session.mode.value = mode;
@@ -72,6 +80,7 @@ export function CanvasBoard({ path, leafId = null, mode, anchor = null, focusabl
   const isFitted = useFirstFit(session, anchor);
 
   const openBoard = (event: MouseEvent) => {
+    if (event.target instanceof Element && event.target.closest('[data-canvas-chrome]')) return;
     event.preventDefault();
     event.stopPropagation();
     openNoteLinkWithMods(path, anchor, linkClickMods(event));
@@ -100,6 +109,7 @@ export function CanvasBoard({ path, leafId = null, mode, anchor = null, focusabl
     >
       <BoardGrid camera={session.camera} />
       {status.kind === 'ready' && isFitted && <BoardWorld session={session} />}
+      {status.kind === 'ready' && shown && <BoardControls key={`${path} ${leafId}`} session={session} />}
       {status.kind === 'missing' && (
         <NoticeBlock
           class="orvu-canvas-state"

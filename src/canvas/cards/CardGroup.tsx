@@ -1,7 +1,9 @@
 import { fileUrl } from '../../bridge/fileUrl';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import { Icon } from '../../shared/icons/Icon';
 import { boxStyle, presentIf } from '../board/boxStyle';
 import { colorAttrs } from '../boardColours';
+import { toggleGroupCollapsed } from '../commands/layers';
 import { canvasFlag } from '../document/readCanvas';
 import { displayRect } from '../scene/boardScene';
 import type { BoardSession } from '../session';
@@ -25,9 +27,10 @@ function GroupBackground({ node: { background, backgroundStyle } }: Pick<CardGro
 }
 
 /** A group: a ground behind its cards with a label above, or only the label while it is collapsed. */
-export function CardGroup({ node, selected, review, hidden, readOnly }: CardGroupProps) {
+export function CardGroup({ session, node, selected, review, hidden, readOnly }: CardGroupProps) {
   const isCollapsed = canvasFlag(node, 'collapsed');
   const label = cardText(node.label);
+  const toggleLabel = isCollapsed ? 'Expand group' : 'Collapse group';
   const { style, ...colour } = colorAttrs(node.color);
   return (
     <div
@@ -42,6 +45,19 @@ export function CardGroup({ node, selected, review, hidden, readOnly }: CardGrou
       {!isCollapsed && <GroupBackground node={node} />}
       {(label !== '' || isCollapsed || !readOnly) && (
         <div class="orvu-canvas-group-label" data-empty={presentIf(label === '')}>
+          {!readOnly && (
+            <button
+              type="button"
+              class="orvu-canvas-group-toggle"
+              data-canvas-chrome=""
+              aria-expanded={!isCollapsed}
+              aria-label={toggleLabel}
+              title={toggleLabel}
+              onClick={() => toggleGroupCollapsed(session, node.id)}
+            >
+              <Icon name={isCollapsed ? 'chevron-right' : 'chevron-down'} size={14} />
+            </button>
+          )}
           <span class="orvu-canvas-group-name">{label}</span>
           {isCollapsed && <span class="orvu-canvas-group-count">{hidden === 1 ? '1 item' : `${hidden} items`}</span>}
         </div>

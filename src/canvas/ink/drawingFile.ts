@@ -22,7 +22,8 @@ const defaultClass = 'orvu-ink-default';
 const defaultStyle = `<style>.${defaultClass}{fill:#1f2328}@media (prefers-color-scheme: dark){.${defaultClass}{fill:#e6edf3}}</style>`;
 const inkElement = /<orvu-ink\s+version="1"\s*>(.*?)<\/orvu-ink>/s;
 const viewBox = /viewBox="\s*-?[\d.]+[\s,]+-?[\d.]+[\s,]+([\d.]+)[\s,]+([\d.]+)\s*"/;
-const highlighterOpacity = 0.35;
+/** Of a highlighter stroke that names none. */
+export const defaultHighlighterOpacity = 0.35;
 
 /** JSON without a character that would be markup. */
 export function escapeInkJson(value: unknown): string {
@@ -55,7 +56,7 @@ export function resolveStrokeColour({ root }: BoardSession, color: unknown): str
 }
 
 function pathElement(stroke: InkStroke, colour: string | null): string {
-  const toolOpacity = stroke.tool === 'highlighter' ? highlighterOpacity : null;
+  const toolOpacity = stroke.tool === 'highlighter' ? defaultHighlighterOpacity : null;
   const opacity = isFiniteNumber(stroke.opacity) ? clamp(stroke.opacity, 0, 1) : toolOpacity;
   const paint = colour === null ? `class="${defaultClass}"` : `fill="${colour}"`;
   const fade = opacity === null ? '' : ` opacity="${opacity}"`;

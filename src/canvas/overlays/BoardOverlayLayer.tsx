@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { canvasSettings } from '../boardSettings';
+import { laserTrailMs } from '../gestures/laser';
 import { strokeBounds } from '../ink/strokes';
 import { focusScope } from '../scene/focusScope';
 import type { BoardSession } from '../session';
@@ -12,7 +13,6 @@ interface OverlayProps {
   readonly session: BoardSession;
 }
 
-const laserTrailMs = 400;
 const dimmedAttributes = ['canvas-node', 'canvas-group', 'canvas-edge', 'canvas-stroke', 'portal-edge'];
 
 let lastFocusScope = 0;

@@ -17,7 +17,7 @@ export function ShortcutSheet({ session }: { readonly session: BoardSession }) {
         <h2>Canvas shortcuts</h2>
         <IconButton icon="x" label="Close" title="Close (Esc)" onClick={close} />
       </div>
-      <div class="orvu-canvas-cheatsheet-body">
+      <div class="orvu-canvas-cheatsheet-body" onWheel={(event) => event.stopPropagation()}>
         {cheatsheetGroups().map(({ name, rows }) => (
           <PanelSection key={name} label={name}>
             {rows.map(({ label, chords }) => (
