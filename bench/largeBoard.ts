@@ -23,7 +23,8 @@ const views = [
 type View = (typeof views)[number];
 type Motion = 'pan' | 'pinch';
 
-function makeBoard({ width, height, gap }: View): CanvasFile {
+/** Cards in rows, each with an edge to the one above. */
+export function makeBoard({ width, height, gap }: Readonly<Record<'width' | 'height' | 'gap', number>>): CanvasFile {
   const nodes = Array.from({ length: cardCount }, (_, index) => ({
     id: `n${index}`,
     type: 'text' as const,

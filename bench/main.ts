@@ -3,6 +3,7 @@ import { baseEvaluation } from './baseEvaluation';
 import { baseTable } from './baseTable';
 import { BenchContext } from './benchContext';
 import { calendarMonth } from './calendarMonth';
+import { boardEditing } from './boardEditing';
 import { changedFile } from './changedFile';
 import { explorerSnapshot } from './explorerSnapshot';
 import { folderPage } from './folderPage';
@@ -28,6 +29,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'explorer snapshot': explorerSnapshot,
   'changed file': changedFile,
   'large board': largeBoard,
+  'board editing': boardEditing,
   'long note': longNote,
   'mail inbox': mailInbox,
   'task list': taskList,

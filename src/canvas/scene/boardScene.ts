@@ -64,13 +64,54 @@ function cullRect({ x, y, width, height }: Rect): Rect {
   return { x: left, y: top, width: right - left, height: bottom - top };
 }
 
-/** The edges that have two ends to be drawn between, each with the rectangle around these. */
-function spannedEdges(doc: CanvasFile, collapse: CollapseIndex): { edge: CanvasEdgeRecord; span: Rect }[] {
+/** An edge with the cards that it is drawn between, and the rectangle around these. */
+interface SpannedEdge {
+  readonly edge: CanvasEdgeRecord;
+  readonly from: CanvasNodeRecord;
+  readonly to: CanvasNodeRecord;
+  readonly span: Rect;
+}
+
+function spanned(edge: CanvasEdgeRecord, from: CanvasNodeRecord, to: CanvasNodeRecord): SpannedEdge {
+  return { edge, from, to, span: unionRect(displayRect(from), displayRect(to)) };
+}
+
+function spannedEdges(doc: CanvasFile, collapse: CollapseIndex): SpannedEdge[] {
   return [...canvasEdgeIndex(doc).values()].flatMap((edge) => {
     const ends = visibleEndpoints(edge, collapse);
     const from = ends && placedNode(doc, ends.from);
     const to = ends && placedNode(doc, ends.to);
-    return from && to ? [{ edge, span: unionRect(displayRect(from), displayRect(to)) }] : [];
+    return from && to ? [spanned(edge, from, to)] : [];
+  });
+}
+
+/** The cards that were changed, each with what it is now. Null when cards have come, gone or changed places in the list. */
+function changedCards(before: CanvasFile, after: CanvasFile): Map<CanvasNodeRecord, CanvasNodeRecord> | null {
+  const [old, fresh] = [placedNodes(before), placedNodes(after)];
+  if (old.length !== fresh.length || before.nodes.length !== after.nodes.length) return null;
+  const changed = new Map<CanvasNodeRecord, CanvasNodeRecord>();
+  const isInStep = old.every((node, index) => {
+    const now = fresh[index];
+    return now === node || (now?.id === node.id && changed.set(node, now));
+  });
+  return isInStep ? changed : null;
+}
+
+/** While cards are dragged, only their own edges are measured again. */
+function followSpans(doc: ReadonlySignal<CanvasFile>, collapse: ReadonlySignal<CollapseIndex>) {
+  let last: { doc: CanvasFile; collapse: CollapseIndex; spans: readonly SpannedEdge[] } | undefined;
+  return computed(() => {
+    const now = { doc: doc.value, collapse: collapse.value };
+    const known = last?.doc.edges === now.doc.edges && last.collapse === now.collapse ? last : undefined;
+    const changed = known && changedCards(known.doc, now.doc);
+    const spans = changed
+      ? known.spans.map((entry) => {
+          const [from, to] = [changed.get(entry.from), changed.get(entry.to)];
+          return from || to ? spanned(entry.edge, from ?? entry.from, to ?? entry.to) : entry;
+        })
+      : spannedEdges(now.doc, now.collapse);
+    last = { ...now, spans };
+    return spans;
   });
 }
 
@@ -85,13 +126,14 @@ export function createBoardScene(store: Pick<CanvasStore, 'doc' | 'selection'>, 
   const collapse = computed(() => indexCollapsedGroups(store.doc.value, strokeBounds));
   const shown = stableList(() => {
     const hidden = collapse.value.nodes;
-    return zOrderedNodes(placedNodes(store.doc.value)).filter(({ id }) => !hidden.has(id));
+    const nodes = zOrderedNodes(placedNodes(store.doc.value));
+    return hidden.size === 0 ? nodes : nodes.filter(({ id }) => !hidden.has(id));
   });
   const near = stableList(() => {
     const area = cull.value;
     return shown.value.filter((node) => meetsCull(area, node));
   });
-  const spans = computed(() => spannedEdges(store.doc.value, collapse.value));
+  const spans = followSpans(store.doc, collapse);
   return {
     cull,
     collapse,

@@ -1,0 +1,240 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { patchCanvasSettings } from '../../src/canvas/boardSettings';
+import {
+  cancelTouch,
+  fingerAlong,
+  keyBits,
+  openAtOrigin,
+  type Spot,
+  stylus,
+  swipe,
+  taps,
+  undoAll,
+} from '../support/boardHands';
+import { edge, stroke } from '../support/boardRecords';
+import { card, shown, touch } from '../support/testBoard';
+import { startPage } from '../support/testPage';
+
+vi.setConfig({ testTimeout: 60_000 });
+const patient = { timeout: 30_000 };
+
+const a = card('a', 40, 100, { width: 120 });
+const b = card('b', 40, 400, { width: 120 });
+const two = { nodes: [a, b], edges: [] };
+const onA: Spot = [100, 150];
+
+beforeAll(() => void startPage());
+beforeEach(() => {
+  host.reset();
+  patchCanvasSettings({ snapGrid: true, snapObjects: true, penMode: 'off' });
+});
+
+test('a dragged card lines up with another or with the grid, and is saved as one step', async () => {
+  const session = await openAtOrigin(two);
+  await fingerAlong(onA, [150, 180], [224, 217]);
+  expect(session.guides.value).toEqual([{ axis: 'x', at: 160, from: 160, to: 500 }]);
+  await touch('touchEnd');
+  await expect
+    .poll(() => JSON.parse(host.files.read(session.path)).nodes[0], patient)
+    .toMatchObject({ x: 160, y: 160 });
+  expect(session.guides.value).toEqual([]);
+  expect(undoAll(session)).toEqual(['Move']);
+  expect(session.store.doc.value).toEqual(two);
+});
+
+test('a group takes along the cards and ink inside it', async () => {
+  const group = card('g', 20, 80, { type: 'group', width: 260, height: 240 });
+  const { store } = await openAtOrigin({ nodes: [group, a, b], orvu: { ink: [stroke('s', { x: 60, y: 260 })] } });
+  await swipe([240, 280], [280, 300]);
+  expect(store.doc.value).toMatchObject({
+    nodes: [{ x: 60 }, { x: 80, y: 120 }, b],
+    orvu: { ink: [{ x: 100, y: 280 }] },
+  });
+});
+
+test('Alt moves a copy, Shift along one axis', async () => {
+  const session = await openAtOrigin(two);
+  await stylus([onA, [240, 190]], { pointerType: 'mouse', modifiers: keyBits.alt | keyBits.shift });
+  expect(session.store.doc.value.nodes).toMatchObject([a, b, { text: 'a', x: 180, y: 100 }]);
+  expect(undoAll(session)).toEqual(['Duplicate']);
+});
+
+const interruptions = {
+  'a second finger': (x: number, y: number) =>
+    touch('touchStart', { x, y }, { x: 300, y: 600 }).then(() => touch('touchEnd')),
+  'a cancelled touch': cancelTouch,
+  Escape: () => userEvent.keyboard('{Escape}').then(cancelTouch),
+};
+const drags = [
+  ['move', 'select', onA, ['Move']],
+  ['resize', 'select', [163, 203], ['Resize']],
+  ['connect', 'connect', onA, []],
+  ['marquee', 'select', [300, 80], []],
+  ['text-tool', 'text', [300, 80], []],
+  ['draw', 'pen', [300, 80], []],
+  ['lasso', 'lasso', [300, 80], []],
+] as const;
+
+test.each(Object.entries(interruptions))(
+  '%s leaves the board whole in the middle of any drag',
+  async (_, interrupt) => {
+    for (const [gesture, tool, from, steps] of drags) {
+      const session = await openAtOrigin(two);
+      await swipe(onA);
+      session.tool.value = tool;
+      await fingerAlong(from, [240, 300]);
+      expect(session.gesture.value).toBe(gesture);
+      await interrupt(240, 300);
+      await expect.poll(() => session.gesture.value).toBeNull();
+      const { marquee, draft, hover, inkPreview, lasso, guides } = session;
+      expect([marquee, draft, hover, inkPreview, lasso].map(({ value }) => value)).toEqual(Array(5).fill(null));
+      expect(guides.value).toEqual([]);
+      expect(undoAll(session)).toEqual(steps);
+      expect(session.store.doc.value).toEqual(two);
+    }
+  },
+);
+
+test('the marquee takes what it overlaps, but not what a collapsed group hides; a tap then picks one', async () => {
+  const group = card('g', 20, 380, { type: 'group', height: 200, collapsed: true });
+  const ink = [stroke('s', { x: 200, y: 260 }), stroke('hidden', { x: 60, y: 540 })];
+  const { store } = await openAtOrigin({ nodes: [group, a, b], orvu: { ink } });
+  await swipe([300, 600], [100, 150]);
+  expect(store.selection.value).toEqual({ nodes: new Set(['g', 'a']), edges: new Set(), strokes: new Set(['s']) });
+  await swipe([70, 130]);
+  expect(store.selection.value).toEqual({ nodes: new Set(['a']), edges: new Set(), strokes: new Set() });
+});
+
+test.each<[string, object, Spot, object]>([
+  ['to the grid', {}, [226, 266], { width: 180, height: 160 }],
+  ['no smaller than a card can be', {}, [10, 60], { x: 40, y: 100, width: 40, height: 40 }],
+  ['in its locked ratio', { ratio: 1.2 }, [283, 213], { width: 240, height: 200 }],
+])('a corner sizes a card %s', async (_, more, to, sized) => {
+  const { store } = await openAtOrigin({ nodes: [{ ...a, ...more }] });
+  await swipe(onA);
+  await swipe([163, 203], to);
+  expect(store.doc.value.nodes).toMatchObject([sized]);
+});
+
+test('a handle connects to the nearest side of a card, and the end of that edge goes to another', async () => {
+  const session = await openAtOrigin({ nodes: [a, b, card('c', 240, 260, { width: 100 })], edges: [] });
+  await swipe(onA);
+  await swipe([100, 204], [100, 300], onA);
+  await swipe([100, 204], [100, 300], [70, 420]);
+  const edges = () => session.store.doc.value.edges;
+  expect(edges()).toMatchObject([{ fromNode: 'a', fromSide: 'bottom', toNode: 'b', toSide: 'top' }]);
+  await swipe([100, 400], [300, 560]);
+  await swipe([100, 400], [255, 290]);
+  expect(edges()).toMatchObject([{ fromNode: 'a', toNode: 'c', toSide: 'left' }]);
+  expect(undoAll(session)).toEqual(['Reconnect edge', 'Connect']);
+});
+
+test('a connection dropped on empty board makes a card to write in', async () => {
+  const { store, tool, editing } = await openAtOrigin(two);
+  tool.value = 'connect';
+  await swipe(onA, [240, 180]);
+  const id = editing.value;
+  expect(store.doc.value.nodes[2]).toEqual({ id, type: 'text', text: '', x: 240, y: 150, width: 260, height: 60 });
+  expect(store.doc.value.edges).toMatchObject([{ fromNode: 'a', fromSide: 'right', toNode: id, toSide: 'left' }]);
+});
+
+test.each<['text' | 'group', Spot[], object]>([
+  [
+    'text',
+    [
+      [203, 238],
+      [318, 343],
+    ],
+    { x: 200, y: 240, width: 120, height: 100 },
+  ],
+  ['text', [[200, 300]], { width: 260, height: 60 }],
+  [
+    'group',
+    [
+      [320, 340],
+      [200, 240],
+    ],
+    { x: 200, y: 240, width: 120, height: 100 },
+  ],
+  [
+    'group',
+    [
+      [200, 240],
+      [260, 340],
+    ],
+    { width: 400, height: 300 },
+  ],
+])('the %s tool makes of %j its card', async (type, way, made) => {
+  const { store, tool } = await openAtOrigin({ nodes: [] });
+  tool.value = type;
+  await swipe(...way);
+  expect(store.doc.value.nodes).toMatchObject([{ type, ...made }]);
+  expect(tool.value).toBe('select');
+});
+
+test('a tap selects an edge, and a double click of the mouse edits its label', async () => {
+  const { store, labelEdit } = await openAtOrigin({ nodes: [a, b], edges: [edge('a', 'b')] });
+  await swipe([100, 300]);
+  expect(store.selection.value.edges).toEqual(new Set(['ab']));
+  await expect
+    .poll(() => stylus([[100, 300]], { pointerType: 'mouse', clickCount: 2 }).then(() => labelEdit.value), patient)
+    .toEqual({ kind: 'edge', id: 'ab' });
+});
+
+test('the laser leaves a trail and changes nothing', async () => {
+  const { store, tool, laser } = await openAtOrigin(two);
+  tool.value = 'laser';
+  await fingerAlong(onA, [200, 300]);
+  expect(laser.value.at(-1)).toMatchObject({ x: 200, y: 300 });
+  await touch('touchEnd');
+  expect(store.canUndo.value).toBe(false);
+});
+
+test.each<[Spot, number, number]>([
+  [[208, 300], 250, 1],
+  [[208, 300], 320, 0],
+  [[212, 300], 250, 0],
+])('a second tap at %j after %i ms adds %i card', async (second, gapMs, count) => {
+  const { store } = await openAtOrigin({ nodes: [] });
+  await taps([[200, 300], second], gapMs);
+  expect(store.doc.value.nodes).toHaveLength(count);
+});
+
+test('typing into a card makes it grow, and is one step with a press outside', async () => {
+  const session = await openAtOrigin(two);
+  const first = () => session.store.doc.value.nodes[0];
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard('b');
+  await new Promise(requestAnimationFrame);
+  expect(first()).toEqual({ ...a, text: 'ab' });
+  await userEvent.keyboard(' and so many more words that they need a few lines');
+  await expect.poll(() => first()?.height, patient).toBeGreaterThan(140);
+  await swipe([300, 600]);
+  expect(session.editing.value).toBeNull();
+  expect(undoAll(session)).toEqual(['Edit text']);
+  expect(first()).toEqual(a);
+});
+
+test('a text from outside reaches the open editor, and is not typed over', async () => {
+  const { path, store } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  const content = await shown('.orvu-canvas-card-editor .cm-focused .cm-content');
+  host.files.write(path, JSON.stringify({ nodes: [{ ...a, text: 'theirs a' }] }));
+  await expect.poll(() => content.textContent, patient).toBe('theirs a');
+  await userEvent.keyboard('!');
+  expect(store.doc.value.nodes[0]?.text).toBe('theirs a!');
+});
+
+test('a completion is chosen without leaving the card', async () => {
+  host.files.write('Orchard.md', '');
+  const { store, editing } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard(' [[[[Orch');
+  await userEvent.click(await shown('.cm-tooltip-autocomplete li'));
+  await expect.poll(() => store.doc.value.nodes[0]?.text, patient).toBe('a [[Orchard]]');
+  expect(editing.value).toBe('a');
+});

@@ -1,0 +1,89 @@
+import { cdp } from 'vitest/browser';
+import type { BoardSession } from '../../src/canvas/session';
+import { openBoard, touch } from './testBoard';
+
+/** In the page's pixels, which on a board from `openAtOrigin` are its world units. A pen presses so hard. */
+export type Spot = readonly [x: number, y: number, force?: number];
+
+/** The bits of the DevTools protocol. */
+export const keyBits = { alt: 1, shift: 8 } as const;
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/** Opens a board whose world units are the page's pixels. */
+export async function openAtOrigin(board: object, editable = true): Promise<BoardSession> {
+  const session = await openBoard(board, { editable });
+  const { x = 0, y = 0 } = session.root?.getBoundingClientRect() ?? {};
+  session.camera.set({ x, y, zoom: 1 });
+  await nextFrame();
+  return session;
+}
+
+/** Puts a finger down on the first spot and leads it over the others. It stays down. */
+export async function fingerAlong(...spots: Spot[]): Promise<void> {
+  for (const [index, [x, y]] of spots.entries()) await touch(index === 0 ? 'touchStart' : 'touchMove', { x, y });
+  await nextFrame();
+}
+
+/** The same, and lifts it. One spot is a tap. */
+export async function swipe(...spots: Spot[]): Promise<void> {
+  await fingerAlong(...spots);
+  await touch('touchEnd');
+  await nextFrame();
+}
+
+export async function cancelTouch(): Promise<void> {
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+}
+
+function inWindow([x, y]: Spot) {
+  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
+  return { x: left + x, y: top + y };
+}
+
+let tapClock = 0;
+
+/** Taps by a clock of their own, so that a busy machine doesn't stretch them: each lasts 40 ms and ends `gapMs` after the last. */
+export async function taps(spots: readonly Spot[], gapMs = 150): Promise<void> {
+  tapClock = Math.max(Date.now(), tapClock + 1000);
+  for (const spot of spots) {
+    const touchPoints = [inWindow(spot)];
+    await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp: tapClock / 1000 });
+    await cdp().send('Input.dispatchTouchEvent', {
+      type: 'touchEnd',
+      touchPoints: [],
+      timestamp: (tapClock + 40) / 1000,
+    });
+    tapClock += gapMs;
+  }
+  await nextFrame();
+}
+
+interface StylusOptions {
+  readonly pointerType?: 'pen' | 'mouse';
+  readonly modifiers?: number;
+  readonly clickCount?: number;
+  /** Runs before the release. */
+  readonly meanwhile?: () => Promise<unknown>;
+}
+
+/** Presses a real pen or mouse on the first spot, leads it over the others and releases it. */
+export async function stylus(spots: readonly Spot[], options: StylusOptions = {}): Promise<void> {
+  const { pointerType = 'pen', modifiers = 0, clickCount = 1, meanwhile } = options;
+  const send = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', spot: Spot) => {
+    const buttons = type === 'mouseReleased' ? 0 : 1;
+    const press = { button: 'left', buttons, force: spot[2] ?? 0.5, clickCount } as const;
+    return cdp().send('Input.dispatchMouseEvent', { type, ...inWindow(spot), ...press, pointerType, modifiers });
+  };
+  for (const [index, spot] of spots.entries()) await send(index === 0 ? 'mousePressed' : 'mouseMoved', spot);
+  await meanwhile?.();
+  await send('mouseReleased', spots.at(-1) ?? [0, 0]);
+  await nextFrame();
+}
+
+/** Takes back all steps, and answers their labels, the last one first. */
+export function undoAll({ store }: BoardSession): string[] {
+  const labels: string[] = [];
+  for (let label = store.undo(); label !== null; label = store.undo()) labels.push(label);
+  return labels;
+}
