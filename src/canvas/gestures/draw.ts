@@ -111,7 +111,9 @@ class Drawing implements GestureSession {
     clearTimeout(this.holdTimer);
     this.holdTimer = setTimeout(() => {
       this.snap = this.isStraight ? null : recogniseShape(this.points, this.style.size);
-      if (this.snap) this.publish();
+      // A pointer at rest sends no event that would take its last prediction back.
+      this.predicted = [];
+      this.publish();
     }, holdMs);
   }
 

@@ -5,6 +5,7 @@ import { board, card, edge, idsOf, stroke } from '../../../tests/support/boardRe
 import type { CanvasFile } from '../../bridge/records/boards';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { Camera } from '../camera';
+import { patchNodes } from '../document/editCanvas';
 import { crossBoardRef } from '../document/readCanvas';
 import { strokeBounds } from '../ink/strokes';
 import { emptyCanvasSelection } from '../store/CanvasStore';
@@ -34,6 +35,18 @@ test('only what is near is drawn, and a short pan changes no list', () => {
   expect(nodes.value).toBe(near);
   camera.panBy(-9000, 0);
   expect(idsOf(nodes.value)).toEqual(['r', 's']);
+});
+
+test('an edge comes into sight with a card that is moved there', () => {
+  const doc = signal(board([card('a', { x: 9000 }), card('b', { x: 9200 })], [edge('a', 'b')]));
+  const camera = new Camera(null);
+  camera.size.value = { width: 390, height: 800 };
+  const { edges } = createBoardScene({ doc, selection: signal(emptyCanvasSelection) }, camera);
+  const shownAt = (x: number) => {
+    doc.value = patchNodes(doc.value, { b: { x } });
+    return idsOf(edges.value);
+  };
+  expect([9300, 0, 9300].map(shownAt)).toEqual([[], ['ab'], []]);
 });
 
 test('cards without a place, doubled ids and edges to nothing are left out', () => {
