@@ -52,3 +52,15 @@ export function clockRange(startMin: number, endMin: number): string {
 export function minuteOfDay(now: Date = new Date()): number {
   return now.getHours() * 60 + now.getMinutes();
 }
+
+/** The position in a recording with its hours, as transcripts have it: "00:01:05". */
+export function clockTime(seconds: number): string {
+  const whole = Math.floor(Math.max(0, seconds));
+  return `${minutesToClock(Math.floor(whole / 60))}:${`${whole % 60}`.padStart(2, '0')}`;
+}
+
+/** The same to the nearest millisecond: "00:02:05,250" in SubRip, with a dot in WebVTT. */
+export function subtitleTime(seconds: number, separator: ',' | '.'): string {
+  const ms = Math.round(Math.max(0, seconds) * 1000);
+  return `${clockTime(ms / 1000)}${separator}${`${ms % 1000}`.padStart(3, '0')}`;
+}

@@ -64,3 +64,26 @@ export function mergeSeedAndTemplate(seed: string, template: string): string {
   const lines = kept.map((line) => line + lineBreakOf(block, template));
   return template.slice(0, block.from) + lines.join('') + template.slice(block.from);
 }
+
+/** A text as a double-quoted YAML scalar on one line. */
+export function quoteYamlText(text: string): string {
+  return JSON.stringify(text.replace(/\r\n|[\r\n]/g, ' '));
+}
+
+/** Whether a line ends the properties of a meeting's note, where YAML's "..." does so too. */
+export const endsYamlDocument = (line: string): boolean => closesFrontmatter(line) || /^\.\.\.\r?$/.test(line);
+
+/** A note without one property and the lines of its value. */
+export function removeFrontmatterKey(text: string, key: string): string {
+  const block = findFrontmatter(text);
+  if (!block) return text;
+  let isOver = false;
+  let isDropped = false;
+  const kept = block.yaml.split(/(?<=\n)/).filter((withBreak) => {
+    const line = withBreak.replace(/\n$/, '');
+    isOver ||= endsYamlDocument(line);
+    isDropped = !isOver && (line.startsWith(`${key}:`) || (isDropped && continuesValue(line)));
+    return !isDropped;
+  });
+  return text.slice(0, block.from) + kept.join('') + text.slice(block.to);
+}
