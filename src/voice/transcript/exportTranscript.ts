@@ -64,7 +64,7 @@ export function exportTranscriptFile(
   const name = `${noteNameOf(meeting.path)}.${format === 'md' ? 'transcript.md' : format}`;
   const path = joinPath(dirName(meeting.audio || meeting.path), name);
   try {
-    vaultStore().write(path, exportTranscript(timing, format, meeting.title));
+    vaultStore().write(path, exportTranscript(timing, format, meeting.title), null);
     toast(`Saved ${path}`, { label: 'Show', run: () => openNote(path) });
   } catch (error) {
     toast(errorText(error), undefined, 'error');
