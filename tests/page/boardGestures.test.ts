@@ -238,3 +238,20 @@ test('a completion is chosen without leaving the card', async () => {
   await expect.poll(() => store.doc.value.nodes[0]?.text, patient).toBe('a [[Orchard]]');
   expect(editing.value).toBe('a');
 });
+
+test('Escape ends the editing, and the keys belong to the board again', async () => {
+  const { editing, root, store } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard('!{Escape}');
+  expect([editing.value, document.activeElement]).toEqual([null, root]);
+  expect(store.doc.value.nodes[0]?.text).toBe('a!');
+});
+
+test('the secondary button opens the menu of the card under it', async () => {
+  const { store } = await openAtOrigin(two);
+  await userEvent.click(await shown('[data-canvas-node="b"]'), { button: 'right' });
+  expect((await shown('[role="menu"]')).textContent).toContain('Duplicate');
+  expect(store.selection.value.nodes).toEqual(new Set(['b']));
+  await userEvent.keyboard('{Escape}');
+});

@@ -1,4 +1,4 @@
-import { Annotation, type Extension, Transaction } from '@codemirror/state';
+import { Annotation, type Extension, Prec, Transaction } from '@codemirror/state';
 import { EditorView, tooltips, type ViewUpdate } from '@codemirror/view';
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
@@ -14,6 +14,7 @@ import { patchNodes } from '../document/editCanvas';
 import { placedNode } from '../document/readCanvas';
 import { isInEditedCard } from '../input/focusBoard';
 import type { BoardSession } from '../session';
+import { dispatchBoardKey } from '../shortcuts/boardKeys';
 import { cardText } from './cardSummary';
 
 /** Marks a text that the board has already. */
@@ -86,6 +87,7 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
     extensions: [
       previewAndCompletion(session.path, () => null, followCardLink),
       pasteImageExtension,
+      Prec.highest(EditorView.domEventHandlers({ keydown: (event) => dispatchBoardKey(session, event, true) })),
       EditorView.updateListener.of(write),
       finishOnBlur(session, id),
       tooltips({ parent: popups }),

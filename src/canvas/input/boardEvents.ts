@@ -6,9 +6,10 @@ import { addTextCard } from '../commands/addCards';
 import { openOrEditItem } from '../commands/selection';
 import { finishCardEditing } from '../commands/tools';
 import { placedNode } from '../document/readCanvas';
+import { openBoardMenu } from '../menus/boardMenus';
 import { type BoardSession, boardPoint } from '../session';
 import { boardHitTest } from './boardHitTest';
-import { retargetDoubleClick, synthesiseTouchDoubleTap } from './doubleTap';
+import { elementUnder, retargetDoubleClick, synthesiseTouchDoubleTap } from './doubleTap';
 import { isInEditedCard } from './focusBoard';
 
 /** Controls and text fields, and every board inside a note. */
@@ -41,6 +42,15 @@ export function updateHover(session: BoardSession, event: PointerEvent): void {
   session.hover.value = isOfCard ? id : null;
 }
 
+function onContextMenu(session: BoardSession, root: HTMLElement, event: MouseEvent): void {
+  if (isLeftAlone(session, event) || !(event.target instanceof Element)) return;
+  event.preventDefault();
+  event.stopPropagation();
+  // During a long press the board has captured the finger.
+  const target = (event.target === root && elementUnder(root, event)) || event.target;
+  openBoardMenu(session, target, { x: event.clientX, y: event.clientY }, worldPoint(session, event));
+}
+
 /** Has a board answer double clicks and taps, hovering, the context menu, the clipboard and drops. Answers what ends that. */
 export function wireBoardEvents(session: BoardSession, root: HTMLElement): () => void {
   const listening = new AbortController();
@@ -60,6 +70,7 @@ export function wireBoardEvents(session: BoardSession, root: HTMLElement): () =>
     if (session.gesture.peek() === null) session.hover.value = null;
   });
   on('pointerdown', endEditingOutside, true);
+  on('contextmenu', (event) => onContextMenu(session, root, event));
   on('copy', (event) => copyBoardSelection(session, event, false));
   on('cut', (event) => copyBoardSelection(session, event, true));
   on('paste', (event) => pasteIntoBoard(session, event));
