@@ -251,7 +251,7 @@ test('Escape ends the editing, and the keys belong to the board again', async ()
 test('the secondary button opens the menu of the card under it', async () => {
   const { store } = await openAtOrigin(two);
   await userEvent.click(await shown('[data-canvas-node="b"]'), { button: 'right' });
-  expect((await shown('[role="menu"]')).textContent).toContain('Duplicate');
+  expect((await shown('[role="menu"]')).textContent).toContain('Bring to front');
   expect(store.selection.value.nodes).toEqual(new Set(['b']));
   await userEvent.keyboard('{Escape}');
 });
