@@ -1,6 +1,7 @@
 import type { GallerySection } from './section';
 import { baseSections } from './sections/bases';
 import { blockSections } from './sections/blocks';
+import { boardControlSections } from './sections/boardControls';
 import { boardSections } from './sections/boards';
 import { calendarSections } from './sections/calendar';
 import { chartSections } from './sections/charts';
@@ -37,6 +38,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...widgetSections,
   ...renderedNoteSections,
   ...boardSections,
+  ...boardControlSections,
   ...diagramSections,
   ...chartSections,
   ...mediaSections,

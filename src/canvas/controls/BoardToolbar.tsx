@@ -45,13 +45,22 @@ function penModeMenu(): MenuEntry[] {
   ];
 }
 
+/** Scrolls the strip alone: `scrollIntoView` would also move what is around the board. */
+function revealPressed(strip: HTMLElement): void {
+  const pressed = strip.querySelector('[aria-pressed="true"]')?.getBoundingClientRect();
+  if (!pressed) return;
+  const { left, right } = strip.getBoundingClientRect();
+  const peek = pressed.width / 2;
+  strip.scrollLeft += Math.min(0, pressed.left - peek - left) + Math.max(0, pressed.right + peek - right);
+}
+
 /** The tools scroll where they don't fit; "Inspector" and "More" stay in sight. */
 export function BoardToolbar({ session, sheetOpen, onToggleSheet }: BoardToolbarProps) {
   const tools = useRef<HTMLDivElement>(null);
   const tool = session.tool.value;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button is that of the tool
   useLayoutEffect(() => {
-    tools.current?.querySelector('[aria-pressed="true"]')?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    if (tools.current) revealPressed(tools.current);
   }, [tool]);
   return (
     <div class="orvu-canvas-toolbar" role="toolbar" aria-label="Canvas tools" data-canvas-chrome="">

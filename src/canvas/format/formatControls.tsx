@@ -82,7 +82,7 @@ export function StyleChoice({ section, kind, attribute, options, label, tiles = 
     section.edit(label, { [kind]: (item: Styled) => styleAttributesPatch(item, { [attribute]: value }) });
   if (!tiles) return <SegmentedButtons label={label} value={current ?? 'mixed'} options={choices} onPick={pick} />;
   return (
-    <TileGrid>
+    <TileGrid class="orvu-canvas-format-tiles">
       {choices.map(({ id, label, icon }) => (
         <Tile key={id} icon={icon} label={label} selected={id === current} onPick={() => pick(id)} />
       ))}
