@@ -17,11 +17,11 @@ const scrollRounds = 8;
 const letters = 'a few more words '.repeat(3);
 
 /** Until the page has saved, and both have read the rest of the text. */
-const quietMs = 800;
+export const quietMs = 800;
 
 const longNotePath = 'Long note.md';
 /** The heading under which half of the text stands: what comes before it makes a letter costly, too. */
-const middle = 'Halfway';
+export const middle = 'Halfway';
 
 /** A note of 1 MB, against the bare editor component with its own Markdown mode. */
 export async function longNote(context: BenchContext): Promise<readonly Result[]> {
@@ -72,7 +72,7 @@ export async function longNote(context: BenchContext): Promise<readonly Result[]
   ];
 }
 
-function longText(): string {
+export function longText(): string {
   const random = new SeededRandom(1);
   const half = () => noteText(random, middle, ['Other note'], 500_000);
   return half().replace(middle, 'Long note') + half().replace(/^---.*?---\n/s, '');
@@ -120,13 +120,13 @@ async function bareOpenTime(path: string): Promise<number> {
 }
 
 /** Below the heading in the middle. */
-async function beginParagraph(page: Page): Promise<void> {
+export async function beginParagraph(page: Page): Promise<void> {
   await page.getByText(middle).click();
   for (const key of ['End', 'Enter', 'Enter']) await page.keyboard.press(key);
 }
 
 /** Of one letter, on the main thread until it is painted. */
-async function typingTime(page: Page): Promise<number> {
+export async function typingTime(page: Page): Promise<number> {
   const spent = await mainThreadTime(page, async () => {
     for (const letter of letters) await page.keyboard.press(letter === ' ' ? 'Space' : letter);
     await page.evaluate(() => painted());

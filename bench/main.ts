@@ -16,6 +16,7 @@ import { mailInbox } from './mailInbox';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
+import { sharedNote } from './sharedNote';
 import { taskList } from './taskList';
 
 /** What is measured, by name. */
@@ -31,6 +32,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'large board': largeBoard,
   'board editing': boardEditing,
   'long note': longNote,
+  'shared note': sharedNote,
   'mail inbox': mailInbox,
   'task list': taskList,
   calendar: calendarMonth,

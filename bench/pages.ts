@@ -14,12 +14,12 @@ declare global {
   };
 }
 
-/** The real page over a vault, started as the app does it. */
-export async function startedPage(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+/** The real page over a vault, started as the app does it with `scene` in its address. */
+export async function startedPage(context: BenchContext, vault: MeasuredVault, scene = ''): Promise<Page> {
   const page = await context.newPage();
   await page.addInitScript(recordHostCalls);
   await page.goto(`${vault.address}content.html`);
-  await page.evaluate(async () => orvuContent.init(await (await fetch('/host/session')).json()));
+  await page.evaluate(async (query) => orvuContent.init(await (await fetch(`/host/session?${query}`)).json()), scene);
   // It fetches its screens once it has nothing else to do.
   await page.waitForLoadState('networkidle');
   return page;

@@ -72,13 +72,6 @@ export class PeerPage {
     this.push('liveEvent', { type: 'status', state: isOffline ? 'connecting' : 'open' });
   }
 
-  close(): void {
-    this.insides.orvuContent.mount(JSON.stringify({ path: '', surface: 'folder', editable: false }));
-    this.#connection.close();
-    this.#inbox.length = 0;
-    this.#frame.remove();
-  }
-
   #run(method: string, args: readonly Json[]): unknown {
     if (this.failing.has(method)) throw new Error(`${method} fails`);
     if (this.#isOffline && method === 'host.liveSend') return null;

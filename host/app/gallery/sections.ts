@@ -16,6 +16,7 @@ import { mailSections } from './sections/mail';
 import { mediaSections } from './sections/media';
 import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
+import { presenceSections } from './sections/presence';
 import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
 import { taskMarkSections } from './sections/taskMarks';
@@ -42,6 +43,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...diagramSections,
   ...chartSections,
   ...mediaSections,
+  ...presenceSections,
   ...baseSections,
   ...mailSections,
   ...pageComponentSections,

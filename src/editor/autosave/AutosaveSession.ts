@@ -52,7 +52,7 @@ export interface AutosaveOptions {
   readonly onCreated?: () => void;
 }
 
-/** What a save does that finds another version of the file. */
+/** What a save does that finds another version of the file. It waits where others write, too, and save the same text. */
 type WhenRefused = 'wait' | 'retry' | 'fail';
 
 const saveDelayMs = 400;
@@ -88,8 +88,9 @@ export class AutosaveSession implements PluginValue {
   #copy: ConflictCopy | null = null;
   /** The text from the moment on when the editor is going away and can't be changed any more. */
   #lastText: string | null = null;
-  /** The base for which a refused save has waited already: see `#onTimer`. */
-  #waitedOn: FileVersion | null = null;
+  /** See `waitsFor`. */
+  #awaited: { readonly text: string; readonly until: number } | null = null;
+  #awaitTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
@@ -158,6 +159,7 @@ export class AutosaveSession implements PluginValue {
       const { text, base, tried } = this;
       if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
+      clearTimeout(this.#awaitTimer);
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
@@ -197,7 +199,23 @@ export class AutosaveSession implements PluginValue {
   }
 
   onExternal(events: readonly WatchEvent[]): void {
-    if (!this.#isFrozen && events.some(({ path }) => path === this.path)) reconcileWithDisk(this);
+    if (!this.#isFrozen && events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+  }
+
+  /**
+   * A file that the shared text doesn't know may be a peer's save whose edits are still on their way: merged now, they
+   * would stand twice. True for `lagMs` from the first sight of its text on; the session then looks again by itself.
+   */
+  waitsFor({ text }: FileVersion, lagMs: number): boolean {
+    if (this.#awaited?.text === text) return Date.now() < this.#awaited.until;
+    const awaited = { text, until: Date.now() + lagMs };
+    this.#awaited = awaited;
+    clearTimeout(this.#awaitTimer);
+    this.#awaitTimer = setTimeout(() => {
+      this.#awaited = { text, until: 0 };
+      this.onExternal([{ path: this.path, kind: 'modify' }]);
+    }, lagMs);
+    return true;
   }
 
   setFrozen(frozen: boolean): void {
@@ -319,6 +337,8 @@ export class AutosaveSession implements PluginValue {
     const isNew = this.base.hash === '';
     let hash: string;
     try {
+      // First, so that the others never find a file of which they have had no word.
+      this.#remember(text);
       hash = vaultStore().write(this.path, text, this.base.hash).hash;
     } catch (error) {
       const reason = errorText(error);
@@ -329,7 +349,6 @@ export class AutosaveSession implements PluginValue {
     this.base = { text, hash, savedAt: Date.now() };
     this.#settle();
     notifyNoteWritten(this.path);
-    this.#remember(text);
     if (isNew) this.#options.onCreated?.();
     for (const sibling of siblingsOf(this)) sibling.sync(this.base);
     return { status: 'saved', hash };
@@ -337,17 +356,12 @@ export class AutosaveSession implements PluginValue {
 
   /** The file was no longer the expected one. */
   #lookAgain(text: string, whenRefused: WhenRefused, refusal: string): SaveResult {
-    if (whenRefused === 'wait') {
-      this.#waitedOn = this.base;
-      this.#schedule();
-      return { status: 'clean' };
-    }
     refreshHash(this.path);
-    const result = reconcileWithDisk(this);
+    const result = reconcileWithDisk(this, whenRefused === 'wait');
     if (result.status !== 'clean' || !this.#isDirty) return result;
     if (whenRefused === 'retry') return this.#write(text, 'fail');
     this.#schedule();
-    return { status: 'failed', message: refusal };
+    return whenRefused === 'wait' ? result : { status: 'failed', message: refusal };
   }
 
   #preserve(reason: string): void {
@@ -403,13 +417,10 @@ export class AutosaveSession implements PluginValue {
     this.#deadline ??= setTimeout(() => this.#onTimer(), longestSaveDelayMs);
   }
 
-  /**
-   * After a halt only the copy is kept up to date: pages can die without a word. While several people write, a refused
-   * save waits once: one of them may just have saved, and merging that file before their edits arrive would double them.
-   */
+  /** After a halt only the copy is kept up to date: pages can die without a word. */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.#halted === null) this.#save(this.hooks?.active() && this.#waitedOn !== this.base ? 'wait' : 'retry');
+    if (this.#halted === null) this.#save(this.hooks?.active() ? 'wait' : 'retry');
     else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
   }
 

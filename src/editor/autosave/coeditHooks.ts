@@ -3,6 +3,8 @@ import type { TextChange } from '../../shared/text/textChanges';
 
 /** How autosave reaches the text that several people write together. Live editing fills this in for each editor it binds. */
 export interface CoeditHooks {
+  /** How long the word that a text is known may still be on its way when the file holds that text already. */
+  readonly lagMs?: number;
   /** Whether others are reached at this moment. */
   active(): boolean;
   /** Whether the shared text has had exactly this content before. */

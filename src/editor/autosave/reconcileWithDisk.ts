@@ -1,16 +1,16 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { rebaseLiveChanges } from '../../shared/text/rebaseChanges';
 import type { AutosaveSession, SaveResult } from './AutosaveSession';
 import type { CoeditHooks } from './coeditHooks';
 import { type FileVersion, readVersion } from './openText';
 
 /**
  * Brings editor and file together after the file has changed, or may have. "clean": nothing on the disk that the editor
- * lacks; the editor may still have more than the disk.
+ * lacks; the editor may still have more than the disk. With `mayWait` it can also mean that the session looks again shortly.
  */
-export function reconcileWithDisk(session: AutosaveSession): SaveResult {
+export function reconcileWithDisk(session: AutosaveSession, mayWait = false): SaveResult {
   let disk: FileVersion;
   try {
     disk = readVersion(session.path, session.base);
@@ -23,13 +23,13 @@ export function reconcileWithDisk(session: AutosaveSession): SaveResult {
     return { status: 'clean' };
   }
   try {
-    return takeIn(session, disk);
+    return takeIn(session, disk, mayWait);
   } catch (error) {
     return session.cannotReconcile(errorText(error));
   }
 }
 
-function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
+function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): SaveResult {
   if (disk.text !== session.saved && !findAncestor(session, disk)) return session.onConflict(disk);
   if (disk.text === session.saved) {
     session.base = disk;
@@ -40,6 +40,7 @@ function takeIn(session: AutosaveSession, disk: FileVersion): SaveResult {
     session.moveBase(disk);
     return { status: 'clean' };
   }
+  if (mayWait && live?.lagMs && session.waitsFor(disk, live.lagMs)) return { status: 'clean' };
   const answer = askHost(session, session.text, disk);
   const joined = live && !session.isClosing && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
   return joined ?? follow(session, disk, answer);
@@ -63,7 +64,7 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
 
 /** The same for a text that others write, too: they get what the disk brings. Null when the edits overlap. */
 function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
-  const changes = rebaseChanges(session.base.text, session.text, disk.text);
+  const changes = rebaseLiveChanges(session.base.text, session.text, disk.text);
   if (!changes) return null;
   live.apply(changes);
   if (session.text === disk.text) {

@@ -11,7 +11,7 @@ import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
-import { adoptRoomText, hasElderPeer, seedFromNote, seedingDecision } from './seedText';
+import { adoptRoomText, hasElderPeer, type LeftText, leftTextOf, seedFromNote, seedingDecision } from './seedText';
 import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
 
 const seedTickMs = 100;
@@ -23,7 +23,7 @@ const resyncIntervalMs = 20_000;
 /** Who keeps the sessions. */
 export interface SessionRegistry {
   /** The shared text that a session left when the connection went: the next one's base for merging. */
-  readonly leftTextByPath: Map<string, string>;
+  readonly leftTextByPath: Map<string, LeftText>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
   /** The session can't go on. The registry closes it. */
@@ -57,6 +57,7 @@ export class CoeditSession {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   readonly hooks: CoeditHooks = {
+    lagMs: 250,
     active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
     known: (text) => this.#messages.ring.has(sha256Hex(text)),
     remember: (text) => this.#remember(text),
@@ -110,7 +111,7 @@ export class CoeditSession {
     if (type === 'joined' && !self) this.#greet();
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
     else if (type === 'left' && conn) this.#messages.forget(conn);
-    else if (type === 'eph' && from && data) this.#receive(from, data);
+    else if (type === 'eph' && from && data) this.#messages.receive(from, data);
     else if (type === 'error' && (code === 'no_access' || code === 'bad_room')) this.registry.onFailure(this);
   }
 
@@ -119,7 +120,7 @@ export class CoeditSession {
     if (this.#phase === 'closed') return;
     const wasBound = this.#phase === 'bound';
     const { room } = this.#messages;
-    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, this.text.toString());
+    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, leftTextOf(this.doc));
     clearTimeout(this.#timer);
     this.#messages.close();
     this.#phase = 'closed';
@@ -155,13 +156,6 @@ export class CoeditSession {
     this.#messages.sendAwareness();
   }
 
-  #receive(conn: string, frame: Uint8Array): void {
-    this.#messages.receive(conn, frame);
-    if (this.#phase !== 'bound') return;
-    // A peer can put things into a Yjs text that no editor can hold. Positions would be off from then on.
-    if ([...this.#views].some((view) => view.state.doc.length !== this.text.length)) this.registry.onFailure(this);
-  }
-
   #seedTick(): void {
     const { pendingStructs, pendingDs } = this.doc.store;
     const decision = seedingDecision({
@@ -172,7 +166,6 @@ export class CoeditSession {
     });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
-    else if (this.text.toString().length !== this.text.length) this.registry.onFailure(this);
     else this.#agreeOnText(view, decision);
   }
 

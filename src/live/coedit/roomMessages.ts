@@ -1,4 +1,4 @@
-import { createDecoder } from 'lib0/decoding';
+import { createDecoder, readVarUint, readVarUint8Array } from 'lib0/decoding';
 import { createEncoder, encode, hasContent, toUint8Array } from 'lib0/encoding';
 import {
   type Awareness,
@@ -97,6 +97,7 @@ export class RoomMessages {
     const reply = createEncoder();
     let type: number;
     try {
+      requirePlainText(payload);
       type = readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
     } catch (error) {
       console.warn(`orvu: dropped a malformed co-editing frame: ${errorText(error)}`);
@@ -159,4 +160,14 @@ export class RoomMessages {
 /** Left to itself, y-protocols swallows the failure of an update. */
 function rethrow(error: Error): never {
   throw error;
+}
+
+/** A Yjs text can hold objects, too. y-codemirror.next would hand them to CodeMirror, which then never returns. */
+function requirePlainText(syncMessage: Uint8Array): void {
+  const decoder = createDecoder(syncMessage);
+  if (readVarUint(decoder) === messageYjsSyncStep1) return;
+  for (const struct of Y.decodeUpdate(readVarUint8Array(decoder)).structs) {
+    const content = struct instanceof Y.Item ? struct.content : null;
+    if (content?.isCountable() && !(content instanceof Y.ContentString)) throw new Error('it holds more than text');
+  }
 }

@@ -7,12 +7,12 @@ import { sha256Hex } from '../../bridge/sha256';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { diffLines } from '../../shared/text/lineDiff';
-import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { rebaseLiveChanges } from '../../shared/text/rebaseChanges';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
 import type { HashRing } from './hashList';
-import { applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
+import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 
 const seedQuietMs = 800;
 const seedElderExtraMs = 3000;
@@ -65,13 +65,23 @@ export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt:
     .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
+/** The shared text as it was when the connection was lost. */
+export interface LeftText {
+  readonly text: string;
+  /** Its state vector: how far the edits of each Yjs client went. */
+  readonly clocks: ReadonlyMap<number, number>;
+}
+
+export function leftTextOf(doc: Y.Doc): LeftText {
+  return { text: doc.getText(sharedTextName).toString(), clocks: Y.decodeStateVector(Y.encodeStateVector(doc)) };
+}
+
 /** The note as this page has it when it joins. */
 export interface OwnNote {
   readonly path: string;
   readonly editorText: string;
   readonly savedText: string;
-  /** The shared text as it was when the connection was last lost. */
-  readonly leftText: string | undefined;
+  readonly leftText: LeftText | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
@@ -94,9 +104,16 @@ export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, 
     preserve(path, savedText, 'the note on disk had text nobody in the live note has seen');
     return;
   }
-  const changes = rebaseChanges(leftText ?? savedText, roomText, editorText);
-  if (changes) applyTextChanges(text, changes);
-  else preserve(path, editorText, 'your text overlaps what others typed');
+  const changes = rebaseLiveChanges(leftText?.text ?? savedText, roomText, editorText);
+  if (changes) applyFileChanges(text, changes);
+  const losesEdits = leftText !== undefined && text.toString() !== editorText && !hasReachedRoom(leftText, text, ring);
+  if (!changes || losesEdits) preserve(path, editorText, 'your text overlaps what others typed');
+}
+
+/** The last edits before a connection is lost may never arrive. A merge takes those as deleted by the others. */
+function hasReachedRoom(left: LeftText, { doc }: Y.Text, ring: HashRing): boolean {
+  const hasAllEdits = [...left.clocks].every(([client, clock]) => doc && Y.getState(doc.store, client) >= clock);
+  return hasAllEdits || ring.has(sha256Hex(left.text));
 }
 
 function preserve(path: string, text: string, reason: string): void {

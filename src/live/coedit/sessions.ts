@@ -5,6 +5,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
+import type { LeftText } from './seedText';
 
 const backOffMs = 15_000;
 
@@ -12,7 +13,7 @@ const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
 const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
-const leftTextByPath = new Map<string, string>();
+const leftTextByPath = new Map<string, LeftText>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 let isRouterInstalled = false;
 /** Loaded, and Yjs with it, for the first shared note. */

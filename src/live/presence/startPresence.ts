@@ -66,7 +66,10 @@ function watchFollowing(): () => void {
     if (key === 'Escape') stopFollowing();
   };
   addEventListener('keydown', onKey);
-  const stopWatchingPath = presencePath.subscribe((path) => applyFollowAction({ kind: 'navigated', path }));
+  // Between two notes nothing is open for a moment, and that is no turning away.
+  const stopWatchingPath = presencePath.subscribe(() =>
+    queueMicrotask(() => applyFollowAction({ kind: 'navigated', path: presencePath.peek() })),
+  );
   const stopWatchingPerson = effect(() => {
     const followed = following.value;
     if (!followed) return;

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import * as Y from 'yjs';
+import { host } from '../../../tests/support/pageHost';
+import { startPage } from '../../../tests/support/testPage';
+import { sha256Hex } from '../../bridge/sha256';
+import { vaultError } from '../../bridge/vaultTree';
+import { HashRing } from './hashList';
+import { adoptRoomText, seedClientId, seedFromNote, seedingDecision } from './seedText';
+
+startPage();
+
+const note = (editorText: string, savedText: string) => ({ path: 'a.md', editorText, savedText, leftText: undefined });
+
+test.each([
+  [799, false, false, false, 'wait'],
+  [800, false, false, false, 'local'],
+  [3799, false, false, true, 'wait'],
+  [3800, false, false, true, 'local'],
+  [0, true, false, true, 'remote'],
+  [9000, true, true, false, 'wait'],
+])('after %i ms, remote %s, partial %s, elder %s: %s', (elapsed, remote, partial, elder, decision) => {
+  expect(seedingDecision({ elapsed, remote, partial, elder })).toBe(decision);
+});
+
+test('two seeds of one saved text merge into one, with the unsaved edits of both', () => {
+  const [one, other] = [new Y.Doc(), new Y.Doc()];
+  seedFromNote(one, note('A\nsaved\n', 'saved\n'));
+  seedFromNote(other, note('saved\nB\n', 'saved\n'));
+  Y.applyUpdate(one, Y.encodeStateAsUpdate(other));
+  expect(one.getText('md').toString()).toBe('A\nsaved\nB\n');
+  expect(['00000000ff', 'ffffffff00'].map(seedClientId)).toEqual([1, 2147483647]);
+});
+
+test('a file that the room has never seen is kept in a copy, and a failure to keep it is told', () => {
+  host.files.write('a.md', 'disk');
+  const text = new Y.Doc().getText('md');
+  text.insert(0, 'room');
+  const ring = new HashRing();
+  ring.add(sha256Hex('known'));
+  adoptRoomText(text, ring, note('known', 'known'));
+  expect(vaultError.value).toBeNull();
+  adoptRoomText(text, ring, note('disk', 'disk'));
+  const [reason, copy = ''] = vaultError.value?.split('; it is in ') ?? [];
+  expect(reason).toBe('a.md: the note on disk had text nobody in the live note has seen');
+  expect([host.files.read(copy), text.toString()]).toEqual(['disk', 'room']);
+  host.fail('conflictSidecar', 'full');
+  adoptRoomText(text, ring, note('disk', 'disk'));
+  expect(vaultError.value).toContain(', and it could not be kept (full)');
+});
+
+test.each([
+  ['the room has more of', 'one hello\n', 'one hel\n', 'one hello\n'],
+  ['the editor has more of', 'one hel\n', 'one hello\n', 'one hello\n'],
+  ['the editor has more before', 'one-b\n', 'one+a-b\n', 'one+a-b\n'],
+])('typing that %s stands once', (_, room, editor, merged) => {
+  const text = new Y.Doc().getText('md');
+  text.insert(0, room);
+  adoptRoomText(text, new HashRing(), note(editor, 'one\n'));
+  expect(text.toString()).toBe(merged);
+});

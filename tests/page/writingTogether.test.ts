@@ -1,0 +1,244 @@
+import '../support/fakeTimers';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import * as Y from 'yjs';
+import { host } from '../support/pageHost';
+import { toBase64 } from '../../host/core/base64';
+import type { Json } from '../../host/core/host';
+import { PeerPage, pass } from '../support/peerPages';
+import { SeededRandom } from '../support/seededRandom';
+import { sharedFolderFiles } from '../support/sharedFolderFiles';
+
+let ines: PeerPage;
+let tomas: PeerPage;
+/** Tomas again, on another device. */
+let tablet: PeerPage;
+let notes = 0;
+
+vi.setConfig({ testTimeout: 240_000 });
+
+beforeAll(async () => {
+  for (const [path, text] of sharedFolderFiles) host.files.write(path, text);
+  for (const path of ['private.md', 'shared/first.md']) host.files.write(path, 'text');
+  [ines, tomas, tablet] = await Promise.all([PeerPage.open('first'), PeerPage.open('second'), PeerPage.open('second')]);
+  await pass(1000);
+  // The first session of a page waits for its script, in real time.
+  for (const page of [ines, tomas, tablet]) await loadCoediting(page);
+}, 240_000);
+
+beforeEach(async () => {
+  for (const page of [ines, tomas, tablet]) {
+    page.lagMs = 0;
+    page.failing.clear();
+    page.show('private.md');
+  }
+  await pass(1000);
+});
+
+async function loadCoediting(page: PeerPage): Promise<void> {
+  let hasJoined = false;
+  const watcher = host.connectAnother('first', (_, event) => {
+    hasJoined ||= Object(event).type === 'eph';
+  });
+  await watcher.request('host.liveDocJoin', ['shared/first.md']);
+  page.show('shared/first.md');
+  await vi.waitFor(() => expect(hasJoined).toBe(true), 60_000);
+  watcher.close();
+  page.show('private.md');
+  await pass(1000);
+}
+
+/** A new shared note, opened by these pages at the same moment. */
+async function together(text: string, pages = [ines, tomas]): Promise<string> {
+  const path = `shared/${++notes}/note.md`;
+  host.files.write(path, text);
+  await pass(100);
+  for (const page of pages) page.show(path);
+  await pass(5000);
+  return path;
+}
+
+function copiesOf(path: string): string[] {
+  const told = [ines, tomas, tablet]
+    .flatMap(({ events }) => events)
+    .map(({ payload }) => String(Object(payload).message));
+  const named = told.filter((message) => message.startsWith(path)).map((message) => / is in (.+)$/.exec(message)?.[1]);
+  return [...new Set(named)].flatMap((copy) => (copy ? host.files.read(copy) : []));
+}
+
+const undo = (page: PeerPage) => page.insides.orvuContent.command('undo');
+
+test('edits reach the others before any save, undo takes back only one’s own, line ends and mark stay', async () => {
+  const path = await together('\uFEFFone\r\ntwo\r\n');
+  ines.typeAfter('one', ' Ines');
+  tomas.typeAfter('two', ' Tomas');
+  await pass(100);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill('\uFEFFone Ines\r\ntwo Tomas\r\n'));
+  expect([undo(ines), undo(ines)]).toEqual([true, false]);
+  await pass(2000);
+  expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill('\uFEFFone\r\ntwo Tomas\r\n'));
+});
+
+test('a change of the file that all find at once stands once', async () => {
+  const path = await together('one\ntwo\n', [ines, tomas, tablet]);
+  host.files.write(path, 'one\nnew\ntwo\nend');
+  await pass(2000);
+  expect([ines.text, tomas.text, tablet.text, host.files.read(path)]).toEqual(Array(4).fill('one\nnew\ntwo\nend'));
+});
+
+test('a selection shows with its name, which fades, and goes with its owner', async () => {
+  await together('one two three');
+  ines.view.focus();
+  ines.view.dispatch({ selection: { anchor: 7, head: 4 } });
+  await pass(200);
+  const shown = (selector: string) => tomas.document.querySelector(selector)?.textContent;
+  expect([shown('.orvu-peer-sel'), shown('.is-fresh .orvu-peer-label')]).toEqual(['two', 'Ines']);
+  await pass(1600);
+  expect([shown('.is-fresh'), shown('.orvu-peer-label')]).toEqual([undefined, 'Ines']);
+  ines.show('private.md');
+  await pass(100);
+  expect(shown('.orvu-peer-caret')).toBeUndefined();
+});
+
+test.each([
+  ['elsewhere are merged', [0, 0, 'new '], 'new one two THREE', []],
+  ['that overlap go to a copy', [8, 13, 'drei'], 'one two THREE', ['one two drei']],
+] as const)('edits made offline %s', async (_, [from, to, insert], merged, copies) => {
+  const path = await together('one two three');
+  tomas.setOffline(true);
+  await pass(100);
+  tomas.view.dispatch({ changes: { from, to, insert } });
+  ines.view.dispatch({ changes: { from: 8, to: 13, insert: 'THREE' } });
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(merged));
+  expect(copiesOf(path)).toEqual(copies);
+});
+
+test('a session whose messages can’t be sent still closes, and the editor has its own undo again', async () => {
+  const path = await together('one', [ines]);
+  ines.failing.add('host.liveSend').add('host.liveDocLeave');
+  ines.typeAfter('one', ' two');
+  ines.push('liveEvent', { type: 'error', room: `team:${notes}/note.md`, code: 'no_access' });
+  ines.typeAfter('two', ' three');
+  expect(undo(ines)).toBe(true);
+  await pass(1000);
+  expect(host.files.read(path)).toBe('one two');
+});
+
+test('a join that fails is tried again after 15 s', async () => {
+  tomas.failing.add('host.liveDocJoin');
+  await together('one');
+  tomas.failing.clear();
+  const reachesInes = async (word: string) => {
+    tomas.typeAfter('one', word);
+    await pass(100);
+    return ines.text.includes(word);
+  };
+  expect(await reachesInes(' early')).toBe(false);
+  await pass(11_000);
+  expect(await reachesInes(' late')).toBe(true);
+  expect(ines.text).toBe('one late early');
+});
+
+test('hostile frames and names do no harm', async () => {
+  const path = await together('one', [ines]);
+  const stranger = host.connectAnother('second', () => {});
+  await stranger.request('host.liveStatus', []);
+  const room = (await stranger.request('host.liveDocJoin', [path])) as Json;
+  const send = (to: Json, ...bytes: number[]) => stranger.call('host.liveSend', [to, toBase64(Uint8Array.from(bytes))]);
+  for (const frame of [[2], [2, 9], [2, 0, 7], [2, 0, 2, 50, 1], [2, 1, 9, 9], [2, 2, 1]]) send(room, ...frame);
+  for (let id = 0; id < 100; id++) send(room, 2, 3, 0, 0, 0, id, 0, 0, 4, 2, 0);
+  const withPicture = new Y.Doc();
+  withPicture.getText('md').insertEmbed(0, { picture: true });
+  const update = Y.encodeStateAsUpdate(withPicture);
+  send(room, 2, 0, 2, update.length, ...update);
+  const name = '<img src=x onerror=alert(1)>';
+  send('team', 1, ...new TextEncoder().encode(JSON.stringify({ account_id: 'x', name, path: `${notes}/note.md` })));
+  await pass(100);
+  ines.document.querySelector<HTMLElement>('.orvu-presence-avatar')?.click();
+  ines.typeAfter('one', ' two');
+  await pass(1000);
+  expect(ines.document.querySelector('.orvu-presence-card-name')?.textContent).toBe(name);
+  expect(host.files.read(path)).toBe('one two');
+  stranger.close();
+});
+
+test('the app is told who is where, and following goes from note to note until one turns away', async () => {
+  const told = (name: string) => tomas.events.filter((event) => event.name === name).map(({ payload }) => payload);
+  const first = await together('one', [ines]);
+  expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', path: first, mode: 'viewing' }] });
+  for (const person of tomas.insides.presencePeople.value) tomas.insides.startFollowing(person);
+  tomas.show(first);
+  const second = await together('two', [ines]);
+  tomas.show('private.md');
+  await together('three', [ines]);
+  expect(told('navigate')).toMatchObject([{ target: first }, { target: second }]);
+  await pass(180_000);
+  expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', idle: true }] });
+});
+
+test('whatever three people and another program do, all agree, and each word stands once', async () => {
+  const seed = Number(import.meta.env.VITE_SEED ?? 100);
+  console.log(`writing together: seed ${seed}; VITE_SEED sets another`);
+  for (let run = 0; run < 3; run++) await randomRun(new SeededRandom(seed + run));
+});
+
+/** Longer than a frame, so that joining needs chunks. */
+const filler = Array.from({ length: 400 }, (_, line) => `Line ${line} of a rather long note.\n`).join('');
+
+async function randomRun(random: SeededRandom): Promise<void> {
+  const pages = [ines, tomas, tablet] as const;
+  const places = ['A:', 'B:', 'C:'] as const;
+  const path = await together(`A:\n\nB:\n\nC:\n\nOutside:\n\n${filler}`, [...pages]);
+  const words = new Set<string>();
+  const wordsIn = (text: string): string[] => text.match(/\[\d+\]/g) ?? [];
+  let count = 0;
+  const newWord = () => {
+    words.add(`[${++count}]`);
+    return `[${count}]`;
+  };
+  const type = (page: PeerPage) => page.typeAfter(places[pages.indexOf(page)] ?? '', newWord());
+  const erasing = (page: PeerPage, erase: () => void) => {
+    const before = wordsIn(page.text);
+    erase();
+    for (const word of before) if (!page.text.includes(word)) words.delete(word);
+  };
+  const steps: [Step, ...Step[]] = [
+    type,
+    type,
+    type,
+    (page) => erasing(page, () => undo(page)),
+    (page) => {
+      page.lagMs = random.below(5) * 50;
+    },
+    () => host.files.write(path, host.files.read(path).replace('Outside:', `Outside:\n${newWord()}`)),
+    async (page) => {
+      page.show('private.md');
+      await pass(random.below(1000));
+      page.show(path);
+      await pass(300);
+    },
+    async (page) => {
+      type(page);
+      page.setOffline(true);
+      await pass(random.below(2000));
+      page.setOffline(false);
+      await pass(300);
+    },
+  ];
+  for (let step = 0; step < 40; step++) {
+    await random.pick(steps)(random.pick(pages));
+    await pass(random.pick([10, 60, 200, 600]));
+  }
+  await pass(6000);
+  for (const page of pages) page.typeAfter('A:', newWord());
+  await pass(3000);
+  const file = host.files.read(path);
+  const head = (text: string) => text.replace(filler, '…');
+  expect(pages.map(({ text }) => head(text))).toEqual(pages.map(() => head(file)));
+  expect(wordsIn(file)).toEqual([...new Set(wordsIn(file))]);
+  const kept = [file, ...copiesOf(path)].flatMap(wordsIn);
+  expect([...words].filter((word) => !kept.includes(word))).toEqual([]);
+}
+
+type Step = (page: PeerPage) => unknown;
