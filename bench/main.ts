@@ -13,6 +13,7 @@ import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
 import { mailInbox } from './mailInbox';
+import { meetingList } from './meetingList';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
@@ -35,6 +36,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'shared note': sharedNote,
   'mail inbox': mailInbox,
   'task list': taskList,
+  'meeting list': meetingList,
   calendar: calendarMonth,
   'base evaluation': baseEvaluation,
   'base table': baseTable,

@@ -1,4 +1,4 @@
-import type { AnswerOf, ArgumentsOf, HostCalls } from '../../src/bridge/records/contract';
+import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes } from '../../src/bridge/records/contract';
 import type { InitOptions } from '../../src/bridge/records/page';
 import type { WatchEvent } from '../../src/bridge/records/vault';
 import { listenToHost } from './bridge/listenToHost';
@@ -35,11 +35,16 @@ export function fileAddress({ assetOrigin, vaultRoot }: InitOptions, path: strin
 }
 
 /** Tells of changed files from now on. */
-export async function watchFiles(onChange: (events: readonly WatchEvent[]) => void): Promise<void> {
+export function watchFiles(onChange: (events: readonly WatchEvent[]) => void): Promise<void> {
+  return watchPushes('applyWatchEvents', onChange);
+}
+
+/** Tells from now on what the host pushes to all pages through one member. */
+export async function watchPushes<Value>(member: keyof HostPushes, onPush: (value: Value) => void): Promise<void> {
   // Each connection has one listener, and the page is that of ours.
   const { bridgeToken } = await openSession();
   listenToHost(bridgeToken, (message) => {
-    if ('member' in message && message.member === 'applyWatchEvents') onChange(message.value as readonly WatchEvent[]);
+    if ('member' in message && message.member === member) onPush(message.value as Value);
   });
 }
 

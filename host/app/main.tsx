@@ -18,6 +18,7 @@ import { startOwnCopies } from './ownCopies';
 import { PictureChooser } from './PictureChooser';
 import { pageListeners } from './pageListeners';
 import { placeTitle } from './places';
+import { RecordingLine } from './RecordingLine';
 import { readBundleFile } from './readBundleFile';
 import { saveNow } from './saving';
 import { takeSnapshot } from './snapshot';
@@ -28,6 +29,7 @@ import { startTyping, watchTyping } from './typing';
 const parts: Readonly<Record<string, ComponentType>> = {
   surface: Home,
   'top-bar': TopBar,
+  recording: RecordingLine,
   notices: ConflictStrip,
   file: FileInApp,
   'edit-bar': EditBar,

@@ -2,6 +2,7 @@ import type { ComponentType } from 'preact';
 import { CalendarTab } from './CalendarTab';
 import { FileList } from './FileList';
 import { MailTab } from './MailTab';
+import { MeetingsTab } from './MeetingsTab';
 import { TaskLists } from './TaskLists';
 
 /** An area of the app. */
@@ -18,4 +19,5 @@ export const tabs: readonly Tab[] = [
   { label: 'Tasks', icon: 'list-checks', Pane: TaskLists },
   { label: 'Calendar', icon: 'calendar', Pane: CalendarTab },
   { label: 'Mail', icon: 'mail', Pane: MailTab },
+  { label: 'Meetings', icon: 'audio-lines', Pane: MeetingsTab },
 ];

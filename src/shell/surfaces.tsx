@@ -56,7 +56,7 @@ export const surfaceTable = {
     load: async () => (await import('../mail/reader/ThreadReader')).MailThreadLeaf,
   },
   'mail-compose': { leafKind: 'mail-compose', title: () => 'New email' },
-  voice: { leafKind: 'voice', title: () => 'Voice' },
+  voice: { leafKind: 'voice', title: () => 'Voice', load: async () => (await import('../voice/VoiceLeaf')).VoiceLeaf },
 } as const satisfies Readonly<Record<string, SurfaceRow>>;
 
 export type Surface = keyof typeof surfaceTable;

@@ -14,6 +14,7 @@ import { listSections } from './sections/lists';
 import { lookSections } from './sections/look';
 import { mailSections } from './sections/mail';
 import { mediaSections } from './sections/media';
+import { meetingListSections } from './sections/meetingLists';
 import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
 import { presenceSections } from './sections/presence';
@@ -46,6 +47,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...presenceSections,
   ...baseSections,
   ...mailSections,
+  ...meetingListSections,
   ...pageComponentSections,
   ...lookSections,
 ];

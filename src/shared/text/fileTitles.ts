@@ -44,3 +44,8 @@ export function fileStemFromText(text: string, fallback: string): string {
   const lines = text.split('\n').map((line) => line.replace(stemMarker, '').trim());
   return cutName(nameCharacters(lines.find((line) => line !== '') ?? '')).trim() || fallback;
 }
+
+/** As much of a name as fits into so many bytes of UTF-8, which is what disks count. No character is cut in two. */
+export function cutToBytes(name: string, bytes: number): string {
+  return name.slice(0, new TextEncoder().encodeInto(name, new Uint8Array(bytes)).read);
+}

@@ -89,14 +89,17 @@ export function renamePath(path: string, newName: string): void {
   });
 }
 
-/** Puts a file or folder into the vault's trash, with what was typed last. */
+/** Puts a file or folder into the vault's trash, with what was typed last. Answers where it lies; throws a refusal. */
+export function moveToTrash(path: string): string {
+  preparePathMove(path);
+  const trashed = vaultStore().trash(path);
+  forgetLayoutPaths(path);
+  notifyPathTrashed(path);
+  refreshTree();
+  return trashed;
+}
+
+/** The same, telling the user how it went. */
 export function trashPath(path: string): void {
-  fileOperation(() => {
-    preparePathMove(path);
-    const trashed = vaultStore().trash(path);
-    forgetLayoutPaths(path);
-    notifyPathTrashed(path);
-    refreshTree();
-    toast(`Moved ${baseName(path)} to ${trashed}`);
-  });
+  fileOperation(() => toast(`Moved ${baseName(path)} to ${moveToTrash(path)}`));
 }

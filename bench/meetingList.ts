@@ -1,0 +1,41 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { BenchContext } from './benchContext';
+import { compareScrolling, styledPage } from './longList';
+import { bundled, startedPage } from './pages';
+import { startPreview } from './preview';
+import type { Result } from './report';
+
+const meetingCount = 2000;
+const hoursBetween = 13;
+
+function writeMeetings(folder: string): string[] {
+  mkdirSync(join(folder, 'meetings'));
+  return Array.from({ length: meetingCount }, (_, index) => {
+    const path = `meetings/Meeting ${index + 1}.md`;
+    const start = new Date(Date.now() - index * hoursBetween * 3_600_000).toISOString().slice(0, 16);
+    const attendees = ['Ines', 'Ruth', 'Bo', 'Mira', 'Osman'].slice(index % 5).join(', ');
+    const properties = `type: meeting\nstart: ${start}\nduration: ${600 + index}\nattendees: [${attendees}]\nsource: call`;
+    writeFileSync(join(folder, path), `---\n${properties}\n---\n## Action items\n\n- [ ] Write it down\n`);
+    return path;
+  });
+}
+
+/** A vault of 2,000 meetings: scrolling their table. */
+export async function meetingList(context: BenchContext): Promise<readonly Result[]> {
+  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const paths = writeMeetings(folder);
+  const vault = { ...(await startPreview(context.project, folder)), folder, paths };
+  try {
+    const page = await startedPage(context, vault);
+    await page.evaluate(() => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true }));
+    await page.locator('.orvu-voice-row').first().waitFor();
+    const plain = await styledPage(context, await bundled(context, 'longList.tsx'));
+    await plain.evaluate(() => showLongList('plain'));
+    return await compareScrolling(page, plain, '.orvu-voice-view, body > main');
+  } finally {
+    vault.close();
+    rmSync(folder, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,45 @@
+import { computed } from '@preact/signals';
+import { noteNameOf } from '../../bridge/noteNames';
+import { Icon } from '../../shared/icons/Icon';
+import { openNote } from '../../state/navigate';
+import { tasksByPath } from '../../state/tasks/taskMap';
+import { meetings } from '../meetings/meetings';
+import { sectionBody } from '../note/sections';
+import { MeetingsPageFrame, readNoteOrEmpty } from './listPages';
+
+const wikilinkTargetPattern = /\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]/g;
+
+const openItems = computed(() => {
+  const tasks = tasksByPath.value;
+  const byName = new Map(Array.from(tasks.values(), (task) => [noteNameOf(task.path).toLowerCase(), task]));
+  return meetings.value.flatMap((meeting) => {
+    const body = sectionBody(readNoteOrEmpty(meeting.path), 'Action items') ?? '';
+    return [...body.matchAll(wikilinkTargetPattern)].flatMap(({ 1: link = '', index }) => {
+      const target = link.trim();
+      const task = tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(target.toLowerCase());
+      return task && !task.done ? { key: `${index} ${meeting.path}`, task, meeting } : [];
+    });
+  });
+});
+
+/** The open tasks that were made of the action items of meetings. */
+export function ActionItemsPage() {
+  return (
+    <MeetingsPageFrame title="Action items">
+      {openItems.value.length === 0 && (
+        <p class="orvu-voice-empty">No open action items. Use → Create task on a meeting's action items.</p>
+      )}
+      {openItems.value.map(({ key, task, meeting }) => (
+        <div key={key} class="orvu-task-nav-line">
+          <button type="button" class="orvu-task-nav-row" onClick={() => openNote(task.path)}>
+            <Icon name="square-check" />
+            <bdi class="orvu-row-label">{task.title}</bdi>
+          </button>
+          <button type="button" class="orvu-link-btn" onClick={() => openNote(meeting.path)}>
+            {meeting.title}
+          </button>
+        </div>
+      ))}
+    </MeetingsPageFrame>
+  );
+}

@@ -1,0 +1,80 @@
+import { computed } from '@preact/signals';
+import { useState } from 'preact/hooks';
+import { formatClock } from '../../shared/dates/clockTexts';
+import { Icon } from '../../shared/icons/Icon';
+import { openMenu } from '../../shared/menu/menuState';
+import { AskInput, AskSheet } from '../ask/AskSheet';
+import { askMeetings } from '../ask/ask';
+import { meetingState } from '../engine/voiceState';
+import { meetings } from '../meetings/meetings';
+import { openMeetingNote } from '../meetings/voiceViews';
+import { MeetingsTable } from '../table/MeetingsTable';
+import { CalendarTip, ComingUp } from './ComingUp';
+import { FilterChips } from './FilterChips';
+import { askScopeOf, defaultMeetingFilter, type MeetingFilter, meetingMatches } from './meetingFilter';
+import { recordMenu } from './recordMenu';
+
+const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
+
+function RecordingBanner() {
+  const { state, path, elapsedMs } = meetingState.value;
+  if (state === 'idle' || !path) return null;
+  return (
+    <button type="button" class="orvu-voice-banner" onClick={() => openMeetingNote(path)}>
+      {`Recording now · ${formatClock(elapsedMs / 1000)}`}
+    </button>
+  );
+}
+
+/** The first page of the voice area: record, find a meeting, or ask about them. */
+export function MeetingsHome() {
+  const [filter, setFilter] = useState(defaultMeetingFilter);
+  const change = (patch: Partial<MeetingFilter>) => setFilter((old) => ({ ...old, ...patch }));
+  const all = withoutVoiceNotes.value;
+  const now = Date.now();
+  const shown = all.filter((record) => meetingMatches(record, filter, now));
+  const empty =
+    all.length === 0
+      ? 'No meetings yet. Record one, or transcribe a recording you already have.'
+      : 'No meetings match these filters.';
+  return (
+    <div class="orvu-voice-home">
+      <header>
+        <h2>Meetings</h2>
+        <label class="orvu-field">
+          <Icon name="search" size={14} />
+          <input
+            type="search"
+            class="orvu-input mod-sm"
+            aria-label="Search meetings"
+            placeholder="Search meetings"
+            value={filter.text}
+            onInput={(event) => change({ text: event.currentTarget.value })}
+          />
+        </label>
+        <button
+          type="button"
+          class="orvu-btn mod-primary mod-sm"
+          aria-haspopup="menu"
+          onClick={(event) => openMenu(event.currentTarget, recordMenu, { align: 'end' })}
+        >
+          <Icon name="circle-dot" size={14} />
+          <span>Record</span>
+          <Icon name="chevron-down" size={14} />
+        </button>
+      </header>
+      <RecordingBanner />
+      <CalendarTip />
+      <ComingUp />
+      <FilterChips all={all} filter={filter} onChange={change} />
+      <MeetingsTable list={shown} empty={empty} />
+      <footer>
+        <AskInput
+          placeholder="Ask about your meetings…"
+          onAsk={(question) => askMeetings(question, askScopeOf(filter, shown, Date.now()))}
+        />
+      </footer>
+      <AskSheet />
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+import { computed } from '@preact/signals';
+import { noteMetaBatch } from '../../bridge/indexLookups';
+import { IconButton } from '../../shared/controls/IconButton';
+import { formatClock } from '../../shared/dates/clockTexts';
+import { askIndex } from '../../state/vault/askIndex';
+import { readMoments } from '../meetings/meetingRecord';
+import { meetings } from '../meetings/meetings';
+import { seekVoice } from '../meetings/seekLinks';
+import { MeetingsPageFrame } from './listPages';
+
+const allMoments = computed(() => {
+  const marked = meetings.value.filter(({ moments }) => moments > 0);
+  const entries = askIndex(() => noteMetaBatch(marked.map(({ path }) => path)), []);
+  return marked.flatMap((meeting, index) =>
+    readMoments(entries[index]?.frontmatter.moments).map((moment, place) => ({ ...moment, meeting, place })),
+  );
+});
+
+/** The marked moments of all meetings. */
+export function MomentsPage() {
+  return (
+    <MeetingsPageFrame title="Moments">
+      {allMoments.value.length === 0 ? (
+        <p class="orvu-voice-empty">No moments yet. Select transcript text in a meeting and choose Add moment.</p>
+      ) : (
+        <ul class="orvu-voice-moments mod-all">
+          {allMoments.value.map(({ t, title, meeting, place }) => (
+            <li key={`${place} ${meeting.path}`}>
+              <IconButton icon="play" label="Play moment" onClick={() => seekVoice(meeting.path, t)} />
+              <bdi>{title || 'Moment'}</bdi>
+              <button type="button" class="orvu-link-btn" onClick={() => seekVoice(meeting.path, t)}>
+                {`${meeting.title} @ ${formatClock(t)}`}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </MeetingsPageFrame>
+  );
+}

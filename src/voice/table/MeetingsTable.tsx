@@ -1,0 +1,108 @@
+import { useMemo } from 'preact/hooks';
+import { IconButton } from '../../shared/controls/IconButton';
+import { Icon } from '../../shared/icons/Icon';
+import { openMenu } from '../../shared/menu/menuState';
+import { TablePadRow } from '../../shared/windowedList/WindowPad';
+import { openHandlers } from '../../state/linkClicks';
+import { today } from '../../state/today';
+import { groupRunsByDay } from '../meetings/meetingDays';
+import type { MeetingRecord } from '../meetings/meetingRecord';
+import { seekVoice } from '../meetings/seekLinks';
+import { openMeetingNote } from '../meetings/voiceViews';
+import { columnsMenu, meetingCell, meetingColumns, visibleMeetingColumns } from './meetingColumns';
+import { meetingRowMenu } from './meetingRowMenu';
+import { useRunWindow } from './useRunWindow';
+
+interface MeetingsTableProps {
+  readonly list: readonly MeetingRecord[];
+  /** Stands in place of a table without rows. */
+  readonly empty: string;
+}
+
+const shownColumns = () => meetingColumns.filter(({ id }) => visibleMeetingColumns.value.includes(id));
+
+/** It reads a signal, so it is drawn again only for another record or other columns. */
+function MeetingRow({ record }: { readonly record: MeetingRecord }) {
+  const { path, title, type, status, audio } = record;
+  return (
+    <tr class="orvu-voice-row">
+      <td>
+        <button type="button" class="orvu-voice-row-title" {...openHandlers((where) => openMeetingNote(path, where))}>
+          <Icon name={type === 'voice-note' ? 'mic' : 'audio-lines'} />
+          <bdi>{title}</bdi>
+          {status && status !== 'ready' && (
+            <span class={`orvu-voice-badge is-${status.replace(/\s/g, '-')}`}>{status}</span>
+          )}
+        </button>
+      </td>
+      {shownColumns().map(({ id }) => (
+        <td key={id} data-orvu-col={id}>
+          {meetingCell(record, id)}
+        </td>
+      ))}
+      <td class="orvu-voice-row-actions">
+        <IconButton icon="play" label="Play" disabled={!audio} onClick={() => seekVoice(path, 0)} />
+        <IconButton icon="external-link" label="Open" onClick={() => openMeetingNote(path, { newTab: true })} />
+        <IconButton
+          icon="ellipsis"
+          label="More"
+          onClick={({ currentTarget }) => openMenu(currentTarget, meetingRowMenu(record), { align: 'end' })}
+        />
+      </td>
+    </tr>
+  );
+}
+
+function Pad(props: { readonly columns: number; readonly height: number }) {
+  return <tbody>{TablePadRow(props)}</tbody>;
+}
+
+function Table({ list }: Pick<MeetingsTableProps, 'list'>) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the day
+  const runs = useMemo(() => groupRunsByDay(list, new Date()), [list, today.value]);
+  const { table, slices, padTop, padBottom } = useRunWindow(runs);
+  const columns = shownColumns();
+  const span = columns.length + 2;
+  return (
+    <table ref={table} class="orvu-voice-table mod-meetings">
+      <thead>
+        <tr>
+          <th scope="col">Title</th>
+          {columns.map(({ id, header }) => (
+            <th key={id} scope="col" data-orvu-col={id}>
+              {header}
+            </th>
+          ))}
+          <th scope="col">
+            <IconButton
+              icon="columns-3"
+              label="Choose columns"
+              onClick={({ currentTarget }) => openMenu(currentTarget, columnsMenu, { align: 'end' })}
+            />
+          </th>
+        </tr>
+      </thead>
+      <Pad columns={span} height={padTop} />
+      {slices.map(({ run, index, hasDay, first, end }) => (
+        <tbody key={index}>
+          {hasDay && (
+            <tr class="orvu-voice-dayrow">
+              <th colSpan={span} scope="rowgroup">
+                {run.label}
+              </th>
+            </tr>
+          )}
+          {run.items.slice(first, end).map((record) => (
+            <MeetingRow key={record.path} record={record} />
+          ))}
+        </tbody>
+      ))}
+      <Pad columns={span} height={padBottom} />
+    </table>
+  );
+}
+
+/** Every list of meetings: rows under their days, with the columns that the user chose. */
+export function MeetingsTable({ list, empty }: MeetingsTableProps) {
+  return list.length === 0 ? <p class="orvu-voice-empty">{empty}</p> : <Table list={list} />;
+}
