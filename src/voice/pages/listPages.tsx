@@ -53,6 +53,7 @@ export function NeedsAttentionPage() {
 /** The meetings that somebody attended or spoke in. */
 export function PersonPage({ name }: { readonly name: string }) {
   const all = meetings.value;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `all` is a signal's value, new when a meeting changes
   const list = useMemo(
     () =>
       all.filter(({ path, attendees }) => attendees.includes(name) || readNoteOrEmpty(path).includes(`**${name}** · `)),
