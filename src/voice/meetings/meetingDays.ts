@@ -14,13 +14,19 @@ export function meetingDayKey(record: MeetingRecord): IsoDate {
   return todayIso(new Date(meetingTime(record)));
 }
 
+/** With the year and without. Kept, since labels are worded while scrolling and a format is slow to make. */
+const dayFormats = new Map<string | undefined, Intl.DateTimeFormat>();
+
 /** "Today", "Yesterday", else the date with its weekday in the reader's language. */
 export function meetingDayLabel(key: IsoDate, now: Date): string {
   const today = todayIso(now);
   if (key === today) return 'Today';
   if (key === addDays(today, -1)) return 'Yesterday';
   const date = new Date(localDateTime(key, '12:00'));
-  return date.toLocaleDateString(undefined, { weekday: 'short', ...dayFormat(date, now.getTime()) });
+  const options = dayFormat(date, now.getTime());
+  const format = dayFormats.get(options.year) ?? new Intl.DateTimeFormat(undefined, { weekday: 'short', ...options });
+  dayFormats.set(options.year, format);
+  return format.format(date);
 }
 
 /** A day that comes again after another starts a new run. Labels are worded when they are read: most never are. */
