@@ -23,7 +23,7 @@ const settingsFiles: readonly SettingsFile[] = [
   { paths: () => [explorerLayoutPath], reload: reloadExplorerLayout },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
   { paths: (userId) => [userSpacesPath(userId)], reload: refreshSharing },
-  { paths: () => ['.orvu/properties.yaml'], reload: invalidateSchema },
+  { paths: () => ['.orvu/properties.yaml'], reload: () => invalidateSchema() },
   { paths: () => ['.orvu/properties.yaml'], reload: invalidatePropertyTypes },
 ];
 

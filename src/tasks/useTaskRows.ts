@@ -1,5 +1,5 @@
-import { computed } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
+import { stableList } from '../shared/sameItems';
 import { preferences } from '../state/settings/preferences';
 import type { TaskSide, TaskViewSettings } from '../state/settings/taskViewSettings';
 import { heldTasks } from '../state/tasks/heldTasks';
@@ -12,8 +12,8 @@ import { tasksShowDone } from './view/viewState';
 
 const noParents: ReadonlyMap<string, string> = new Map();
 
-/** Every task, one that was just finished as it was before: so its row keeps its place for a moment. */
-const tasksAsHeld = computed(() => {
+/** Every task, one that was just finished as it was before: so its row keeps its place, and nothing is sorted anew. */
+const tasksAsHeld = stableList(() => {
   const held = heldTasks.value;
   return held.size > 0 ? allTasks.value.map((task) => held.get(task.path) ?? task) : allTasks.value;
 });

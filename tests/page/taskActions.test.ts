@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { fanOutWatchEvents } from '../../src/bridge/vaultChanges';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
@@ -13,7 +14,7 @@ import { renameTask } from '../../src/state/tasks/renameTask';
 import { flagTasks } from '../../src/state/tasks/taskFields';
 import { bumpTaskRevision, taskParentOf, tasksByPath } from '../../src/state/tasks/taskMap';
 import { toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
-import { invalidatePropertyTypes } from '../../src/state/vault/revisions';
+import { invalidatePropertyTypes, invalidateSchema } from '../../src/state/vault/revisions';
 import { openTaskSheet, taskSheetPath } from '../../src/tasks/detail/openTaskDetail';
 import { moveTaskToQuadrant } from '../../src/tasks/matrix/moveToQuadrant';
 import { quickAddTask } from '../../src/tasks/quickAdd/quickAddTask';
@@ -75,6 +76,31 @@ test('finishing reads no other task again, holds the row, and can be taken back'
   vi.advanceTimersByTime(taskHoldMs);
   vi.useRealTimers();
   expect(heldTasks.value.has('t/A.md')).toBe(false);
+});
+
+test('a save reads that note only; the list is asked for only when a note may have come or gone', () => {
+  writeTasks({ A: 'status: todo', B: 'status: todo' });
+  const askedAfter = (change: () => void) => {
+    tasksByPath.value;
+    host.reset();
+    change();
+    tasksByPath.value;
+    return host.calls.flatMap(({ method, args }) =>
+      method === 'metaBatch' ? args : method === 'taskPaths' ? method : [],
+    );
+  };
+  const save = (text: string) => () => {
+    host.files.write('t/A.md', text);
+    invalidateSchema('t/A.md');
+  };
+  expect(askedAfter(() => flagTasks(['t/A.md'], true))).toEqual([['t/A.md']]);
+  expect(askedAfter(() => fanOutWatchEvents([{ path: 't/A.md', kind: 'modify' }]))).toEqual([['t/A.md']]);
+  askedAfter(save('No task now'));
+  expect(task('A')).toBeUndefined();
+  expect(askedAfter(save('Still none'))).toEqual(['taskPaths']);
+  expect(askedAfter(save('#task again'))).toEqual(['taskPaths', ['t/A.md']]);
+  expect(task('A')?.status).toBeNull();
+  expect(askedAfter(invalidateSchema).flat()).toContain('t/B.md');
 });
 
 test.each([

@@ -56,7 +56,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     ],
     onSaved(hash) {
       renderedHtmlCache.delete(path);
-      invalidateSchema();
+      invalidateSchema(path);
       sendHostEvent('saved', { path, hash });
     },
     onConflict: (other) => onConflict(path, other),
@@ -88,7 +88,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       },
     ),
     onVaultChanges((events) => {
-      if (events.some((event) => event.path === path)) invalidateSchema();
+      if (events.some((event) => event.path === path)) invalidateSchema(path);
     }),
   ];
   if (fullHead) {

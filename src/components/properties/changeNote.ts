@@ -14,6 +14,6 @@ export function changeNote(path: string, write: () => void): void {
   write();
   batch(() => {
     fanOutWatchEvents([{ path, kind: 'modify' }]);
-    invalidateSchema();
+    invalidateSchema(path);
   });
 }

@@ -27,7 +27,7 @@ export function embedEditorMounter({ onConflict }: EmbedEditorOptions): WidgetOp
       opened,
       onSaved() {
         renderedHtmlCache.delete(path);
-        invalidateSchema();
+        invalidateSchema(path);
       },
       onConflict: (theirs) => onConflict(path, keepTheirs(view, path, theirs, readMeta(path)?.hash ?? '')),
     };

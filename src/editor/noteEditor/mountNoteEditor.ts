@@ -21,7 +21,7 @@ export function mountNoteEditor(
   element.contentEditable = 'false';
   const onSaved = () => {
     renderedHtmlCache.delete(path);
-    invalidateSchema();
+    invalidateSchema(path);
   };
   const followExisting: typeof followNoteLink = (target, navigation) => {
     if (!navigation.create) followNoteLink(target, navigation);

@@ -95,7 +95,7 @@ function removeProperties(note: string, keys: readonly string[], failure: string
   } catch (error) {
     toast(`${failure}: ${withoutKinds(errorText(error))}`, undefined, 'error');
   }
-  invalidateSchema();
+  invalidateSchema(note);
 }
 
 /** Moves the focus of a page's cover. One that the properties name is in the layout from then on. */

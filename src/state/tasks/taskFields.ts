@@ -17,7 +17,7 @@ import { bumpTaskRevision } from './taskMap';
 /** Values by key; null and undefined remove the key. */
 export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
 
-/** Runs writes to these tasks and has them read again, once. Null, after a toast, when the host refused one. */
+/** Runs writes to fields of these tasks and has them read again, once. Null, after a toast, when the host refused one. */
 export function changeTasks<T>(paths: readonly string[], write: () => T): T | null {
   return batch(() => {
     try {
@@ -26,7 +26,7 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
       toast(`Could not change the task: ${withoutKinds(frontmatterErrorReason(errorText(error)))}`, undefined, 'error');
       return null;
     } finally {
-      bumpTaskRevision(paths);
+      bumpTaskRevision(paths, { stayTasks: true });
     }
   });
 }

@@ -1,6 +1,4 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { noteMetaBatch, readTaskPaths } from '../../bridge/indexLookups';
-import type { TaskVocabulary } from '../../bridge/records/schema';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultTree } from '../../bridge/vaultTree';
@@ -8,11 +6,9 @@ import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { cleanLinkText } from '../../shared/text/linkText';
 import { askIndex } from '../vault/askIndex';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
-import { propertyTypeRevision, schemaRevision } from '../vault/revisions';
-import { type TaskRecord, taskRecordFromMeta } from './taskRecord';
+import { propertyTypeRevision, schemaRevision, takeInvalidatedNotes } from '../vault/revisions';
+import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
-
-type TaskMap = ReadonlyMap<string, TaskRecord>;
 
 const revision = signal(0);
 
@@ -22,58 +18,41 @@ export const taskRevision: ReadonlySignal<number> = revision;
 /** The notes that changed since the map was read; null when any may have. */
 let changedPaths: Set<string> | null = null;
 
-/** Has the tasks read again. Who knows which notes changed names them, and spares the host reading all others. */
-export function bumpTaskRevision(paths?: readonly string[]): void {
-  if (paths) for (const path of paths) changedPaths?.add(path);
-  else changedPaths = null;
+/** Those of them whose last change was to a field of a task. */
+const editedTasks = new Set<string>();
+
+/**
+ * Has the tasks read again. Who knows which notes changed names them, and spares the host reading all others; with
+ * `stayTasks`, also listing them.
+ */
+export function bumpTaskRevision(paths?: readonly string[], { stayTasks = false } = {}): void {
+  if (!paths) changedPaths = null;
+  for (const path of paths ?? []) {
+    if (!stayTasks) editedTasks.delete(path);
+    else if (!changedPaths?.has(path)) editedTasks.add(path);
+    changedPaths?.add(path);
+  }
   revision.value++;
 }
 
-/** After a change of any of these, every task may be another. */
-const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
-
-let last: { readonly inputs: readonly unknown[]; readonly tasks: TaskMap } = { inputs: [], tasks: new Map() };
+let last: { readonly inputs: readonly unknown[]; readonly index: TaskIndex } = { inputs: [], index: noTasks };
 
 /** Every task, by its path; none while the host refuses. A record stays the same object while it says the same. */
 export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   revision.value;
+  schemaRevision.value;
   const vocabulary = taskVocabularyCached();
-  const inputs = [...wholeIndex(), vocabulary];
-  const changed = sameItems(inputs, last.inputs) ? changedPaths : null;
-  const tasks = askIndex(() => readTasks(last.tasks, changed, vocabulary), null);
-  changedPaths = tasks && new Set();
-  last = { inputs, tasks: tasks ?? new Map() };
-  return last.tasks;
+  // After a change of any of these, every task may be another.
+  const inputs = [propertyTypeRevision.value, vaultTree.value, vocabulary];
+  const saved = takeInvalidatedNotes();
+  for (const path of saved ?? []) editedTasks.delete(path);
+  const changed = changedPaths && saved && sameItems(inputs, last.inputs) ? new Set([...changedPaths, ...saved]) : null;
+  const index = askIndex(() => readTasks(last.index, changed, editedTasks, vocabulary), null);
+  changedPaths = index && new Set();
+  editedTasks.clear();
+  last = { inputs, index: index ?? noTasks };
+  return last.index.tasks;
 });
-
-function readTasks(known: TaskMap, changed: ReadonlySet<string> | null, vocabulary: TaskVocabulary): TaskMap {
-  const paths = readTaskPaths();
-  const stale = changed ? paths.filter((path) => changed.has(path) || !known.has(path)) : paths;
-  const metas = stale.length > 0 ? noteMetaBatch(stale) : [];
-  const tasks = new Map<string, TaskRecord>();
-  let next = 0;
-  let isSame = true;
-  for (const path of paths) {
-    const old = known.get(path);
-    let task = old;
-    if (stale[next] === path) {
-      const meta = metas[next++];
-      task = meta ? keepSameTask(old, taskRecordFromMeta(meta, vocabulary)) : undefined;
-    }
-    if (task) tasks.set(path, task);
-    isSame &&= task === old;
-  }
-  return isSame && tasks.size === known.size ? known : tasks;
-}
-
-function keepSameTask(old: TaskRecord | undefined, fresh: TaskRecord): TaskRecord {
-  if (old?.mtimeMs !== fresh.mtimeMs) return fresh;
-  const before = Object.values(old);
-  const isSame = Object.values(fresh).every((value, index) =>
-    Array.isArray(value) ? sameItems(value, before[index]) : value === before[index],
-  );
-  return isSame ? old : fresh;
-}
 
 /** In the host's order. */
 export const allTasks = stableList(() => [...tasksByPath.value.values()]);
@@ -86,6 +65,9 @@ interface TaskLinks {
   readonly parent: ReadonlyMap<string, string>;
   readonly children: ReadonlyMap<string, readonly string[]>;
 }
+
+/** What a link's target depends on. */
+const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
 
 /** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
 const linkedPath = cacheUntilChange((link) => vaultStore().resolveTarget(cleanLinkText(link)), wholeIndex);

@@ -21,8 +21,8 @@ export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
   const giveId = () => {
     try {
       vaultStore().propSet(task.path, 'id', nextTaskId(task.folder));
-      bumpTaskRevision();
-      invalidateSchema();
+      bumpTaskRevision([task.path]);
+      invalidateSchema(task.path);
     } catch (error) {
       toast(errorText(error), undefined, 'error');
     }

@@ -91,10 +91,25 @@ export function fillGroups(
   return [...groups.values()];
 }
 
+/** Works out the group of each date once: thousands of tasks share a few days. */
+export function oncePerDate(headOf: (task: TaskRecord) => TaskGroupHead): (task: TaskRecord) => TaskGroupHead {
+  const heads = new Map<string | null, TaskGroupHead>();
+  return (task) => {
+    const date = task.due ?? task.scheduled;
+    const head = heads.get(date) ?? headOf(task);
+    heads.set(date, head);
+    return head;
+  };
+}
+
 /** What is past, each of the next seven days even when it is empty, the months, and what has no date. */
 export function dayGroups(tasks: readonly TaskRecord[], today: IsoDate): TaskGroup[] {
   const week = Array.from({ length: dayBucketCount }, (_, ahead) => groupOfDay(addDays(today, ahead), today));
-  const groups = fillGroups(tasks, week, (task) => dayGroupOf(task, today));
+  const groups = fillGroups(
+    tasks,
+    week,
+    oncePerDate((task) => dayGroupOf(task, today)),
+  );
   return [
     ...groups.filter(({ id }) => id === pastGroup.id),
     ...groups.slice(0, dayBucketCount),

@@ -3,7 +3,15 @@ import type { IsoDate } from '../../shared/dates/days';
 import { cleanLinkText } from '../../shared/text/linkText';
 import type { TaskGrouping } from '../../state/settings/taskViewSettings';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
-import { dateBucketOf, dateBuckets, dayGroups, fillGroups, type TaskGroup, type TaskGroupHead } from './dateGroups';
+import {
+  dateBucketOf,
+  dateBuckets,
+  dayGroups,
+  fillGroups,
+  oncePerDate,
+  type TaskGroup,
+  type TaskGroupHead,
+} from './dateGroups';
 
 type Tasks = readonly TaskRecord[];
 type ValueOf = (task: TaskRecord) => string | null | undefined;
@@ -25,7 +33,12 @@ function byLink(tasks: Tasks, keyOf: ValueOf, noneLabel: string): TaskGroup[] {
 const groupings: Readonly<Record<TaskGrouping, (tasks: Tasks, today: IsoDate, words: TaskVocabulary) => TaskGroup[]>> =
   {
     none: (rows) => [{ id: '', label: '', rows }],
-    date: (tasks, today) => fillGroups(tasks, dateBuckets, (task) => named(dateBucketOf(task, today))),
+    date: (tasks, today) =>
+      fillGroups(
+        tasks,
+        dateBuckets,
+        oncePerDate((task) => named(dateBucketOf(task, today))),
+      ),
     day: dayGroups,
     status: (tasks, _, words) => byValue(tasks, words.status.map(named), (task) => task.status, 'No status'),
     priority: (tasks, _, words) =>
