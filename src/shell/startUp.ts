@@ -13,9 +13,12 @@ import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
+import { startBackupNotices } from '../live/backup/backupNotices';
 import { startCoediting } from '../live/coedit/coeditExtension';
 import { startNotePresence } from '../live/presence/NotePresence';
 import { startPresence } from '../live/presence/startPresence';
+import { startSharing } from '../live/sharing/startSharing';
+import { startWebLinks } from '../live/webLinks/webLinks';
 import { startMail } from '../mail/startMail';
 import { whenIdle } from '../shared/whenIdle';
 import { startAccountStatus } from '../state/account';
@@ -85,6 +88,9 @@ const startFunctions: readonly (() => void)[] = [
   startOverlayEvents,
   startPresence,
   startNotePresence,
+  startSharing,
+  startWebLinks,
+  startBackupNotices,
   startCoediting,
   startPeeks,
   startContextMenuPeeks,

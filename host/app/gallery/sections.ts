@@ -20,6 +20,7 @@ import { pageComponentSections } from './sections/pageComponents';
 import { presenceSections } from './sections/presence';
 import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
+import { sharingSections } from './sections/sharing';
 import { taskMarkSections } from './sections/taskMarks';
 import { taskSections } from './sections/tasks';
 import { widgetSections } from './sections/widgets';
@@ -46,6 +47,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...mediaSections,
   ...presenceSections,
   ...baseSections,
+  ...sharingSections,
   ...mailSections,
   ...meetingListSections,
   ...pageComponentSections,

@@ -27,8 +27,8 @@ test('keys get no further than the lock screen', () => {
 });
 
 test('what only the desktop can do fails as its callers expect', async () => {
-  expect(() => webLinkCreate('a')).toThrow('webLinkCreate is unavailable on mobile');
-  await expect(spaceInvite('a')).rejects.toThrow('spaceInvite is unavailable on mobile');
+  expect(() => webLinkCreate('a', {})).toThrow('webLinkCreate is unavailable on mobile');
+  await expect(spaceInvite('a', [])).rejects.toThrow('spaceInvite is unavailable on mobile');
 });
 
 test.each([

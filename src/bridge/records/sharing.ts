@@ -50,6 +50,43 @@ export interface KeyState {
   readonly fingerprint?: string;
 }
 
+/** An invite that was just made: only then is its address told. */
+export interface CreatedInvite {
+  readonly id: string;
+  readonly url: string;
+}
+
+/** A path of the vault that is published as web pages. */
+export interface WebLink {
+  readonly id: string;
+  /** "" for the whole vault. */
+  readonly path: string;
+  readonly status: 'active' | 'expired';
+  /** A link that isn't public can be mailed to viewers. */
+  readonly public: boolean;
+  /** ISO 8601; null: never. */
+  readonly expires_at: string | null;
+  readonly url: string;
+  readonly has_password: boolean;
+  /** Absent until the first publication. */
+  readonly published_at?: string;
+}
+
+/** What can be set of a web link. Null: no password, no expiry. */
+export interface WebLinkOptions {
+  readonly password?: string | null;
+  readonly expires_at?: string | null;
+  /** The one-time code, where the account asked for one. */
+  readonly totp?: string;
+}
+
+export interface WebLinkInvite {
+  readonly email: string;
+  readonly mailed: boolean;
+  /** This viewer's own address, which opens without the password. */
+  readonly url: string;
+}
+
 export interface LiveStatus {
   /** "open", "off", "stopped" and others. */
   readonly state: string;

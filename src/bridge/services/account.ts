@@ -1,6 +1,6 @@
 import { isPlainObject } from '../../shared/recordRules';
 import { requestHost } from '../hostRequest';
-import type { Account, RemoteSpace } from '../records/sharing';
+import type { Account, RemoteSpace, WebLink } from '../records/sharing';
 
 /** The signed-in account, or null. */
 export async function fetchAccount(): Promise<Account | null> {
@@ -25,7 +25,7 @@ export async function fetchKeyState(): Promise<{ readonly state: string; readonl
   return { state: 'none' };
 }
 
-export async function listWebLinks(): Promise<readonly never[]> {
+export async function listWebLinks(): Promise<readonly WebLink[]> {
   return [];
 }
 

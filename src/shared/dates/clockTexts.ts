@@ -1,8 +1,8 @@
 import { dayFormat } from './dayLabels';
 
-const minuteMs = 60_000;
-const hourMs = 60 * minuteMs;
-const dayMs = 24 * hourMs;
+export const minuteMs = 60_000;
+export const hourMs = 60 * minuteMs;
+export const dayMs = 24 * hourMs;
 
 /** How long ago a moment was, for lists: "just now", "5 min ago", "yesterday"; after a week the date. */
 export function formatTimeAgo(time: number, now: number = Date.now()): string {
