@@ -12,6 +12,7 @@ import { largeBoard } from './largeBoard';
 import { largeVault } from './largeVault';
 import { longList } from './longList';
 import { longNote } from './longNote';
+import { longTranscript } from './longTranscript';
 import { mailInbox } from './mailInbox';
 import { meetingList } from './meetingList';
 import { openedFile } from './openedFile';
@@ -34,6 +35,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'board editing': boardEditing,
   'long note': longNote,
   'shared note': sharedNote,
+  'long transcript': longTranscript,
   'mail inbox': mailInbox,
   'task list': taskList,
   'meeting list': meetingList,

@@ -3,6 +3,7 @@ import { baseName } from '../bridge/paths';
 import type { MediaSurface } from '../components/media/MediaView';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { type LeafKind, leaves } from '../state/leaves';
+import { isMeetingPath, openAsNoteLeaves } from '../voice/meetings/meetings';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';
 import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 
@@ -29,6 +30,16 @@ function media(surface: MediaSurface): SurfaceRow {
 const loadBase: LoadScreen = async () => {
   const { BaseView } = await import('../bases/BaseView');
   return ({ target }) => <BaseView spec={target} />;
+};
+
+const meeting: SurfaceRow = {
+  ...file,
+  load: async () => {
+    const { MeetingView } = await import('../voice/meeting/MeetingView');
+    return ({ leafId, target, initialView }) => (
+      <MeetingView key={target} leafId={leafId} path={target} initialView={initialView} shown focusable />
+    );
+  },
 };
 
 /** Everything that `mount` can show. */
@@ -65,8 +76,9 @@ export function isSurface(name: string): name is Surface {
   return Object.hasOwn(surfaceTable, name);
 }
 
-/** A saved query is edited as text, whichever surface its file was asked for as. */
-function rowFor(surface: Surface, target: string): SurfaceRow {
+/** A saved query is edited as text, whichever surface its file was asked for as. A meeting's note has its own screen. */
+function rowFor({ surface, target, leafId }: ScreenProps): SurfaceRow {
+  if (surface === 'markdown' && isMeetingPath(target) && !openAsNoteLeaves.value.has(leafId)) return meeting;
   const row = surfaceTable[surface];
   return row.leafKind === 'note' && /\.table$/i.test(target) ? surfaceTable.code : row;
 }
@@ -83,7 +95,7 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
 }
 
 function SurfaceScreen(props: ScreenProps) {
-  const { screen: MainScreen, load } = rowFor(props.surface, props.target);
+  const { screen: MainScreen, load } = rowFor(props);
   if (MainScreen) return <MainScreen {...props} />;
   if (load) return <Screen load={load} {...props} />;
   return <NoticeBlock icon="construction" title="Not here yet" body="This version can't show this kind of screen." />;

@@ -1,5 +1,6 @@
 import { registerFileMenuItems } from '../components/fileMenus/addedItems';
 import { registerAppLink } from '../state/appLinks';
+import { startActionItems } from './actionItems/startActionItems';
 import { isRecordingPath, transcribeVaultFile } from './commands/transcribe';
 import { startVoiceStore } from './engine/voiceSettings';
 import { startAutoRecordTick } from './meetings/autoRecord';
@@ -10,6 +11,7 @@ import { openVoiceLink } from './meetings/seekLinks';
 export function startVoiceArea(): void {
   startVoiceStore();
   startMeetings();
+  startActionItems();
   startAutoRecordTick();
   registerAppLink('orvu://voice/', openVoiceLink);
   registerFileMenuItems('file', (path) =>

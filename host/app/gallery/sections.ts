@@ -15,6 +15,7 @@ import { lookSections } from './sections/look';
 import { mailSections } from './sections/mail';
 import { mediaSections } from './sections/media';
 import { meetingListSections } from './sections/meetingLists';
+import { meetingViewSections } from './sections/meetingView';
 import { overlaySections } from './sections/overlays';
 import { pageComponentSections } from './sections/pageComponents';
 import { presenceSections } from './sections/presence';
@@ -50,6 +51,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...sharingSections,
   ...mailSections,
   ...meetingListSections,
+  ...meetingViewSections,
   ...pageComponentSections,
   ...lookSections,
 ];

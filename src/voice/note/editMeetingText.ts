@@ -2,6 +2,7 @@ import { readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { currentNoteEditor } from '../../editor/currentEditor';
 import { singleSpanChange } from '../../shared/text/textChanges';
+import { bumpMeetingsRevision } from '../meetings/meetings';
 
 /**
  * Changes the text of a meeting's note: like typing when the leaf has it open, else by a write that is refused when the
@@ -20,4 +21,5 @@ export function editMeetingText(leafId: string | null, path: string, transform: 
   // The hash first: taken after the text, it could be that of a newer version, which would be written over.
   const hash = readMeta(path)?.hash ?? null;
   vaultStore().write(path, transform(vaultStore().readText(path)), hash);
+  bumpMeetingsRevision();
 }

@@ -1,0 +1,67 @@
+import { useEffect, useState } from 'preact/hooks';
+import { classNames } from '../../shared/classNames';
+import { TextButton } from '../../shared/controls/TextButton';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import { formatClock } from '../../shared/dates/clockTexts';
+import { voiceControl } from '../engine/voiceRequest';
+import { meetingState, voicePerson } from '../engine/voiceState';
+
+/** What a meeting's `voice_status` says while it isn't ready. */
+export const meetingStatusTexts: ReadonlyMap<string, string> = new Map([
+  ['recording', 'Recording'],
+  ['transcribing', 'Transcribing the recording…'],
+  ['summarizing', 'Writing the summary…'],
+  ['failed', 'Something went wrong with this meeting. Use Regenerate summary or Transcribe again.'],
+  ['pending-summary', 'Waiting for a summary engine — it is written when one is available.'],
+]);
+
+const consentNoticeMs = 30_000;
+const defaultConsentMessage = "Heads up: I'm recording this call for my notes.";
+
+const addMoment = () => voiceControl({ t: 'meeting-moment', title: null });
+
+function onKeyDown(event: KeyboardEvent): void {
+  if (!(event.ctrlKey || event.metaKey) || !event.shiftKey || event.key.toLowerCase() !== 'm') return;
+  event.preventDefault();
+  addMoment();
+}
+
+/** The clock and the controls of the recording that goes into this note. */
+export function LiveRecordingBar({ path }: { readonly path: string }) {
+  const [isNew, setNew] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setNew(false), consentNoticeMs);
+    document.addEventListener('keydown', onKeyDown);
+    return () => {
+      clearTimeout(timer);
+      document.removeEventListener('keydown', onKeyDown);
+    };
+  }, []);
+  const recording = meetingState.value;
+  if (recording.path !== path || recording.state === 'idle') return null;
+  const person = voicePerson.value;
+  const isPaused = recording.state === 'paused';
+  return (
+    <div class="orvu-voice-livebar">
+      {isNew && person?.consentReminder !== false && (
+        <div class="orvu-voice-consent">
+          <span>Let everyone know you're recording.</span>
+          <TextButton
+            label="Copy a message"
+            onClick={() => void copyToClipboard(person?.consentMessage ?? defaultConsentMessage)}
+          />
+        </div>
+      )}
+      <span class={classNames('orvu-voice-livebar-dot', isPaused && 'is-paused')} aria-hidden="true" />
+      <span class="orvu-voice-livebar-clock" role="timer">
+        {formatClock(recording.elapsedMs / 1000)}
+      </span>
+      <TextButton
+        label={isPaused ? 'Resume' : 'Pause'}
+        onClick={() => voiceControl({ t: isPaused ? 'meeting-resume' : 'meeting-pause' })}
+      />
+      <TextButton label="Stop" mods="mod-danger" onClick={() => voiceControl({ t: 'meeting-stop' })} />
+      <TextButton label="★ Add moment" title="Add moment (Ctrl+Shift+M)" onClick={addMoment} />
+    </div>
+  );
+}

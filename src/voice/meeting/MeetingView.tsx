@@ -1,0 +1,100 @@
+import { useSignal } from '@preact/signals';
+import { useCallback, useLayoutEffect, useState } from 'preact/hooks';
+import { NotePane } from '../../components/notePane/NotePane';
+import { classNames } from '../../shared/classNames';
+import { AskInput, AskSheet } from '../ask/AskSheet';
+import { askMeetings, defaultAskScope } from '../ask/ask';
+import { meetingState } from '../engine/voiceState';
+import type { MeetingRecord } from '../meetings/meetingRecord';
+import { meetingsByPath } from '../meetings/meetings';
+import { seekVoice, setActiveSeekPath } from '../meetings/seekLinks';
+import { MeetingPlayer } from '../player/MeetingPlayer';
+import { MomentsList } from '../player/MomentsList';
+import { TranscriptPane } from '../transcript/TranscriptPane';
+import { LiveRecordingBar, meetingStatusTexts } from './LiveRecordingBar';
+import { MeetingHeader } from './MeetingHeader';
+import { type MeetingTab, MeetingTabs, railTabs } from './MeetingTabs';
+import { useMeetingContent } from './useMeetingContent';
+
+interface MeetingViewProps {
+  readonly leafId: string;
+  readonly path: string;
+  /** What `viewState` answered when the note was left. */
+  readonly initialView?: unknown;
+  readonly shown: boolean;
+  readonly focusable: boolean;
+}
+
+/** The page of a meeting or voice note: its note under a header, and a rail with the recording and the transcript. */
+export function MeetingView({ shown, ...note }: MeetingViewProps) {
+  const meeting = meetingsByPath.value.get(note.path);
+  return meeting ? <MeetingPage meeting={meeting} shown={shown} {...note} /> : <NotePane {...note} fullHead />;
+}
+
+function StatusLine({ status }: Pick<MeetingRecord, 'status'>) {
+  const text = meetingStatusTexts.get(status ?? '');
+  if (!text) return null;
+  return (
+    <p class={classNames('orvu-voice-state', status === 'failed' && 'is-failed')} role="status">
+      {text}
+    </p>
+  );
+}
+
+function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly meeting: MeetingRecord }) {
+  const { leafId, path } = note;
+  const [tab, setTab] = useState<MeetingTab>('notes');
+  const time = useSignal(0);
+  const { timing, turns, moments, problems } = useMeetingContent(meeting);
+  const onSeek = useCallback((seconds: number) => seekVoice(path, seconds), [path]);
+  useLayoutEffect(() => {
+    if (shown) setActiveSeekPath(path);
+  }, [path, shown]);
+  const recording = meetingState.value;
+  const live = meeting.status === 'recording' || (recording.path === path && recording.state !== 'idle');
+  const railTab = tab === 'notes' ? 'transcript' : tab;
+
+  const top = (
+    <div class="orvu-voice-top">
+      <MeetingHeader meeting={meeting} leafId={leafId} timing={timing} tab={tab} setTab={setTab} />
+      {live ? <LiveRecordingBar path={path} /> : <StatusLine status={meeting.status} />}
+      {problems.map((problem) => (
+        <p key={problem} class="orvu-voice-state">
+          {problem}
+        </p>
+      ))}
+    </div>
+  );
+  const aside = (
+    <aside class="orvu-voice-rail" aria-label="Recording and transcript">
+      <MeetingPlayer path={path} audio={meeting.audio} timing={timing} moments={moments} time={time} shown={shown} />
+      <MeetingTabs tabs={railTabs} tab={railTab} setTab={setTab} />
+      {railTab === 'transcript' && (
+        <TranscriptPane
+          path={path}
+          leafId={leafId}
+          timing={timing}
+          blocks={turns}
+          time={time}
+          onSeek={onSeek}
+          live={live}
+        />
+      )}
+      {railTab === 'moments' && <MomentsList path={path} leafId={leafId} moments={moments} onSeek={onSeek} />}
+      {railTab === 'ask' && (
+        <div class="orvu-voice-rail-ask">
+          <AskInput
+            placeholder="Ask about this meeting…"
+            onAsk={(question) => void askMeetings(question, { ...defaultAskScope, paths: [path] })}
+          />
+        </div>
+      )}
+    </aside>
+  );
+  return (
+    <div class="orvu-voice-meeting" data-tab={tab}>
+      <NotePane {...note} fullHead top={top} aside={aside} />
+      <AskSheet />
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { useComputed } from '@preact/signals';
+import { errorText } from '../../bridge/hostErrors';
+import { vaultStore } from '../../bridge/vaultStore';
+import { vaultFilePaths } from '../../bridge/vaultTree';
+import { saveNow } from '../../editor/autosave/autosave';
+import { currentEditorView } from '../../editor/currentEditor';
+import { SelectSetting } from '../../shared/controls/SelectSetting';
+import { TextButton } from '../../shared/controls/TextButton';
+import { toast } from '../../shared/toast/toast';
+import { regenerateSummary } from '../commands/transcribe';
+import type { MeetingRecord } from '../meetings/meetingRecord';
+import { bumpMeetingsRevision } from '../meetings/meetings';
+
+export const meetingTemplatesFolder = 'templates/meetings/';
+
+const defaultTemplate = 'General';
+
+function setTemplate(path: string, name: string): void {
+  try {
+    const view = currentEditorView();
+    if (view) saveNow(view);
+    vaultStore().propSet(path, 'template', name);
+  } catch (error) {
+    toast(errorText(error), undefined, 'error');
+  }
+  // Also after a failure: drawn again, the list shows what is stored.
+  bumpMeetingsRevision();
+}
+
+/** The template that a meeting's summary is written by. */
+export function TemplateRow({ meeting }: { readonly meeting: MeetingRecord }) {
+  const templates = useComputed(() =>
+    vaultFilePaths.value
+      .filter((path) => path.startsWith(meetingTemplatesFolder) && path.endsWith('.md'))
+      .map((path) => path.slice(meetingTemplatesFolder.length, -'.md'.length)),
+  ).value;
+  const chosen = meeting.template || defaultTemplate;
+  const names = new Set([...(templates.length > 0 ? templates : [defaultTemplate]), chosen]);
+  return (
+    <div class="orvu-voice-template">
+      <span aria-hidden="true">Template</span>
+      <SelectSetting
+        label="Template"
+        value={chosen}
+        options={[...names].map((name) => ({ id: name, label: name }))}
+        onPick={(name) => setTemplate(meeting.path, name)}
+      />
+      <TextButton mods="mod-ghost" label="Regenerate summary" onClick={() => void regenerateSummary(meeting.path)} />
+    </div>
+  );
+}

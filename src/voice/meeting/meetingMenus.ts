@@ -1,0 +1,89 @@
+import type { Signal } from '@preact/signals';
+import { baseName } from '../../bridge/paths';
+import type { TranscriptTiming } from '../../bridge/records/voice';
+import { voiceHost } from '../../bridge/services/voice';
+import { vaultPath } from '../../bridge/vaultTree';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import type { MenuEntry } from '../../shared/menu/menuState';
+import { askIndex } from '../../state/vault/askIndex';
+import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
+import { retranscribe } from '../commands/transcribe';
+import type { MeetingRecord } from '../meetings/meetingRecord';
+import { setOpenAsNote } from '../meetings/meetings';
+import { noteTextForCopy } from '../note/meetingNoteText';
+import { exportTranscriptFile } from '../transcript/exportTranscript';
+
+const exportFormats = [
+  ['txt', 'TXT'],
+  ['srt', 'SRT'],
+  ['vtt', 'VTT'],
+  ['md', 'Markdown'],
+] as const;
+
+/** Has the host offer a copy of a recording. What comes of it, the host shows. */
+export function saveAudioAs(absolutePath: string, name: string): void {
+  voiceHost.saveAs(absolutePath, name).catch(() => {});
+}
+
+function copyAsMarkdown(path: string, withTranscript: boolean): void {
+  const text = askIndex(() => noteTextForCopy(path, withTranscript), null);
+  if (text !== null) void copyToClipboard(text, 'Copied as Markdown');
+}
+
+export function meetingShareMenu(path: string, includesTranscript: Signal<boolean>): readonly MenuEntry[] {
+  return [
+    { label: 'Copy as Markdown', icon: 'copy', run: () => copyAsMarkdown(path, includesTranscript.peek()) },
+    {
+      label: 'Include transcript',
+      checked: includesTranscript.value,
+      keepOpen: true,
+      run: () => {
+        includesTranscript.value = !includesTranscript.peek();
+      },
+    },
+  ];
+}
+
+export function meetingMoreMenu(
+  meeting: MeetingRecord,
+  leafId: string,
+  timing: TranscriptTiming | null,
+): readonly MenuEntry[] {
+  const { audio } = meeting;
+  const root = vaultPath();
+  return [
+    {
+      label: 'Transcribe again with…',
+      icon: 'refresh-cw',
+      disabled: !audio,
+      items: [
+        { label: 'On this device', run: () => void retranscribe(meeting.path, 'local') },
+        { label: 'Devev Idari', run: () => void retranscribe(meeting.path, 'cloud') },
+      ],
+    },
+    {
+      label: 'Export transcript',
+      icon: 'file-text',
+      disabled: !timing,
+      items: exportFormats.map(([format, label]) => ({
+        label,
+        run: () => timing && exportTranscriptFile(meeting, timing, format),
+      })),
+    },
+    {
+      label: 'Export recording',
+      icon: 'file-audio',
+      disabled: !audio || root === null,
+      run: () => audio && saveAudioAs(`${root}/${audio}`, baseName(audio)),
+    },
+    { label: 'Open as note', icon: 'file-text', run: () => setOpenAsNote(leafId, true) },
+    'sep',
+    {
+      label: 'Delete recording, keep notes',
+      icon: 'trash-2',
+      disabled: !audio,
+      run: () => void deleteRecording(meeting.path),
+    },
+    { label: 'Delete meeting', icon: 'trash-2', danger: true, run: () => void deleteMeeting(meeting.path) },
+  ];
+}

@@ -1,0 +1,22 @@
+import { formatClock } from '../../shared/dates/clockTexts';
+import { seekLink } from '../meetings/seekLinks';
+import { appendToSection, findSection, lineBreakIn } from './sections';
+
+const heading = 'My notes';
+
+/** Adds a line to the person's own section, with a link behind it that plays the meeting from `seconds` on. */
+export function addToMyNotes(text: string, line: string, seconds: number): string {
+  return appendToSection(
+    text,
+    heading,
+    `${line.replace(/[\r\n]+/g, ' ')} [${formatClock(seconds)}](${seekLink(seconds)})`,
+  );
+}
+
+/** The same for a moment. A section that is made for it has one blank line before it and none behind. */
+export function quoteMoment(text: string, { t, title }: { readonly t: number; readonly title: string }): string {
+  const line = `> ★ ${title || 'Moment'}`;
+  if (findSection(text, heading)) return addToMyNotes(text, line, t);
+  const lineBreak = lineBreakIn(text);
+  return addToMyNotes(text.trimEnd() + lineBreak, line, t).trimEnd() + lineBreak;
+}

@@ -1,0 +1,104 @@
+import { type Signal, useComputed } from '@preact/signals';
+import { useMemo, useState } from 'preact/hooks';
+import { fileUrl } from '../../bridge/fileUrl';
+import type { TranscriptTiming } from '../../bridge/records/voice';
+import { TextButton } from '../../shared/controls/TextButton';
+import { formatClock } from '../../shared/dates/clockTexts';
+import { Icon } from '../../shared/icons/Icon';
+import type { Moment } from '../meetings/meetingRecord';
+import { speakerTurns } from '../transcript/timing';
+import { SpeakerTracks, speakerTracks } from './SpeakerTracks';
+import { skipSeconds, usePlayback } from './usePlayback';
+import { Waveform } from './Waveform';
+
+interface MeetingPlayerProps {
+  readonly path: string;
+  readonly audio: string | null;
+  readonly timing: TranscriptTiming | null;
+  readonly moments: readonly Moment[];
+  /** The position in seconds, which the player writes and the transcript follows. */
+  readonly time: Signal<number>;
+  /** Only then does it take keys. */
+  readonly shown: boolean;
+}
+
+/** Plays the recording of a meeting. Every seek into the meeting ends here. */
+export function MeetingPlayer({ audio, ...props }: MeetingPlayerProps) {
+  if (audio) return <RecordingPlayer key={audio} audio={audio} {...props} />;
+  return (
+    <div class="orvu-voice-player is-empty">
+      <p class="orvu-voice-player-hint">No recording kept for this meeting.</p>
+    </div>
+  );
+}
+
+function RecordingPlayer({
+  path,
+  audio,
+  timing,
+  moments,
+  time,
+  shown,
+}: MeetingPlayerProps & { readonly audio: string }) {
+  const playback = usePlayback(path, time, shown);
+  const [isPlaying, setPlaying] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const [duration, setDuration] = useState(0);
+  const [solo, setSolo] = useState<number | null>(null);
+  const tracks = useMemo(() => speakerTracks(timing ? speakerTurns(timing) : []), [timing]);
+  const position = useComputed(() => formatClock(time.value));
+  const playLabel = isPlaying ? 'Pause (Space)' : 'Play (Space)';
+  return (
+    <div class="orvu-bar orvu-voice-player">
+      {/* biome-ignore lint/a11y/useMediaCaption: the transcript stands under it */}
+      <audio
+        ref={playback.element}
+        crossOrigin="anonymous"
+        preload="metadata"
+        src={fileUrl(audio)}
+        onPlay={() => setPlaying(true)}
+        onPause={() => setPlaying(false)}
+        onError={() => setFailed(true)}
+        onDurationChange={({ currentTarget: { duration } }) => setDuration(Number.isFinite(duration) ? duration : 0)}
+        onTimeUpdate={() => playback.advance(tracks.find(({ spk }) => spk === solo)?.ranges)}
+      />
+      {hasFailed && <p class="orvu-voice-player-hint">The recording can't be played: {audio}</p>}
+      <div class="orvu-voice-controls">
+        <button
+          type="button"
+          class="orvu-btn mod-icon mod-primary orvu-voice-play"
+          aria-label={playLabel}
+          title={playLabel}
+          onClick={playback.toggle}
+        >
+          <Icon name={isPlaying ? 'pause' : 'play'} size={18} />
+        </button>
+        <span class="orvu-voice-clock">
+          <span>{position}</span> / {formatClock(duration)}
+        </span>
+        <TextButton
+          mods="mod-ghost"
+          label="−15"
+          title="Back 15 seconds (←)"
+          onClick={() => playback.skip(-skipSeconds)}
+        />
+        <TextButton
+          mods="mod-ghost"
+          label="+15"
+          title="Forward 15 seconds (→)"
+          onClick={() => playback.skip(skipSeconds)}
+        />
+        <TextButton
+          mods="mod-ghost orvu-voice-rate"
+          label={`${playback.rate.value}×`}
+          title="Speed (, and .)"
+          onClick={playback.nextRate}
+        />
+      </div>
+      <Waveform peaks={timing?.peaks} moments={moments} time={time} duration={duration} onSeek={playback.seek} />
+      {tracks.length > 0 && duration > 0 && (
+        <SpeakerTracks tracks={tracks} duration={duration} solo={solo} onSolo={setSolo} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import type { ReadonlySignal } from '@preact/signals';
+import { useMemo, useRef, useState } from 'preact/hooks';
+import type { TranscriptTiming } from '../../bridge/records/voice';
+import { LiveLines } from './LiveLines';
+import { SelectionActions } from './SelectionActions';
+import { TranscriptSearch } from './TranscriptSearch';
+import { TranscriptTurns } from './TranscriptTurns';
+import type { SpeakerTurn } from './timing';
+import { useWordFollow } from './useWordFollow';
+
+interface TranscriptPaneProps {
+  readonly path: string;
+  readonly leafId: string;
+  readonly timing: TranscriptTiming | null;
+  /** The turns of `timing`, or without one those of the note. */
+  readonly blocks: readonly SpeakerTurn[];
+  readonly time: ReadonlySignal<number>;
+  /** Keeps its identity, or all turns are drawn again. */
+  readonly onSeek: (seconds: number) => void;
+  /** Whether the meeting is being recorded. */
+  readonly live: boolean;
+}
+
+/** The transcript of a meeting: it follows the sound, and can be searched, quoted and marked. */
+export function TranscriptPane({ path, leafId, timing, blocks, time, onSeek, live }: TranscriptPaneProps) {
+  const pane = useRef<HTMLDivElement>(null);
+  const [isSearching, setSearching] = useState(false);
+  const follows = useWordFollow(pane, timing, time);
+  const turns = useMemo(
+    () => <TranscriptTurns path={path} timing={timing} blocks={blocks} onSeek={onSeek} />,
+    [path, timing, blocks, onSeek],
+  );
+  const openSearch = (event: KeyboardEvent) => {
+    if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'f') return;
+    event.preventDefault();
+    setSearching(true);
+  };
+  const closeSearch = () => {
+    setSearching(false);
+    pane.current?.focus({ preventScroll: true });
+  };
+  return (
+    <div
+      ref={pane}
+      class="orvu-voice-transcript"
+      role="document"
+      aria-label="Transcript"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: with the focus it takes the keys of the search and the player
+      tabIndex={0}
+      onKeyDown={openSearch}
+    >
+      {turns}
+      <LiveLines blocks={blocks} live={live} />
+      <SelectionActions pane={pane} leafId={leafId} path={path} />
+      <div class="orvu-voice-floats">
+        {timing && !follows.value && (
+          <button
+            type="button"
+            class="orvu-voice-follow"
+            onClick={() => {
+              follows.value = true;
+            }}
+          >
+            ↓ Return to playing
+          </button>
+        )}
+        {isSearching && <TranscriptSearch pane={pane} blocks={blocks} onClose={closeSearch} />}
+      </div>
+    </div>
+  );
+}
