@@ -1,8 +1,10 @@
 import '../../src/design/sheets/app.css';
+import { h, render } from 'preact';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { addedItems } from '../../src/components/fileMenus/addedItems';
+import { NoteTop } from '../../src/components/noteHeader/NoteTop';
 import { openShareFor } from '../../src/live/sharing/SharePopover';
 import { missingKeyText } from '../../src/live/sharing/sharingKey';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
@@ -54,6 +56,18 @@ test.each([
   await sees(reason);
   await expect.element(button('Invite')).toBeEnabled();
   await expect.element(page.getByLabelText('Add people by email')).toHaveValue(text);
+});
+
+test.each([
+  ['Own', '.orvu-note-cta'],
+  ['shared/Plan', '.orvu-note-top'],
+])('the header of %s has one Share button, in %s', async (name, parent) => {
+  const place = document.body.appendChild(document.createElement('div'));
+  render(h(NoteTop, { path: `${name}.md`, isDir: false }), place);
+  expect(button('Share').element().parentElement?.matches(parent)).toBe(true);
+  await button('Share').click();
+  await expect.element(page.getByTitle(`${name}.md`)).toBeVisible();
+  render(null, place);
 });
 
 test('what holds a shared folder is not shared again', async () => {
