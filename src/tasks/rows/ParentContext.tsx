@@ -1,3 +1,4 @@
+import { preferences } from '../../state/settings/preferences';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
@@ -8,9 +9,11 @@ import { StatusMark, TaskIdChip } from '../marks/Marks';
 export function ParentContext({ path, over }: { readonly path: string; readonly over: 'rows' | 'cards' }) {
   const parent = tasksByPath.value.get(path);
   if (!parent) return null;
+  // As high as the rows around it.
+  const lines = preferences.value.taskRowLines === 2 ? '2' : undefined;
   const attributes =
     over === 'rows'
-      ? { class: 'orvu-task-parent-ctx', title: `Open ${parent.title}`, tabIndex: -1 }
+      ? { class: 'orvu-task-parent-ctx', title: `Open ${parent.title}`, tabIndex: -1, 'data-lines': lines }
       : { class: 'orvu-card-parent-ctx', title: path };
   return (
     <button type="button" {...attributes} onClick={() => openTaskDetail(path)}>
