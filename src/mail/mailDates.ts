@@ -22,6 +22,9 @@ export const formatMailFullDate = formatter(undefined, { dateStyle: 'full', time
 /** "Sat 08:00", as the snooze presets show it. */
 export const formatWeekdayTime = formatter(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
 
+/** "Sat, 2 Jan, 08:00", as a scheduled send is confirmed. */
+export const formatScheduledTime = formatter(undefined, { ...weekdayAndDay, hour: '2-digit', minute: '2-digit' });
+
 const isSameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString();
 
 /** When something will happen: the time, with as much of the day as is needed. */

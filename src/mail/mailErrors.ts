@@ -41,3 +41,19 @@ export function withMailStore<T>(fallback: T, read: (store: MailStore) => T): T 
 export function answerOrRefusal(request: Promise<MailAnswer>): Promise<MailAnswer> {
   return request.catch((failure: unknown) => ({ ok: false, error: parseMailError(failure).message }));
 }
+
+/** For actions that can't do without a store. */
+export function requireMailStore(): MailStore {
+  const store = mailStore();
+  if (!store) throw new Error('This vault has no email accounts yet.');
+  return store;
+}
+
+/** Runs what a button asks for, and says so when it fails. */
+export function toastIfFails(action: () => void): void {
+  try {
+    action();
+  } catch (failure) {
+    toastMailError(failure);
+  }
+}

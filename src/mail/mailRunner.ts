@@ -4,6 +4,8 @@ import type { MailRunnerState } from '../bridge/records/mail';
 import { mailBackupSync } from '../bridge/services/backup';
 import { mailRunnerStart } from '../bridge/services/mail';
 import { refreshMailBackupStatus, setMailRestoreOffers } from '../live/backup/mailBackup';
+import { keepPolicyUndoWindow } from './approvals/agentPolicy';
+import { watchSendEvents } from './drafts/sendMailDraft';
 import { parseMailError, withMailStore } from './mailErrors';
 import { mailOnScreen, watchPageVisibility } from './mailOnScreen';
 import { bumpMail, mailLockHolder, mailRunnerIssue, onMailEvent } from './mailState';
@@ -147,7 +149,9 @@ export function superviseMailRunner(): Stop {
     ...keepRunning(),
     ...reportFocus(),
     pollDataVersion(),
+    watchSendEvents(),
     subscribeMailOpens(),
+    keepPolicyUndoWindow(),
     watchRestoreOffers(),
   ];
   return () => {

@@ -24,7 +24,8 @@ export function bumpMail(): void {
   revision.value = revision.peek() + 1;
 }
 
-function readEachRevision<T>(fallback: T, read: (store: MailStore) => T): ReadonlySignal<T> {
+/** A value of the store, read again for each revision; the fallback when there is none or it fails. */
+export function readEachRevision<T>(fallback: T, read: (store: MailStore) => T): ReadonlySignal<T> {
   return computed(() => {
     void revision.value;
     return withMailStore(fallback, read);

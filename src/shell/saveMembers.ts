@@ -5,6 +5,7 @@ import { flushBoards } from '../canvas/store/flushBoards';
 import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
 import { currentEditorView } from '../editor/currentEditor';
+import { flushDraftSaves } from '../mail/drafts/draftSaving';
 import { onPageLeaving } from '../shared/onPageLeaving';
 import { flushPendingLayout } from '../state/explorer/explorerLayout';
 import { activeLeaf, patchLeaf } from '../state/leaves';
@@ -38,8 +39,9 @@ export function setEditable(editable: boolean): void {
   if (leaf) patchLeaf(leaf.id, { mode: editable ? 'live' : 'read' });
 }
 
-/** Settings and states are written a moment after they change. */
+/** Mail drafts, settings and states are written a moment after they change. */
 function writePendingState(): void {
+  flushDraftSaves();
   flushPreferencePatch();
   flushPendingLayout();
   flushUserState();

@@ -66,7 +66,11 @@ export const surfaceTable = {
     title: () => 'Email',
     load: async () => (await import('../mail/reader/ThreadReader')).MailThreadLeaf,
   },
-  'mail-compose': { leafKind: 'mail-compose', title: () => 'New email' },
+  'mail-compose': {
+    leafKind: 'mail-compose',
+    title: () => 'New email',
+    load: async () => (await import('../mail/compose/Composer')).MailComposeLeaf,
+  },
   voice: { leafKind: 'voice', title: () => 'Voice', load: async () => (await import('../voice/VoiceLeaf')).VoiceLeaf },
 } as const satisfies Readonly<Record<string, SurfaceRow>>;
 

@@ -17,6 +17,7 @@ beforeAll(() => {
   const answers: Readonly<Record<string, () => unknown>> = {
     accounts: () => [{ id: 'acc_a', address: 'a@b.example' }],
     dataVersion: () => version,
+    meta: () => '1',
     threads: () => ({ rows: [] }),
   };
   host.fail('host.mailStoreOpen', 'mail_store_too_new: 2');

@@ -1,3 +1,4 @@
+import { EditorView } from '@codemirror/view';
 import { writtenEditorView } from '../writtenEditor';
 
 /**
@@ -10,6 +11,7 @@ export function keepCursorInView(): void {
 }
 
 function scrollToCursor(): void {
-  const view = writtenEditorView();
+  const focused = document.activeElement?.closest<HTMLElement>('.cm-editor');
+  const view = writtenEditorView() ?? (focused && EditorView.findFromDOM(focused));
   if (view?.hasFocus) view.dispatch({ scrollIntoView: true });
 }

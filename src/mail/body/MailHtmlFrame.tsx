@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { classNames } from '../../shared/classNames';
 import { mailFrameDocument } from './mailFrameDocument';
 import { mailFrameSandbox, useMailFrame } from './useMailFrame';
 
@@ -9,6 +10,8 @@ interface MailHtmlFrameProps {
   readonly html: string;
   readonly loaded?: LoadedImages;
   readonly title?: string;
+  /** Of the card around the frame. */
+  readonly class?: string;
 }
 
 function swapImages(content: Document | null | undefined, loaded: LoadedImages | undefined): void {
@@ -20,7 +23,7 @@ function swapImages(content: Document | null | undefined, loaded: LoadedImages |
 }
 
 /** The HTML of a mail, in a frame as high as its content. */
-export function MailHtmlFrame({ html, loaded, title = 'Email' }: MailHtmlFrameProps) {
+export function MailHtmlFrame({ html, loaded, title = 'Email', class: cardClass }: MailHtmlFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const srcdoc = useMemo(() => mailFrameDocument(html), [html]);
   useMailFrame(
@@ -31,7 +34,7 @@ export function MailHtmlFrame({ html, loaded, title = 'Email' }: MailHtmlFramePr
   );
   useEffect(() => swapImages(frame.current?.contentDocument, loaded), [loaded]);
   return (
-    <div class="orvu-mail-frame-card">
+    <div class={classNames(cardClass, 'orvu-mail-frame-card')}>
       <iframe ref={frame} class="orvu-mail-frame" title={title} sandbox={mailFrameSandbox} srcdoc={srcdoc} />
     </div>
   );

@@ -4,10 +4,14 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
+import { ApprovalCard } from '../approvals/ApprovalCard';
+import { Composer } from '../compose/Composer';
+import { InlineDraftCard } from '../compose/InlineDraftCard';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
 import { bumpMail, mailAccounts } from '../mailState';
 import { useAutoMarkRead } from '../operations/useAutoMarkRead';
 import { ownAddresses } from '../people';
+import { openMailCompose } from '../routes';
 import { useMailKeys } from '../useMailKeys';
 import { useMailRead } from '../useMailRead';
 import { MailUnavailable } from '../views/MailUnavailable';
@@ -92,9 +96,16 @@ function NoConversation({ failed, onBack }: { readonly failed: boolean; readonly
 export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadReaderProps) {
   const root = useRef<HTMLDivElement>(null);
   const conversation = useMailRead(undefined, (store) => store.thread(thread), [thread]);
-  const { account, messages = [] } = conversation ?? {};
+  const { account, messages = [], drafts = [] } = conversation ?? {};
+  const pending = useMailRead([], (store) => (drafts.length > 0 ? store.approvals('pending') : []), [thread]);
+  const approvals = pending.filter((approval) => drafts.some(({ key }) => key === approval.draft));
+  const [inlineDraft, setInlineDraft] = useState<string | null>(null);
+  const restingDrafts = drafts.filter(
+    ({ key }) => key !== inlineDraft && !approvals.some(({ draft }) => draft === key),
+  );
   const reply = (mode: ReplyMode, message = messages.at(-1)) => {
-    if (message) createMailDraft({ mode, replyTo: message.key, account });
+    const key = message && createMailDraft({ mode, replyTo: message.key, account, inline: true });
+    if (key) setInlineDraft(key);
   };
   const reader: ShownReader = { thread, account, starred: messages.some(({ starred }) => starred), reply, onBack };
 
@@ -112,9 +123,16 @@ export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadRea
           <ReaderToolbar reader={reader} />
           <div class="orvu-mail-col">
             <ThreadHeading thread={thread} conversation={conversation} />
+            {approvals.map((approval) => (
+              <ApprovalCard key={approval.key} approval={approval} />
+            ))}
             <Messages messages={messages} onReply={reply} />
+            {restingDrafts.map((draft) => (
+              <InlineDraftCard key={draft.key} draft={draft} onEdit={() => openMailCompose(draft.key)} />
+            ))}
+            {inlineDraft !== null && <Composer draftKey={inlineDraft} inline onClose={() => setInlineDraft(null)} />}
           </div>
-          <ReplyBar onReply={reply} />
+          {inlineDraft === null && <ReplyBar onReply={reply} />}
         </>
       ) : (
         <NoConversation failed={conversation === undefined} onBack={onBack} />

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'preact/hooks';
+import { mailOnboardingNeeded } from '../accounts/onboarding';
 import { clearMailSelection } from '../list/mailSelection';
-import { mailAccounts } from '../mailState';
 import { splitMailViewAccount } from '../viewKeys';
 import { MailStackView, stackedViews } from './MailStackView';
 import { MailUnavailable } from './MailUnavailable';
@@ -10,7 +10,7 @@ import { MailView } from './MailView';
 export function MailLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: leaving a target is what clears
   useLayoutEffect(() => () => clearMailSelection(leafId), [leafId, target]);
-  if (mailAccounts.value.length === 0) return <MailUnavailable />;
+  if (mailOnboardingNeeded.value) return <MailUnavailable />;
   const { view, account } = splitMailViewAccount(target);
   const View = stackedViews.includes(view) ? MailStackView : MailView;
   return <View leafId={leafId} view={view} account={account} />;

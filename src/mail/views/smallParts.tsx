@@ -18,7 +18,9 @@ export function MailIconButton({ label, icon, onClick }: MailIconButtonProps) {
   return <IconButton icon={icon} label={label} size={16} onClick={press} />;
 }
 
-export function AccountHueDot({ hue }: { readonly hue: number }) {
+/** Null stands for all accounts. */
+export function AccountHueDot({ hue }: { readonly hue: number | null }) {
+  if (hue === null) return <span class="orvu-mail-dot mod-all" aria-hidden="true" />;
   return <span class="orvu-mail-dot" data-orvu-accent="" style={{ '--orvu-accent-h': hue }} aria-hidden="true" />;
 }
 

@@ -1,0 +1,141 @@
+import { useSignal } from '@preact/signals';
+import { Fragment } from 'preact';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import type { MailStore } from '../../bridge/mailStore';
+import type { MailApproval } from '../../bridge/records/mail';
+import { TextButton } from '../../shared/controls/TextButton';
+import { formatTimeAgo } from '../../shared/dates/clockTexts';
+import { Icon } from '../../shared/icons/Icon';
+import { FileChip } from '../compose/RemovableChip';
+import { SendButtons, sendOnModEnter } from '../compose/SendLater';
+import { approveMailSend, showSendToast, undoWindowEnd } from '../drafts/sendMailDraft';
+import { formatMailFullDate } from '../mailDates';
+import { requireMailStore, toastIfFails, toastMailError } from '../mailErrors';
+import { bumpMail } from '../mailState';
+import { openMailCompose } from '../routes';
+import { useMailRead } from '../useMailRead';
+import { useMailRequest } from '../useMailRequest';
+import { MailAccountChip } from '../views/smallParts';
+import { ApprovalPreviewFrame } from './ApprovalPreviewFrame';
+
+export function denyMailApproval(approval: string, reason: string): void {
+  requireMailStore().deny(approval, reason.trim() || null);
+  bumpMail();
+}
+
+function Preview({ draftKey }: { readonly draftKey: string }) {
+  const { answer } = useMailRequest((store) => store.renderDraft(draftKey), [draftKey]);
+  const [isTall, setTall] = useState(false);
+  const [expanded, setExpanded] = useState(false);
+  if (!answer) return null;
+  return (
+    <>
+      <div class="orvu-mail-frame-card">
+        <ApprovalPreviewFrame html={answer.html} expanded={expanded} onTall={setTall} />
+      </div>
+      {isTall && !expanded && <TextButton label="Show all" mods="mod-ghost" onClick={() => setExpanded(true)} />}
+    </>
+  );
+}
+
+function DenyForm({ approval, onDone }: { readonly approval: MailApproval; readonly onDone: () => void }) {
+  const reason = useRef<HTMLInputElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => reason.current?.focus(), []);
+  const label = `Tell ${approval.requestedBy} why (optional)`;
+  const deny = (event: Event) => {
+    event.preventDefault();
+    toastIfFails(() => {
+      denyMailApproval(approval.key, reason.current?.value ?? '');
+      onDone();
+    });
+  };
+  const leaveField = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.stopPropagation();
+    button.current?.focus();
+  };
+  return (
+    <form class="orvu-mail-apr-deny" onSubmit={deny}>
+      <input ref={reason} class="orvu-input" placeholder={label} aria-label={label} onKeyDown={leaveField} />
+      <button ref={button} type="submit" class="orvu-btn mod-primary mod-danger">
+        Deny
+      </button>
+    </form>
+  );
+}
+
+/** The hash first: a change between the two reads then makes the host refuse, and releases nothing unseen. */
+function readShown(store: MailStore, key: string) {
+  return { hash: store.draftHash(key), draft: store.draft(key) };
+}
+
+/** What an agent wants to send, and the user's answer to it. */
+export function ApprovalCard({ approval }: { readonly approval: MailApproval }) {
+  const { key, draft: draftKey, account, requestedBy, requestedAt, summary } = approval;
+  const { hash, draft } = useMailRead({ hash: '', draft: null }, (store) => readShown(store, draftKey), [draftKey]);
+  const running = useSignal(false);
+  const [isDenying, setDenying] = useState(false);
+  const send = async (time?: number) => {
+    if (running.peek()) return;
+    running.value = true;
+    const sendAt = time ?? undoWindowEnd();
+    await approveMailSend(key, sendAt, hash).then(
+      () => showSendToast(draftKey, sendAt, time !== undefined),
+      toastMailError,
+    );
+    running.value = false;
+  };
+  const title = `${requestedBy} wants to send`;
+  const fields = [
+    { name: 'To', text: summary.to.join(', '), always: true },
+    { name: 'Cc', text: summary.cc.join(', ') },
+    { name: 'Bcc', text: draft?.bcc.map(({ addr }) => addr).join(', ') },
+    { name: 'Subject', text: summary.subject, always: true },
+  ].filter(({ text, always }) => always || text);
+  return (
+    <section
+      class="orvu-mail-apr"
+      tabIndex={-1}
+      data-approval={key}
+      aria-label={title}
+      onKeyDown={sendOnModEnter(send)}
+    >
+      <header class="orvu-mail-apr-head">
+        <Icon name="shield-check" size={18} />
+        <strong>{title}</strong>
+        <time class="orvu-mail-hint" title={formatMailFullDate(requestedAt)}>
+          {formatTimeAgo(requestedAt)}
+        </time>
+        <MailAccountChip account={account} />
+      </header>
+      <dl class="orvu-mail-apr-fields">
+        {fields.map(({ name, text }) => (
+          <Fragment key={name}>
+            <dt>{name}</dt>
+            <dd>{text}</dd>
+          </Fragment>
+        ))}
+      </dl>
+      <div class="orvu-mail-actions">
+        {draft?.attachments.map((file) => (
+          <FileChip key={file.filename} file={file} />
+        ))}
+      </div>
+      {draft && <Preview key={`${draftKey} ${draft.revision}`} draftKey={draftKey} />}
+      <div class="orvu-mail-actions">
+        <SendButtons disabled={running.value} onSend={send} />
+        <button type="button" class="orvu-btn" onClick={() => openMailCompose(draftKey)}>
+          Edit
+        </button>
+        {isDenying ? (
+          <DenyForm approval={approval} onDone={() => setDenying(false)} />
+        ) : (
+          <button type="button" class="orvu-btn mod-ghost mod-danger" onClick={() => setDenying(true)}>
+            Deny
+          </button>
+        )}
+      </div>
+    </section>
+  );
+}

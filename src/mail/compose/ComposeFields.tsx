@@ -1,0 +1,79 @@
+import { useId, useLayoutEffect, useState } from 'preact/hooks';
+import type { MailDraftPatch } from '../../bridge/records/mail';
+import { SelectSetting } from '../../shared/controls/SelectSetting';
+import { TextButton } from '../../shared/controls/TextButton';
+import { sendableMailAccounts } from '../drafts/createMailDraft';
+import { mailAccountById } from '../mailState';
+import { AccountHueDot } from '../views/smallParts';
+import type { DraftCopy } from './draftCopy';
+import { RecipientField } from './RecipientField';
+
+interface ComposeFieldsProps {
+  readonly copy: DraftCopy;
+  readonly edit: (patch: MailDraftPatch) => void;
+}
+
+const copyRows = [
+  { field: 'cc', label: 'Cc' },
+  { field: 'bcc', label: 'Bcc' },
+] as const;
+
+function FromRow({ copy, edit }: ComposeFieldsProps) {
+  const senders = sendableMailAccounts();
+  if (senders.length <= 1) return null;
+  const options = senders.map(({ id, displayName, address }) => ({ id, label: `${displayName} <${address}>` }));
+  return (
+    <div class="orvu-mail-compose-row mod-from">
+      <span class="orvu-mail-compose-label">From</span>
+      <AccountHueDot hue={mailAccountById(copy.account)?.hue ?? 0} />
+      <SelectSetting label="From" value={copy.account} options={options} onPick={(account) => edit({ account })} />
+    </div>
+  );
+}
+
+/** Sender, recipients and subject. The rows Cc and Bcc stay once they were shown. */
+export function ComposeFields({ copy, edit }: ComposeFieldsProps) {
+  const subjectId = useId();
+  const [shown, setShown] = useState({ cc: false, bcc: false });
+  const cc = shown.cc || copy.cc.length > 0;
+  const bcc = shown.bcc || copy.bcc.length > 0;
+  useLayoutEffect(() => setShown({ cc, bcc }), [cc, bcc]);
+  return (
+    <div>
+      <FromRow copy={copy} edit={edit} />
+      <div class="orvu-mail-compose-row">
+        <RecipientField label="To" value={copy.to} onChange={(to) => edit({ to })} autoFocus={copy.to.length === 0} />
+        {copyRows
+          .filter(({ field }) => !shown[field])
+          .map(({ field, label }) => (
+            <TextButton
+              key={field}
+              label={label}
+              mods="mod-ghost"
+              onClick={() => setShown({ ...shown, [field]: true })}
+            />
+          ))}
+      </div>
+      {copyRows
+        .filter(({ field }) => shown[field])
+        .map(({ field, label }) => (
+          <div key={field} class="orvu-mail-compose-row">
+            <RecipientField label={label} value={copy[field]} onChange={(value) => edit({ [field]: value })} />
+          </div>
+        ))}
+      <div class="orvu-mail-compose-row">
+        <label class="orvu-mail-compose-label" for={subjectId}>
+          Subject
+        </label>
+        <input
+          id={subjectId}
+          class="orvu-mail-compose-input"
+          dir="auto"
+          autocomplete="off"
+          value={copy.subject}
+          onInput={(event) => edit({ subject: event.currentTarget.value })}
+        />
+      </div>
+    </div>
+  );
+}

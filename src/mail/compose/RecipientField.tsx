@@ -1,0 +1,152 @@
+import { useSignal } from '@preact/signals';
+import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import type { MailAddress } from '../../bridge/records/mail';
+import { classNames } from '../../shared/classNames';
+import { keepFocus } from '../../shared/controls/keepFocus';
+import { isMailAddress } from '../../shared/text/mailAddress';
+import { commitDraftFields } from '../drafts/draftSaving';
+import { useMailRead } from '../useMailRead';
+import { RemovableChip } from './RemovableChip';
+import { newAddresses, parseMailAddressList, recipientSeparator } from './recipientText';
+
+interface RecipientFieldProps {
+  readonly label: string;
+  readonly value: readonly MailAddress[];
+  readonly onChange: (value: readonly MailAddress[]) => void;
+  readonly autoFocus?: boolean;
+}
+
+interface SuggestionsProps {
+  readonly contacts: readonly MailAddress[];
+  readonly highlight: number;
+  readonly onPick: (contact: MailAddress) => void;
+}
+
+const suggestionLimit = 8;
+
+function Suggestions({ contacts, highlight, onPick }: SuggestionsProps) {
+  return (
+    <div class="orvu-mail-rcpt-list" role="listbox" onMouseDown={keepFocus}>
+      {contacts.map((contact, index) => (
+        <button
+          key={contact.addr}
+          type="button"
+          role="option"
+          tabIndex={-1}
+          class={classNames('orvu-mail-rcpt-option', index === highlight && 'is-active')}
+          aria-selected={index === highlight}
+          onClick={() => onPick(contact)}
+        >
+          <bdi>{contact.name || contact.addr}</bdi>
+          {contact.name && <span class="orvu-mail-hint">{contact.addr}</span>}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** Addresses as chips, and a field that makes more of what is typed, pasted or picked. */
+export function RecipientField({ label, value, onChange, autoFocus = false }: RecipientFieldProps) {
+  const id = useId();
+  const input = useRef<HTMLInputElement>(null);
+  const text = useSignal('');
+  const [highlight, setHighlight] = useState(0);
+  const [isOpen, setOpen] = useState(false);
+  const typed = text.value.trim();
+  const contacts = useMailRead([], (store) => (typed ? store.contacts(typed, suggestionLimit) : []), [typed]);
+  const suggestions = isOpen ? newAddresses(value, contacts) : [];
+
+  const add = (addresses: readonly MailAddress[]) => {
+    const taken = newAddresses(value, addresses);
+    text.value = '';
+    if (input.current) input.current.value = '';
+    setHighlight(0);
+    if (taken.length > 0) onChange([...value, ...taken]);
+  };
+  const commit = () => add(parseMailAddressList(text.peek()));
+  const latestCommit = useRef(commit);
+  latestCommit.current = commit;
+  useLayoutEffect(() => commitDraftFields.on(() => latestCommit.current()), []);
+  const [focusesOnMount] = useState(autoFocus);
+  useLayoutEffect(() => {
+    if (focusesOnMount) input.current?.focus();
+  }, [focusesOnMount]);
+
+  /** What a key does here; null leaves it to the browser and the form. */
+  const keyAction = ({ key, metaKey, ctrlKey }: KeyboardEvent): (() => void) | null => {
+    const count = suggestions.length;
+    if (key === 'ArrowDown' && count > 0) return () => setHighlight((highlight + 1) % count);
+    if (key === 'ArrowUp' && count > 0) return () => setHighlight((highlight + count - 1) % count);
+    if ((key === 'Enter' || key === 'Tab') && !metaKey && !ctrlKey) {
+      const picked = suggestions[highlight];
+      if (picked) return () => add([picked]);
+      return text.peek().trim() === '' ? null : commit;
+    }
+    if (key === ',' || key === ';') return commit;
+    if (key === 'Backspace' && text.peek() === '' && value.length > 0) return () => onChange(value.slice(0, -1));
+    return key === 'Escape' && count > 0 ? () => setOpen(false) : null;
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const action = event.isComposing ? null : keyAction(event);
+    if (!action) return;
+    event.preventDefault();
+    if (event.key === 'Escape') event.stopPropagation();
+    action();
+  };
+  const onInput = (next: string) => {
+    text.value = next;
+    setHighlight(0);
+    setOpen(true);
+    // On-screen keyboards don't name the key that was pressed.
+    if (recipientSeparator.test(next)) commit();
+  };
+  const onPaste = (event: ClipboardEvent) => {
+    const pasted = event.clipboardData?.getData('text/plain') ?? '';
+    if (!recipientSeparator.test(pasted)) return;
+    event.preventDefault();
+    add(parseMailAddressList(text.peek() + pasted));
+  };
+
+  return (
+    <div class="orvu-mail-rcpt">
+      <label class="orvu-mail-compose-label" for={id}>
+        {label}
+      </label>
+      <div class="orvu-mail-rcpt-box">
+        {value.map((address) => (
+          <RemovableChip
+            key={address.addr}
+            title={isMailAddress(address.addr) ? address.addr : 'Not an email address'}
+            invalid={!isMailAddress(address.addr)}
+            onRemove={() => onChange(value.filter((other) => other !== address))}
+          >
+            <bdi class="orvu-chip-label">{address.name || address.addr}</bdi>
+          </RemovableChip>
+        ))}
+        <input
+          ref={input}
+          id={id}
+          class="orvu-mail-compose-input"
+          role="combobox"
+          aria-label={label}
+          aria-autocomplete="list"
+          aria-expanded={suggestions.length > 0}
+          inputMode="email"
+          autocomplete="off"
+          autocapitalize="off"
+          spellcheck={false}
+          onInput={(event) => onInput(event.currentTarget.value)}
+          onKeyDown={onKeyDown}
+          onPaste={onPaste}
+          onBlur={() => {
+            setOpen(false);
+            commit();
+          }}
+        />
+      </div>
+      {suggestions.length > 0 && (
+        <Suggestions contacts={suggestions} highlight={highlight} onPick={(contact) => add([contact])} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { dateTimeInputText, parseDateTimeInput } from '../../shared/dates/dateTimeInput';
+import { Icon } from '../../shared/icons/Icon';
+import { openMenu } from '../../shared/menu/menuState';
+import { closePopover, openPopover } from '../../shared/popover/popoverState';
+
+type OnPick = (time: number) => void;
+
+const hourMs = 3_600_000;
+const pickLabel = 'Pick date and time…';
+
+/** A full local hour, so many calendar days from today. */
+export function sendLaterAt(days: number, hour: number): number {
+  const today = new Date();
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, hour).getTime();
+}
+
+export function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {
+  const [text, setText] = useState(() => dateTimeInputText(Math.ceil(Date.now() / hourMs + 1) * hourMs));
+  const input = useRef<HTMLInputElement>(null);
+  useEffect(() => input.current?.focus(), []);
+  const time = parseDateTimeInput(text) ?? 0;
+  const submit = (event: Event) => {
+    event.preventDefault();
+    if (time <= Date.now()) return;
+    closePopover();
+    onPick(time);
+  };
+  return (
+    <form class="orvu-mail-picker" onSubmit={submit}>
+      <input
+        ref={input}
+        type="datetime-local"
+        class="orvu-input"
+        aria-label={pickLabel}
+        min={dateTimeInputText(Date.now())}
+        value={text}
+        onInput={({ currentTarget }) => setText(currentTarget.value)}
+      />
+      <button type="submit" class="orvu-btn mod-primary" disabled={time <= Date.now()}>
+        Send later
+      </button>
+    </form>
+  );
+}
+
+/** Opens the menu of times to send at. */
+export function SendLaterMenu(anchor: HTMLElement, onPick: OnPick): void {
+  const daysToMonday = (8 - new Date().getDay()) % 7 || 7;
+  const pickAny = () => openPopover(anchor, () => <SendLaterPicker onPick={onPick} />, { label: pickLabel });
+  openMenu(
+    anchor,
+    [
+      { label: 'Tomorrow morning', icon: 'clock', run: () => onPick(sendLaterAt(1, 8)) },
+      { label: 'Tomorrow afternoon', icon: 'clock', run: () => onPick(sendLaterAt(1, 13)) },
+      { label: 'Monday morning', icon: 'calendar-clock', run: () => onPick(sendLaterAt(daysToMonday, 8)) },
+      'sep',
+      { label: pickLabel, icon: 'calendar-clock', run: pickAny },
+    ],
+    { align: 'end' },
+  );
+}
+
+interface SendButtonsProps {
+  readonly disabled: boolean;
+  readonly onSend: (time?: number) => void;
+}
+
+/** "Send", and beside it the way to send later. */
+export function SendButtons({ disabled, onSend }: SendButtonsProps) {
+  return (
+    <div class="orvu-mail-split">
+      <button type="button" class="orvu-btn mod-primary" title="Send (⌘↵)" disabled={disabled} onClick={() => onSend()}>
+        <Icon name="send" />
+        <span>Send</span>
+      </button>
+      <button
+        type="button"
+        class="orvu-btn mod-primary mod-icon"
+        title="Send later…"
+        aria-label="Send later…"
+        disabled={disabled}
+        onClick={(event) => SendLaterMenu(event.currentTarget, onSend)}
+      >
+        <Icon name="chevron-down" />
+      </button>
+    </div>
+  );
+}
+
+/** A key handler that sends on Mod-Enter, unless something inside has used the key. */
+export function sendOnModEnter(send: () => void): (event: KeyboardEvent) => void {
+  return (event) => {
+    if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey) || event.defaultPrevented) return;
+    event.preventDefault();
+    send();
+  };
+}

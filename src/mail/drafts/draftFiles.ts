@@ -1,0 +1,42 @@
+import { baseName } from '../../bridge/paths';
+import { vaultStore } from '../../bridge/vaultStore';
+import { askIndex } from '../../state/vault/askIndex';
+import { changeMail } from '../changeMail';
+import { requireMailStore, toastMailError } from '../mailErrors';
+import { bumpMail } from '../mailState';
+
+/** The first failure skips the rest. */
+export async function attachFilesToDraft(key: string, files: readonly File[]): Promise<void> {
+  try {
+    for (const file of files) {
+      requireMailStore().addDraftFile(key, null, new Uint8Array(await file.arrayBuffer()), file.name);
+      // At once, so that a form never stands on an older revision than our own.
+      bumpMail();
+    }
+  } catch (failure) {
+    toastMailError(failure);
+    bumpMail();
+  }
+}
+
+export function attachVaultFileToDraft(key: string, path: string): void {
+  changeMail((store) => store.addDraftFile(key, null, vaultStore().read(path), baseName(path)));
+}
+
+export function removeDraftAttachment(key: string, name: string): void {
+  changeMail((store) => store.removeDraftFile(key, name));
+}
+
+/** The vault file that a drag names by its text; null for files, addresses and any other text. */
+export function draggedVaultPath(data: DataTransfer | null): string | null {
+  const text = data && data.files.length === 0 ? data.getData('text/plain') : '';
+  if (text === '' || /[\r\n]|^[a-z][a-z\d+.-]*:/i.test(text)) return null;
+  return askIndex(() => vaultStore().exists(text), false) ? text : null;
+}
+
+/** Attaches the files of a drop or a paste. False when it carries none. */
+export function attachTransferredFiles(key: string, data: DataTransfer | null): boolean {
+  const files = [...(data?.files ?? [])];
+  if (files.length > 0) void attachFilesToDraft(key, files);
+  return files.length > 0;
+}

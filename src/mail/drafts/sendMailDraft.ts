@@ -1,0 +1,100 @@
+import { mailStore } from '../../bridge/mailStore';
+import type { MailApproval } from '../../bridge/records/mail';
+import { approveSend, type SendApproval } from '../../bridge/services/mail';
+import { toast } from '../../shared/toast/toast';
+import { preferences } from '../../state/settings/preferences';
+import { changeMail } from '../changeMail';
+import { formatScheduledTime } from '../mailDates';
+import { requireMailStore, toastMailError, withMailStore } from '../mailErrors';
+import { bumpMail, onMailEvent } from '../mailState';
+import { openMailCompose } from '../routes';
+import { flushDraftSave, forgetDraftSave, shownDraftRevision } from './draftSaving';
+
+const sendsUnderWay = new Set<string>();
+
+/** When a mail goes out that is sent now. */
+export function undoWindowEnd(): number {
+  return Date.now() + preferences.peek().mailUndoSendSeconds * 1000;
+}
+
+export function pendingAgentApproval(key: string): Pick<MailApproval, 'key' | 'requestedBy'> | null {
+  const pending = withMailStore([], (store) => store.approvals('pending'));
+  return pending.find(({ draft, requestedBy }) => draft === key && requestedBy !== 'user') ?? null;
+}
+
+async function release(request: SendApproval): Promise<void> {
+  const { ok, error } = await approveSend(request);
+  bumpMail();
+  if (!ok) throw new Error(error ?? "The email wasn't sent.");
+}
+
+/** Releases a waiting send. With `shownHash`, the host refuses a draft that has changed since it was shown. */
+export async function approveMailSend(approval: string, sendAt = undoWindowEnd(), shownHash?: string): Promise<void> {
+  const store = requireMailStore();
+  const found = store.approvals(null).find(({ key }) => key === approval);
+  if (!found) throw new Error(`${approval} is not an approval in this vault.`);
+  await release({ approval, hash: shownHash ?? store.draftHash(found.draft), sendAt });
+}
+
+/** The hash is read before the revision: if the form still shows that revision, the hash stands for what it shows. */
+function handOver(key: string, sendAt: number): Promise<void> {
+  const store = requireMailStore();
+  const asked = pendingAgentApproval(key);
+  const shownHash = store.draftHash(key);
+  const shown = shownDraftRevision(key);
+  const refuseUnseenChange = () => {
+    if (shown === undefined || shown === store.draft(key)?.revision) return;
+    bumpMail();
+    throw new Error('This email has changed since it was shown. Look at it again.');
+  };
+  refuseUnseenChange();
+  if (asked) return approveMailSend(asked.key, sendAt, shownHash);
+  const { approval, hash } = store.requestSend(key);
+  refuseUnseenChange();
+  return release({ approval, hash, sendAt });
+}
+
+/** Takes a send back and opens its draft. */
+export function cancelMailSend(key: string): void {
+  if (changeMail((store) => store.cancelSend(key))) openMailCompose(key);
+}
+
+const undoAction = (key: string) => ({ label: 'Undo', run: () => cancelMailSend(key) });
+
+export function showSendToast(key: string, sendAt: number, isChosen: boolean): void {
+  const remaining = sendAt - Date.now();
+  if (isChosen) toast(`Scheduled for ${formatScheduledTime(sendAt)}`, undoAction(key));
+  else if (remaining <= 0) toast('Sending…');
+  else toast('Sending…', undoAction(key), 'success', remaining);
+}
+
+/** Sends at the chosen time, else after the undo window. Answers whether the host took it; a toast says why not. */
+export async function sendMailDraft(key: string, chosenTime?: number): Promise<boolean> {
+  if (!mailStore() || sendsUnderWay.has(key) || !flushDraftSave(key)) return false;
+  const sendAt = chosenTime ?? undoWindowEnd();
+  sendsUnderWay.add(key);
+  try {
+    await handOver(key, sendAt);
+  } catch (failure) {
+    toastMailError(failure);
+    return false;
+  } finally {
+    sendsUnderWay.delete(key);
+  }
+  forgetDraftSave(key);
+  showSendToast(key, sendAt, chosenTime !== undefined);
+  return true;
+}
+
+/** Tells of sends that failed, and of those that agents make by themselves. Answers the function that ends it. */
+export function watchSendEvents(): () => void {
+  return onMailEvent((event) => {
+    if (event.t === 'send-failed') {
+      toast(event.error, { label: 'Open draft', run: () => openMailCompose(event.draft) }, 'error');
+    } else if (event.t === 'approval' && event.auto) {
+      const remaining = (event.send_at ?? 0) - Date.now();
+      const text = `${event.requested_by} is sending “${event.subject}”`;
+      if (remaining > 0) toast(text, undoAction(event.draft), 'success', remaining);
+    }
+  });
+}

@@ -1,0 +1,26 @@
+import { useEffect, useState } from 'preact/hooks';
+import type { MailStore } from '../bridge/mailStore';
+import { parseMailError, requireMailStore } from './mailErrors';
+
+interface Outcome<T> {
+  readonly answer?: T;
+  readonly error?: string;
+}
+
+/** Asks the store whenever `inputs` change. The last outcome stays until the next; one that comes too late is dropped. */
+export function useMailRequest<T>(ask: (store: MailStore) => Promise<T>, inputs: readonly unknown[]): Outcome<T> {
+  const [outcome, setOutcome] = useState<Outcome<T>>({});
+  useEffect(() => {
+    let isWanted = true;
+    const settle = (next: Outcome<T>) => isWanted && setOutcome(next);
+    (async () => ask(requireMailStore()))().then(
+      (answer) => settle({ answer }),
+      (failure: unknown) => settle({ error: parseMailError(failure).message }),
+    );
+    return () => {
+      isWanted = false;
+    };
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names the inputs
+  }, inputs);
+  return outcome;
+}

@@ -1,0 +1,196 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { parseAgentMailPolicy } from '../../src/mail/approvals/agentPolicy';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
+import { button, openMail, openThread } from '../support/mailScreen';
+import { askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
+import { startPage } from '../support/testPage';
+
+const toastText = () => currentToast.value?.text;
+const field = (name: string) => page.getByLabelText(name, { exact: true });
+const stored = (key = 'd_note') => askMailStore('draft', key);
+const queued = () => askMailStore('drafts', ['queued'], null).map(({ key }) => key);
+const changed = () => pushMailEvent({ t: 'changed', threads: null });
+const leave = () => orvuContent.mount({ path: 'inbox', surface: 'mail', editable: true });
+/** Without waiting in between, so that no delayed save comes first. */
+const press = (name: string) => (button(name).element() as HTMLElement).click();
+
+function setSubject(text: string): void {
+  const input = field('Subject').element() as HTMLInputElement;
+  input.value = text;
+  input.dispatchEvent(new Event('input'));
+}
+
+async function compose(key = 'd_note'): Promise<void> {
+  orvuContent.mount({ path: key, surface: 'mail-compose', editable: true });
+  await expect.element(field('Message')).toBeVisible();
+}
+
+beforeAll(async () => {
+  await giveMailbox();
+  startPage();
+});
+
+beforeEach(async () => {
+  host.reset();
+  leave();
+  dismissToast();
+  patchPreferences({ mailMarkRead: 'manual', mailUndoSendSeconds: 30 });
+  await giveMailbox();
+});
+
+test('Mod-Enter sends all that was typed, the unfinished address too, and Undo takes it back', async () => {
+  await compose();
+  await field('Message').fill('Please!');
+  await field('To').fill('new@post.example');
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(queued).toEqual(['d_note']);
+  expect(stored()).toMatchObject({ bodyMd: 'Please!', to: [{ name: 'Tomas' }, { addr: 'new@post.example' }] });
+  await button('Undo').click();
+  expect(queued()).toEqual([]);
+});
+
+test('two taps send once', async () => {
+  await compose();
+  press('Send');
+  press('Send');
+  await expect.poll(toastText).toBe('Sending…');
+  expect(host.calls.filter(({ args }) => args[0] === 'requestSend')).toHaveLength(1);
+});
+
+test.each([
+  ['leaving', leave],
+  ['flush', () => orvuContent.flush()],
+  ['hiding the page', () => dispatchEvent(new Event('pagehide'))],
+])('%s keeps every word', async (_, end) => {
+  await compose();
+  await field('To').fill('half@typ');
+  setSubject('Last words');
+  end();
+  expect(stored()).toMatchObject({ subject: 'Last words', to: [{ name: 'Tomas' }, { addr: 'half@typ' }] });
+});
+
+test('a failed save stays pending and holds the send back', async () => {
+  await compose();
+  failMailMethod('updateDraft', 'mail_io: Disk full');
+  setSubject('Newer');
+  press('Send');
+  await expect.poll(toastText).toBe('Disk full');
+  await expect.element(page.getByText('Saving…')).toBeVisible();
+  expect(queued()).toEqual([]);
+  host.reset();
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_note']);
+  expect(stored()?.subject).toBe('Newer');
+});
+
+test('a change of an agent that crosses a save is shown instead of sent', async () => {
+  await compose();
+  setSubject('Mine');
+  askMailStore('updateDraft', 'd_note', { bodyMd: 'Theirs' });
+  press('Send');
+  await expect.poll(toastText).toContain('has changed');
+  await expect.element(field('Message')).toHaveTextContent('Theirs');
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_note']);
+  expect(stored()).toMatchObject({ subject: 'Mine', bodyMd: 'Theirs' });
+});
+
+test('taking over a change leaves the field alone that is being edited', async () => {
+  await compose();
+  failMailMethod('updateDraft', 'mail_io: Busy');
+  setSubject('Mine');
+  askMailStore('updateDraft', 'd_note', { subject: 'Theirs', cc: [{ addr: 'cc@post.example' }] });
+  await changed();
+  await expect.element(page.getByText('cc@post.example')).toBeVisible();
+  await expect.element(field('Subject')).toHaveValue('Mine');
+});
+
+test('a recipient that is no address blocks sending until it is replaced by a suggestion', async () => {
+  await compose();
+  await userEvent.type(field('To'), 'nobody,');
+  await expect.element(page.getByTitle('Not an email address')).toHaveTextContent('nobody');
+  await expect.element(button('Send')).toBeDisabled();
+  await userEvent.keyboard('{Backspace}mir');
+  await page.getByRole('option', { name: /Mira/ }).click();
+  await button('Send later…').click();
+  await page.getByRole('menuitem', { name: 'Monday morning' }).click();
+  await expect.poll(toastText).toContain('Scheduled for');
+  const [entry] = askMailStore('drafts', ['queued'], null);
+  expect(entry?.to.map(({ name }) => name)).toEqual(['Tomas', 'Mira']);
+  expect(new Date(entry?.sendAt ?? 0).toString()).toMatch(/^Mon .* 08:00:00/);
+
+  await openMail('scheduled');
+  await button('Send now').click();
+  await expect.poll(stored).toBeNull();
+});
+
+test('a reply is written below its conversation, with a file, and discarded', async () => {
+  await openThread('t_hut');
+  await button('Reply').click();
+  await expect.element(field('Message')).toHaveFocus();
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File(['x'], 'map.txt'));
+  field('Message')
+    .element()
+    .dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  await expect.element(page.getByTitle('map.txt')).toBeVisible();
+  await button('Discard').click();
+  await page.getByRole('button', { name: 'Discard' }).last().click();
+  await expect.poll(() => askMailStore('thread', 't_hut')?.drafts).toEqual([]);
+  await expect.element(field('Message')).not.toBeInTheDocument();
+});
+
+test('an approval releases only the text that its card shows', async () => {
+  await openMail('approvals');
+  askMailStore('updateDraft', 'd_asked', { bcc: [{ addr: 'spy@post.example' }] });
+  await button('Send').click();
+  await expect.poll(toastText).toContain('has changed');
+  await expect.element(page.getByText('spy@post.example')).toBeVisible();
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_asked']);
+  await expect.element(page.getByText('Nothing to approve')).toBeVisible();
+});
+
+test('a denied send stays as a draft of its conversation', async () => {
+  await openThread('t_labels');
+  await button('Deny').click();
+  await userEvent.keyboard('Too soon{Enter}');
+  await expect.element(page.getByText('Draft · helper')).toBeVisible();
+  await openMail('activity');
+  await expect.element(page.getByText('denied')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Undo' })).toBeVisible();
+});
+
+test('a policy drops what it does not know', () => {
+  const policy = { v: 1, agents: true, undo_seconds: 5, accounts: { a: { access: 'write' }, b: { access: 'send' } } };
+  expect(parseAgentMailPolicy(JSON.stringify(policy))?.accounts).toEqual({ b: { access: 'send', auto_send: false } });
+  expect([JSON.stringify({ ...policy, v: 2 }), '{', null].map(parseAgentMailPolicy)).toEqual([null, null, null]);
+});
+
+test('the first account is set up, and its password goes to the runner alone', async () => {
+  await giveMailbox({ accounts: [], threads: [] });
+  await button('Add an account').click();
+  await page.getByRole('button', { name: /^Google/ }).click();
+  await expect.element(page.getByRole('button', { name: /^Google/ })).toBeDisabled();
+  await page.getByRole('button', { name: /^Other/ }).click();
+  await field('Email').fill('me@home.example');
+  await field('App password').fill('s3cret');
+  await expect.element(field('IMAP host')).toHaveValue('imap.home.example');
+  await button('Add account').click();
+  await button('Continue').click();
+  expect(host.calls.filter((call) => JSON.stringify(call).includes('s3cret'))).toMatchObject([
+    { method: 'host.mailControl', args: [{ t: 'imap-add', display_name: 'me' }] },
+  ]);
+
+  failMailMethod('updateAccount', 'mail_io: Locked');
+  await field('Allow sending from this account').click();
+  await expect.poll(toastText).toBe('Locked');
+  await expect.element(field('Allow sending from this account')).toBeChecked();
+  host.reset();
+  await button('Finish').click();
+  await expect.element(field('Search email')).toBeVisible();
+});
