@@ -3,6 +3,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { registerCanvasSession } from '../activeBoard';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
 import { watchCardSources } from '../cards/renderCardText';
+import { endPresentation } from '../commands/presentation';
 import { BoardControls } from '../controls/BoardControls';
 import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
@@ -52,6 +53,7 @@ function attachRoot(session: BoardSession, root: HTMLElement): () => void {
   const removePointer = installBoardPointer(session, root);
   const removeEvents = wireBoardEvents(session, root);
   return () => {
+    endPresentation(session);
     observer.disconnect();
     removePointer();
     removeEvents();

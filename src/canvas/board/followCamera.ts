@@ -4,7 +4,7 @@ import type { BoardSession } from '../session';
 /** Milliseconds without a change of the view after which the camera is at rest. */
 const restDelay = 120;
 /** More cards and edges than this can't be styled anew within a frame. */
-const liveItemLimit = 200;
+const liveItemLimit = 40;
 
 /**
  * Keeps the world layer where the camera says, and tells `isMoving` whether that is on its way. Answers what ends it.
