@@ -20,6 +20,7 @@ import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
 import { sharedNote } from './sharedNote';
 import { taskList } from './taskList';
+import { longPdf, longSheet } from './viewers';
 
 /** What is measured, by name. */
 const measures: Readonly<Record<string, (context: BenchContext) => Promise<readonly Result[]>>> = {
@@ -42,6 +43,8 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   calendar: calendarMonth,
   'base evaluation': baseEvaluation,
   'base table': baseTable,
+  'long sheet': longSheet,
+  'long pdf': longPdf,
 };
 
 /** Measures what has one of the words in its name, or everything, and prints a table. False when a limit is missed. */

@@ -14,6 +14,7 @@ import { accountMethods } from './live/accountMethods';
 import { roomMethods } from './live/roomMethods';
 import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
+import { sheetMethods } from './sheets/sheetMethods';
 import { taskMethods } from './tasks/taskMethods';
 import { voiceMethods } from './voice/voiceMethods';
 
@@ -31,6 +32,7 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   chartMethods,
   baseMethods,
   boardMethods,
+  sheetMethods,
   mailMethods,
   voiceMethods,
   accountMethods,

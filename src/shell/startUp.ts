@@ -39,6 +39,7 @@ import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
 import { startTasks } from '../tasks/startTasks';
+import { startSheets } from '../viewers/sheet/startSheets';
 import { startVoiceArea } from '../voice/startVoiceArea';
 import { startContextMenuPeeks } from './contextMenuPeek';
 import { startIcons } from './iconFiles';
@@ -72,6 +73,7 @@ const startFunctions: readonly (() => void)[] = [
   startMediaInfo,
   startBases,
   startBoardEmbeds,
+  startSheets,
   startDesignSystems,
   startPropertyFolds,
   startReservedPropertyNotice,

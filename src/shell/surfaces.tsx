@@ -42,13 +42,23 @@ const meeting: SurfaceRow = {
   },
 };
 
+const loadSheet: LoadScreen = async () => {
+  const { SheetView } = await import('../viewers/sheet/SheetView');
+  return ({ target }) => <SheetView path={target} />;
+};
+
+const loadPdf: LoadScreen = async () => {
+  const { PdfView } = await import('../viewers/pdf/PdfView');
+  return ({ target }) => <PdfView path={target} />;
+};
+
 /** Everything that `mount` can show. */
 export const surfaceTable = {
   markdown: { ...file, screen: NoteScreen },
   code: { ...file, screen: CodeScreen },
   base: { ...file, load: loadBase },
-  sheet: file,
-  pdf: file,
+  sheet: { ...file, load: loadSheet },
+  pdf: { ...file, load: loadPdf },
   image: media('image'),
   audio: media('audio'),
   video: media('video'),

@@ -22,6 +22,7 @@ import { presenceSections } from './sections/presence';
 import { propertySections } from './sections/properties';
 import { renderedNoteSections } from './sections/renderedNote';
 import { sharingSections } from './sections/sharing';
+import { sheetSections } from './sections/sheets';
 import { taskMarkSections } from './sections/taskMarks';
 import { taskSections } from './sections/tasks';
 import { widgetSections } from './sections/widgets';
@@ -46,6 +47,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...diagramSections,
   ...chartSections,
   ...mediaSections,
+  ...sheetSections,
   ...presenceSections,
   ...baseSections,
   ...sharingSections,

@@ -1,0 +1,116 @@
+import type { CellEdit, SheetStructuralEdit } from '../../../src/bridge/records/sheets';
+
+interface Line {
+  /** As they stand in the file, with their quotes. */
+  readonly fields: string[];
+  end: string;
+}
+
+const separators = [',', ';', '\t'];
+
+/** The separator of a CSV file: the one that its first line has most of, outside quotes. */
+function separatorOf(text: string): string {
+  const [firstLine = ''] = text
+    .slice(0, 100_000)
+    .replace(/"[^"]*"/g, '_')
+    .trimStart()
+    .split(/[\r\n]/, 1);
+  const count = (separator: string) => firstLine.split(separator).length;
+  return separators.reduce((best, separator) => (count(separator) > count(best) ? separator : best));
+}
+
+/** Quotes are doubled inside a quoted field. -1 for one that is never closed. */
+function closingQuote(text: string, opening: number): number {
+  let at = text.indexOf('"', opening + 1);
+  while (at >= 0 && text[at + 1] === '"') at = text.indexOf('"', at + 2);
+  return at;
+}
+
+function unquoted(field: string): string {
+  const close = field[0] === '"' ? closingQuote(field, 0) : -1;
+  return close < 0 ? field : field.slice(1, close).replaceAll('""', '"') + field.slice(close + 1);
+}
+
+/** A CSV or TSV file that is written back exactly as it was read, but for the cells that were changed. */
+export class DelimitedText {
+  /** A quote that is never closed would swallow all cells up to the next quote that somebody types. */
+  hasOpenQuote = false;
+  private readonly lines: Line[] = [];
+  private readonly byteOrderMark: string;
+
+  constructor(
+    text: string,
+    private readonly separator = separatorOf(text),
+  ) {
+    this.byteOrderMark = text.startsWith('\uFEFF') ? '\uFEFF' : '';
+    for (let at = this.byteOrderMark.length; at < text.length; ) at = this.readLine(text, at);
+  }
+
+  /** A new file of these cells. */
+  static write(rows: readonly (readonly string[])[], separator: string): string {
+    const file = new DelimitedText('', separator);
+    return rows.map((cells, row) => `${cells.map((cell) => file.field(cell, row)).join(separator)}\n`).join('');
+  }
+
+  cells(): string[][] {
+    return this.lines.map(({ fields }) => fields.map(unquoted));
+  }
+
+  text(): string {
+    return this.byteOrderMark + this.lines.map(({ fields, end }) => fields.join(this.separator) + end).join('');
+  }
+
+  set({ row, col, text }: CellEdit): void {
+    const old = this.lines[row]?.fields[col] ?? '';
+    if (unquoted(old) === text) return;
+    while (this.lines.length <= row) this.insertLine(this.lines.length);
+    const fields = this.lines[row]?.fields ?? [];
+    while (fields.length < col) fields.push('');
+    fields[col] = this.field(text, row, old.startsWith('"'));
+  }
+
+  /** What lies beyond the data is empty already, so nothing is inserted or removed there. */
+  restructure(edit: SheetStructuralEdit, index: number): void {
+    if (edit === 'insert-row' && index < this.lines.length) this.insertLine(index);
+    if (edit === 'remove-row') this.lines.splice(index, 1);
+    for (const { fields } of this.lines) {
+      const isBlank = fields.length === 1 && fields[0] === '';
+      if (edit === 'insert-col' && index < fields.length && !isBlank) fields.splice(index, 0, '');
+      if (edit === 'remove-col') fields.splice(index, 1);
+    }
+  }
+
+  private readLine(text: string, start: number): number {
+    const fields: string[] = [];
+    let at = start - 1;
+    do {
+      const from = ++at;
+      if (text[at] === '"') {
+        const close = closingQuote(text, at);
+        if (close < 0) this.hasOpenQuote = true;
+        else at = close;
+      }
+      while (at < text.length && text[at] !== this.separator && text[at] !== '\n' && text[at] !== '\r') at++;
+      fields.push(text.slice(from, at));
+    } while (text[at] === this.separator);
+    const end = text.startsWith('\r\n', at) ? '\r\n' : text.charAt(at);
+    this.lines.push({ fields, end });
+    return at + end.length;
+  }
+
+  /** A new line is as wide as the first and ends like it. A file without a last line end stays so. */
+  private insertLine(index: number): void {
+    const [first] = this.lines;
+    const line = { fields: Array<string>(first?.fields.length ?? 1).fill(''), end: first?.end || '\n' };
+    const before = this.lines[index - 1];
+    if (before?.end === '') [before.end, line.end] = [line.end, ''];
+    this.lines.splice(index, 0, line);
+  }
+
+  private field(text: string, row: number, wasQuoted = false): string {
+    // In the first line, any bare separator could be taken for the file's own.
+    const special = row === 0 && this.separator !== '\t' ? separators : [this.separator];
+    const needsQuotes = wasQuoted || /["\r\n]/.test(text) || special.some((mark) => text.includes(mark));
+    return needsQuotes ? `"${text.replaceAll('"', '""')}"` : text;
+  }
+}

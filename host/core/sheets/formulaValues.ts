@@ -1,0 +1,105 @@
+import * as library from '@formulajs/formulajs';
+
+/** Null is an empty cell. */
+export type Scalar = string | number | boolean | Date | Error | null;
+
+export type Value = Scalar | readonly (readonly Scalar[])[];
+
+/** Formula.js knows its errors by identity, so these are the only ones in use. */
+export const errors = library.utils.errors;
+
+const textLimit = 32_767;
+const plainNumber = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
+
+/** What a cell without a formula holds. */
+export function typedValue(text: string): Scalar {
+  if (text === '') return null;
+  return plainNumber.test(text) && Number.isFinite(Number(text)) ? Number(text) : text;
+}
+
+/** Whatever a function answered, as one value that a cell can hold. Of several, that is the first. */
+export function scalarOf(value: unknown): Scalar {
+  if (Array.isArray(value)) return scalarOf(value[0]);
+  if (typeof value === 'number') return Number.isFinite(value) ? value : errors.num;
+  if (typeof value === 'string') return value.length > textLimit ? errors.value : value;
+  if (value instanceof Date) return Number.isNaN(value.getTime()) ? errors.value : value;
+  return typeof value === 'boolean' || value instanceof Error ? value : null;
+}
+
+/** Numbers lose the noise of binary fractions; dates are written year first. */
+export function shownValue(value: Scalar): string {
+  if (value instanceof Error) return value.message;
+  if (value instanceof Date) {
+    const local = new Date(value.getTime() - value.getTimezoneOffset() * 60_000);
+    return local.toISOString().slice(0, 16).replace('T00:00', '').replace('T', ' ');
+  }
+  if (typeof value === 'number') return String(Number(value.toPrecision(15)));
+  return typeof value === 'boolean' ? String(value).toUpperCase() : (value ?? '');
+}
+
+const numberOf = (value: Scalar): number =>
+  value instanceof Date ? library.utils.date.dateToSerial(value) : Number(value);
+
+/** Numbers come before texts, and texts compare whatever their case. */
+function compare(left: Scalar, right: Scalar): number {
+  if (typeof left !== 'string' && typeof right !== 'string') return numberOf(left) - numberOf(right);
+  if (typeof (left ?? '') !== typeof (right ?? '')) return typeof left === 'string' ? 1 : -1;
+  return shownValue(left).localeCompare(shownValue(right), 'en', { sensitivity: 'accent' });
+}
+
+type Operator = (left: Scalar, right: Scalar) => Scalar;
+
+function arithmetic(compute: (left: number, right: number) => Scalar): Operator {
+  return (left, right) => {
+    const [a, b] = [numberOf(left), numberOf(right)];
+    return Number.isNaN(a) || Number.isNaN(b) ? errors.value : compute(a, b);
+  };
+}
+
+const operators: Readonly<Record<string, Operator>> = {
+  '+': arithmetic((a, b) => a + b),
+  '-': arithmetic((a, b) => a - b),
+  '*': arithmetic((a, b) => a * b),
+  '/': arithmetic((a, b) => (b === 0 ? errors.div0 : a / b)),
+  '^': arithmetic((a, b) => a ** b),
+  '&': (a, b) => shownValue(a) + shownValue(b),
+  '=': (a, b) => compare(a, b) === 0,
+  '<>': (a, b) => compare(a, b) !== 0,
+  '<': (a, b) => compare(a, b) < 0,
+  '>': (a, b) => compare(a, b) > 0,
+  '<=': (a, b) => compare(a, b) <= 0,
+  '>=': (a, b) => compare(a, b) >= 0,
+};
+
+/** Ranges are taken cell by cell, as `SUM(A1:A9*B1:B9)` needs it. */
+export function applyOperator(operator: string, left: Value, right: Value): Value {
+  const apply = (a: Scalar, b: Scalar) => {
+    if (a instanceof Error) return a;
+    return b instanceof Error ? b : scalarOf(operators[operator]?.(a, b) ?? errors.value);
+  };
+  const at = (value: Value, row: number, col: number) => scalarOf(Array.isArray(value) ? value[row]?.[col] : value);
+  const shape: readonly (readonly Scalar[])[] | undefined = [left, right].find(Array.isArray);
+  if (!shape) return apply(scalarOf(left), scalarOf(right));
+  return shape.map((cells, row) => cells.map((_, col) => apply(at(left, row, col), at(right, row, col))));
+}
+
+/** Functions that loop as often as an argument says, and how large that may be. */
+const argumentLimits: readonly (readonly [names: RegExp, limit: number])[] = [
+  [/^(MUNIT|EXPAND|WRAP)/, 1000],
+  [/^(FACT|COMBIN|PERMUT|MULTINOMIAL|REPT|BASE|ROMAN|BESSEL|BINOM|NEGBINOM|HYPGEOM|POISSON)/, 100_000],
+  [/^(WORKDAY|NETWORKDAYS|CUMIPMT|CUMPRINC|D?DB$)/, 10_000_000],
+];
+
+/** Calls a function of Formula.js. Only names in capitals are looked up, so a formula reaches nothing else. */
+export function callFunction(name: string, values: readonly (Value | undefined)[]): Value {
+  const upper = name.toUpperCase();
+  const member = (owner: unknown, key: string): unknown =>
+    Object.hasOwn(Object(owner), key) ? Reflect.get(Object(owner), key) : undefined;
+  const found = upper.split('.').reduce(member, library);
+  if (typeof found !== 'function') return errors.name;
+  const limit = argumentLimits.find(([names]) => names.test(upper))?.[1];
+  const isTooLarge = (value: unknown) => !(value instanceof Date) && Math.abs(Number(value)) > (limit ?? 0);
+  if (limit && values.flat(2).some(isTooLarge)) return errors.num;
+  const answer: unknown = found(...values);
+  return Array.isArray(answer) ? answer.map((row) => [row].flat().map(scalarOf)) : scalarOf(answer);
+}

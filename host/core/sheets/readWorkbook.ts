@@ -1,0 +1,55 @@
+import { type CellObject, read, SSF, utils, type WorkSheet } from '@e965/xlsx';
+import type { SheetTab } from '../../../src/bridge/records/sheets';
+import { failure, failureText } from '../failures';
+import { nameOf } from '../vaultPath';
+import { cellFlags, sheetTab } from './sheetTab';
+
+export interface Worksheet {
+  readonly tab: SheetTab;
+  /** Formulas as their results, numbers with all their digits. */
+  readonly values: readonly (readonly string[])[];
+}
+
+/** A small file can name cells far apart, and the gaps between them are filled. */
+const cellLimit = 10_000_000;
+
+/** A date is a number only inside the file. */
+const isNumber = ({ t, z }: CellObject): boolean => t === 'n' && !(z && SSF.is_date(z));
+const shown = (cell: CellObject): string => cell.w ?? String(cell.v ?? '');
+const plain = (cell: CellObject): string => (isNumber(cell) ? String(cell.v ?? '') : shown(cell));
+
+function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
+  const grid: (CellObject | undefined)[][] = [];
+  for (const [address, cell] of Object.entries(sheet)) {
+    if (address.startsWith('!')) continue;
+    const { r, c } = utils.decode_cell(address);
+    grid[r] ??= [];
+    grid[r][c] = cell;
+  }
+  if (grid.reduce((count, row) => count + row.length, grid.length) > cellLimit) throw new Error('it is too large');
+  const table = <T>(make: (cell: CellObject) => T, empty: T) =>
+    Array.from(grid, (row = []) => Array.from(row, (cell) => (cell ? make(cell) : empty)));
+  const tab = sheetTab(name, {
+    cells: table((cell) => (cell.f ? `=${cell.f}` : plain(cell)), ''),
+    display: table(shown, ''),
+    flags: table((cell) => cellFlags(isNumber(cell), Boolean(cell.f), cell.t === 'e'), 0),
+  });
+  return { tab, values: table(plain, '') };
+}
+
+/** SheetJS reads whatever it doesn't know as CSV. A workbook is a ZIP archive, a compound file, old BIFF or markup. */
+function looksLikeWorkbook(bytes: Uint8Array): boolean {
+  const start = String.fromCharCode(...bytes.subarray(0, 64));
+  return bytes[0] === 9 || /^(PK|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/.test(start);
+}
+
+/** The worksheets of a workbook, with the values that were saved in it. Nothing is computed, and no macro is read. */
+export function readWorkbook(path: string, bytes: Uint8Array): readonly Worksheet[] {
+  try {
+    if (!looksLikeWorkbook(bytes)) throw new Error('it is not a workbook');
+    const book = read(bytes, { type: 'array', cellNF: true, cellHTML: false, dateNF: 'yyyy-mm-dd' });
+    return book.SheetNames.map((name) => worksheetOf(name, book.Sheets[name] ?? {}));
+  } catch (error) {
+    throw failure(`${nameOf(path)} could not be read: ${failureText(error)}`);
+  }
+}

@@ -1,0 +1,98 @@
+import { utils, write } from '@e965/xlsx';
+import { expect, test } from 'vitest';
+import { fromBase64 } from '../base64';
+import { createHost } from '../createHost';
+import type { Json } from '../host';
+import { memoryFiles } from '../memoryFiles';
+import { computeFormulas } from './computeFormulas';
+import { shownValue } from './formulaValues';
+import { shiftReferences } from './references';
+
+const decode = (bytes: Uint8Array) => new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes);
+
+function openSheet(content: string | Uint8Array, path = 'a.csv') {
+  const files = memoryFiles();
+  files.write(path, typeof content === 'string' ? new TextEncoder().encode(content) : content);
+  const page = createHost(files).connect(null, () => {});
+  // biome-ignore lint/suspicious/noExplicitAny: answers are looked at, whatever they are
+  const call = (method: string, ...args: Json[]): any => page.call(method, [path, ...args]);
+  return { call, read: (file = path) => decode(files.read(file)) };
+}
+
+test.each([
+  ['all else stays', '\uFEFF"a";b\r\n0012;"x"\n\nragged', 1, 1, 'y', '\uFEFF"a";b\r\n0012;"y"\n\nragged'],
+  ['quotes where needed', 'a,b\n1,2\n', 1, 0, 'x,"y"\nz', 'a,b\n"x,""y""\nz",2\n'],
+  ['after a cell of two lines', '"a\nb",c\nd,e', 1, 1, '', '"a\nb",c\nd,'],
+  ['beyond the end', 'a,b\r\n1,2', 3, 2, 'x', 'a,b\r\n1,2\r\n,\r\n,,x'],
+  ['clearing what is not there', 'a\n', 5, 5, '', 'a\n'],
+  ['no new separator', 'a\nb\n', 0, 0, 'x;y', '"x;y"\nb\n'],
+])('editing one cell: %s', (_, before, row, col, text, after) => {
+  const { call, read } = openSheet(before);
+  call('sheetSetMany', 'a', [{ row, col, text }], call('meta').hash);
+  expect(read()).toBe(after);
+  expect(call('sheet').tabs[0].cells[row]?.[col] ?? '').toBe(text);
+});
+
+test.each([
+  ['a,b', 'stale', 'changed on disk'],
+  ['a,"b\nc', null, 'never closed'],
+  [new Uint8Array([0xe4, 0x2c, 0x62]), null, 'not UTF-8'],
+])('%j is not written', (content, hash, reason) => {
+  const { call, read } = openSheet(content);
+  const before = read();
+  expect(() => call('sheetSetMany', 'a', [{ row: 0, col: 0, text: 'x' }], hash)).toThrow(reason);
+  expect(read()).toBe(before);
+});
+
+test.each([
+  ['insert-row', 1, '1,2\n,\n3,4\n=SUM(A1:A3),=$B$3\n'],
+  ['remove-row', 1, '1,2\n=SUM(A1),=#REF!\n'],
+  ['insert-col', 0, ',1,2\n,3,4\n,=SUM(B1:B2),=$C$2\n'],
+])('formulas follow %s', (edit, index, after) => {
+  const { call, read } = openSheet('1,2\n3,4\n=SUM(A1:A2),=$B$2\n');
+  call('sheetStructural', 'a', edit, index, null);
+  expect(read()).toBe(after);
+});
+
+test('a filled formula moves what is not fixed', () => {
+  expect(shiftReferences('=A1 + A$1&"A1"&sum(B:B)', 2, 0)).toBe('=A3 + A$1&"A1"&sum(B:B)');
+});
+
+test.each([
+  ['=A1+B1', '0.3'],
+  ['=sum(A1:B1*10)&"x"', '3x'],
+  ['=IFERROR(1/0,-50%)', '-0.5'],
+  ['=IF(C1="TEXT",DATE(2026,1,2))', '2026-01-02'],
+  ['=C1*2', '#VALUE!'],
+  ['=SUM(A:A)', '#REF!'],
+  ['=utils.date.useSerial()', '#NAME?'],
+  ['=FACT(1e15)', '#NUM!'],
+  ['=1+', '#ERROR!'],
+])('%s shows %s', (formula, shown) => {
+  expect(shownValue(computeFormulas([['0.1', '0.2', 'text'], [formula]])[1]?.[0] ?? null)).toBe(shown);
+});
+
+test('a long chain is computed, and a ring is an error in all its cells', () => {
+  const chain = Array.from({ length: 20_000 }, (_, row) => [`=A${row + 2}+1`]);
+  expect(computeFormulas([...chain, ['0']])[0]).toEqual([20_000]);
+  expect(computeFormulas([['=B1', '=A1+1']])[0]?.map(shownValue)).toEqual(['#REF!', '#REF!']);
+});
+
+test.each(['xlsx', 'xlsm', 'xlsb', 'xls', 'ods'] as const)('a workbook as .%s is read and converted', (bookType) => {
+  const book = utils.book_new(utils.aoa_to_sheet([['Rent', 1234.5]]), 'Year');
+  const { call, read } = openSheet(new Uint8Array(write(book, { type: 'array', bookType })), `b.${bookType}`);
+  expect(call('sheet')).toMatchObject({ kind: 'workbook', tabs: [{ name: 'Year', flags: [[0, 1]] }] });
+  expect([...call('sheetConvert', false), ...call('sheetConvert', false)]).toEqual(['b - Year.csv', 'b - Year 2.csv']);
+  expect(read('b - Year.csv')).toBe('Rent,1234.5\n');
+});
+
+test.each(['no workbook', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {
+  expect(() => openSheet(content, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read');
+});
+
+test('exports hold the shown values', () => {
+  const { call } = openSheet('a|b,0012\n=1+1\n');
+  const exported = (format: string) => fromBase64(call('sheetExport', 'a', format));
+  expect(decode(exported('md'))).toBe('| a\\|b | 0012 |\n| --- | --- |\n| 2 |  |\n');
+  expect(openSheet(exported('xlsx'), 'b.xlsx').call('sheet').tabs[0].display).toEqual([['a|b', '0012'], ['2']]);
+});

@@ -1,0 +1,51 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
+import { fromFieldText, toFieldText } from './cellTexts';
+import type { Direction } from './cursor';
+
+export interface SheetCellInputProps {
+  readonly value: string;
+  readonly onChange: (text: string) => void;
+  readonly onCommit: (direction: Direction | 'none') => void;
+  readonly onCancel: () => void;
+}
+
+/** Runs what a key of a field stands for, and keeps that key from the grid. Keys that compose a word are left alone. */
+export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, () => void>>): void {
+  const run = keys[event.key];
+  if (!run || event.isComposing) return;
+  event.preventDefault();
+  event.stopPropagation();
+  run();
+}
+
+/** The field in the cell that is being edited. */
+export function SheetCellInput({ value, onChange, onCommit, onCancel }: SheetCellInputProps) {
+  const field = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    const input = field.current;
+    input?.focus({ preventScroll: true });
+    input?.setSelectionRange(input.value.length, input.value.length);
+  }, []);
+  return (
+    <input
+      ref={field}
+      type="text"
+      class="orvu-sheet-input"
+      aria-label="Cell"
+      spellcheck={false}
+      autocapitalize="off"
+      autocomplete="off"
+      enterkeyhint="done"
+      value={toFieldText(value)}
+      onInput={({ currentTarget }) => onChange(fromFieldText(currentTarget.value))}
+      onBlur={() => onCommit('none')}
+      onKeyDown={(event) =>
+        runFieldKey(event, {
+          Enter: () => onCommit(event.shiftKey ? 'up' : 'down'),
+          Tab: () => onCommit(event.shiftKey ? 'left' : 'right'),
+          Escape: onCancel,
+        })
+      }
+    />
+  );
+}

@@ -1,0 +1,81 @@
+import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { openMenu } from '../../shared/menu/menuState';
+import { setSheetSettings, sheetSettingsOf } from '../../state/explorer/layoutEntries';
+import { selectionRect } from './cells';
+import { SheetFormulaBar } from './SheetFormulaBar';
+import { SheetGrid } from './SheetGrid';
+import { SheetSession } from './SheetSession';
+import { SheetTabs } from './SheetTabs';
+import { SheetToolbar } from './SheetToolbar';
+import { clearSheetRange } from './sheetEdits';
+import { cellMenu, columnMenu, rowMenu } from './sheetMenus';
+import { runSheetShortcut } from './sheetShortcuts';
+import { sheetStatusParts } from './sheetStatus';
+
+export interface SheetViewOptions {
+  readonly readOnly?: boolean;
+  /** No more rows than this are drawn. */
+  readonly maxRows?: number;
+}
+
+const noWidths = {};
+
+/** A spreadsheet file: tools, formula bar, grid, worksheets and status line. */
+export function SheetView({
+  path,
+  readOnly = false,
+  maxRows = Infinity,
+}: SheetViewOptions & { readonly path: string }) {
+  const session = useMemo(() => new SheetSession(path, readOnly), [path, readOnly]);
+  useLayoutEffect(() => session.start(), [session]);
+  const { book, error } = session.loaded.value;
+  const [ops, selection, editing] = [session.ops.value, session.selection.value, session.editing.value];
+  const tab = ops?.tab;
+  const shownTab = useMemo(() => tab && { ...tab, rows: Math.min(tab.rows, maxRows) }, [tab, maxRows]);
+  const status = useMemo(() => (tab ? sheetStatusParts(tab, selection) : []), [tab, selection]);
+  if (!book || !ops || !shownTab) return <div class="orvu-empty">{error ?? 'This sheet has no worksheets.'}</div>;
+
+  const { headerRow = false, widths = noWidths } = sheetSettingsOf(path) ?? {};
+  const { head } = selection;
+  const rect = selectionRect(selection);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what lies in it
+    <div class="orvu-sheet" onKeyDown={(event) => runSheetShortcut(event, session)}>
+      <SheetToolbar book={book} ops={ops} rect={rect} headerRow={headerRow} />
+      <SheetFormulaBar
+        head={head}
+        value={editing?.text ?? ops.tab.cells[head.row]?.[head.col] ?? ''}
+        readOnly={ops.locked}
+        onInput={(text) => session.startEdit(head, text)}
+        onCommit={session.commit}
+        onCancel={session.cancelEdit}
+      />
+      <div class="orvu-sheet-scroll">
+        <SheetGrid
+          tab={shownTab}
+          selection={selection}
+          editing={editing}
+          widths={widths}
+          headerRow={headerRow}
+          readOnly={ops.locked}
+          onSelect={session.select}
+          onEditStart={session.startEdit}
+          onEditChange={session.changeEdit}
+          onEditCommit={session.commit}
+          onEditCancel={session.cancelEdit}
+          onClear={() => clearSheetRange(ops, rect)}
+          onWidth={(col, width) => setSheetSettings(path, { widths: { ...widths, [col]: width } })}
+          onHeaderMenu={(col, point) => openMenu(point, columnMenu(ops, col))}
+          onGutterMenu={(row, point) => openMenu(point, rowMenu(ops, row))}
+          onCellMenu={(cell, point) => openMenu(point, cellMenu(ops, selectionRect(session.selection.peek()), cell))}
+        />
+      </div>
+      {book.tabs.length > 1 && <SheetTabs tabs={book.tabs} current={ops.tab} onChoose={session.chooseTab} />}
+      <div class="orvu-sheet-status">
+        {status.map((part) => (
+          <span key={part}>{part}</span>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import type { SheetTab } from '../../bridge/records/sheets';
+import { type GridRect, mapRect } from './cells';
+
+export type TextRows = readonly (readonly string[])[];
+
+/** The cells of clipboard text. Rows may differ in length, and a last line feed adds none. */
+export function parseTsv(text: string): TextRows {
+  const rows: string[][] = [];
+  let row: string[] = [];
+  let cell = '';
+  let isQuoted = false;
+  for (let at = 0; at < text.length; at++) {
+    const character = text.charAt(at);
+    if (isQuoted) {
+      if (character !== '"') cell += character;
+      else if (text[at + 1] === '"') cell += text.charAt(++at);
+      else isQuoted = false;
+    } else if (character === '"' && cell === '') isQuoted = true;
+    else if (character === '\t' || character === '\n') {
+      row.push(cell);
+      cell = '';
+      if (character === '\t') continue;
+      rows.push(row);
+      row = [];
+    } else if (character !== '\r') cell += character;
+  }
+  if (cell !== '' || row.length > 0) rows.push([...row, cell]);
+  return rows;
+}
+
+export const quoteTsvCell = (text: string): string =>
+  /[\t\n\r"]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+
+export const cellsToTsv = (rows: TextRows): string => rows.map((row) => row.map(quoteTsvCell).join('\t')).join('\n');
+
+export function cellsToHtmlTable(rows: TextRows): string {
+  const cell = (text: string) =>
+    `<td>${text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')}</td>`;
+  return `<table>${rows.map((row) => `<tr>${row.map(cell).join('')}</tr>`).join('')}</table>`;
+}
+
+/** As typed, formulas as text. */
+export function selectedCellTexts({ cells }: Pick<SheetTab, 'cells'>, rect: GridRect): TextRows {
+  return mapRect(rect, (row, col) => cells[row]?.[col] ?? '');
+}
+
+/** As shown. */
+export function selectedDisplayTexts({ display }: Pick<SheetTab, 'display'>, rect: GridRect): TextRows {
+  return selectedCellTexts({ cells: display }, rect);
+}
+
+/** The finite number that a text reads as, else null. */
+export function numberIn(text = ''): number | null {
+  return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
+}
+
+/** A cell's text for a field of one line, which would drop line breaks: they stand there as their symbols. */
+export const toFieldText = (text: string): string => text.replaceAll('\n', '␊').replaceAll('\r', '␍');
+
+export const fromFieldText = (text: string): string => text.replaceAll('␊', '\n').replaceAll('␍', '\r');

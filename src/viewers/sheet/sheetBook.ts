@@ -1,0 +1,35 @@
+import { errorText } from '../../bridge/hostErrors';
+import { noteMeta } from '../../bridge/indexLookups';
+import type { SheetBook, SheetTab } from '../../bridge/records/sheets';
+import { vaultStore } from '../../bridge/vaultStore';
+
+export const sheetMaxEditableRows = 200_000;
+export const sheetMaxEditableCols = 512;
+
+export type LoadedSheetBook =
+  | { readonly book: SheetBook; readonly hash: string | null; readonly error?: never }
+  | { readonly error: string; readonly book?: never; readonly hash?: never };
+
+export function isPastEditableLimit({ rows, cols }: SheetTab): boolean {
+  return rows > sheetMaxEditableRows || cols > sheetMaxEditableCols;
+}
+
+/** The book, and the hash that a write must name. */
+export function loadSheetBook(path: string): LoadedSheetBook {
+  try {
+    // The hash first: should the file change in between, the next write is refused rather than let through.
+    const hash = noteMeta(path)?.hash ?? null;
+    return { book: vaultStore().sheet(path), hash };
+  } catch (error) {
+    return { error: errorText(error) };
+  }
+}
+
+/** Of a refusal to edit, only the reason. Any other text stays whole. */
+export function stripSheetErrorPrefix(text: string): string {
+  const marker = text.indexOf(': cannot safely edit ');
+  if (marker < 0) return text;
+  const refusal = text.slice(marker + 2);
+  const reason = refusal.indexOf(': ');
+  return reason < 0 ? refusal : refusal.slice(reason + 2);
+}

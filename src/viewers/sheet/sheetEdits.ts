@@ -1,0 +1,106 @@
+import { errorText } from '../../bridge/hostErrors';
+import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
+import { vaultStore } from '../../bridge/vaultStore';
+import { toast } from '../../shared/toast/toast';
+import { columnLetters, type GridRect, isSameCell, mapRect } from './cells';
+import { stripSheetErrorPrefix } from './sheetBook';
+
+export interface SheetUndoEntry {
+  /** The name of the worksheet that it belongs to. */
+  readonly tab: string;
+  readonly before: readonly CellEdit[];
+  readonly after: readonly CellEdit[];
+  readonly at: number;
+}
+
+/** The newest step is the last. */
+export type SheetSteps = readonly SheetUndoEntry[];
+
+/** What every operation is given by the view. */
+export interface SheetOps {
+  readonly path: string;
+  readonly tab: SheetTab;
+  /** Of the file when the book was loaded. */
+  readonly hash: string | null;
+  readonly locked: boolean;
+  readonly setUndo: (change: (steps: SheetSteps) => SheetSteps) => void;
+  readonly setRedo: (change: (steps: SheetSteps) => SheetSteps) => void;
+  /** Reads the book again. A new hash that no own write led to empties both stacks. */
+  readonly reload: (afterOwnWrite: boolean) => void;
+}
+
+const sheetEditMergeMs = 600;
+
+export function toastSheetFailure(error: unknown): void {
+  toast(stripSheetErrorPrefix(errorText(error)));
+}
+
+/** One step for two quick edits of the same cell, else null. */
+export function mergeSheetEdits(previous: SheetUndoEntry | undefined, next: SheetUndoEntry): SheetUndoEntry | null {
+  if (!previous || previous.tab !== next.tab || next.at - previous.at > sheetEditMergeMs) return null;
+  const [older, newer] = [previous, next].map(({ after }) => (after.length === 1 ? after[0] : undefined));
+  return older && newer && isSameCell(older, newer) ? { ...next, before: previous.before } : null;
+}
+
+/** Writes cells as one step that can be undone. False when the host refused. */
+export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[]): boolean {
+  const { path, tab, hash } = ops;
+  const before = edits.map(({ row, col }) => ({ row, col, text: tab.cells[row]?.[col] ?? '' }));
+  if (ops.locked || edits.every(({ text }, index) => text === before[index]?.text)) return true;
+  try {
+    vaultStore().sheetSetMany(path, tab.name, edits, hash);
+  } catch (error) {
+    if (!errorText(error).includes('changed on disk')) toastSheetFailure(error);
+    else toast('That sheet changed on disk; reloading rather than overwriting it.');
+    ops.reload(false);
+    return false;
+  }
+  const step = { tab: tab.name, before, after: edits, at: Date.now() };
+  ops.setUndo((steps) => {
+    const merged = mergeSheetEdits(steps.at(-1), step);
+    return merged ? [...steps.slice(0, -1), merged] : [...steps, step];
+  });
+  ops.setRedo(() => []);
+  ops.reload(true);
+  return true;
+}
+
+/** Edits that put one text into every cell of a rectangle. */
+export function sameTextEdits(rect: GridRect, text: string): readonly CellEdit[] {
+  return mapRect(rect, (row, col) => ({ row, col, text })).flat();
+}
+
+export function clearSheetRange(ops: SheetOps, rect: GridRect): void {
+  if (!ops.locked) applySheetEdits(ops, sameTextEdits(rect, ''));
+}
+
+/** Takes back, or makes again, the newest step of `source`, and moves it to the other stack. */
+export function replaySheetUndo(ops: SheetOps, source: SheetSteps, other: SheetSteps, isRedo: boolean): void {
+  const step = source.at(-1);
+  if (!step) return;
+  try {
+    vaultStore().sheetSetMany(ops.path, step.tab, isRedo ? step.after : step.before, ops.hash);
+  } catch (error) {
+    toastSheetFailure(error);
+    return;
+  }
+  (isRedo ? ops.setRedo : ops.setUndo)(() => source.slice(0, -1));
+  (isRedo ? ops.setUndo : ops.setRedo)(() => [...other, step]);
+  ops.reload(true);
+}
+
+/** Inserts or removes a row or column. The recorded steps would then name other cells, so they go. */
+export function applySheetStructural(ops: SheetOps, edit: SheetStructuralEdit, index: number): void {
+  if (ops.locked) return;
+  try {
+    vaultStore().sheetStructural(ops.path, ops.tab.name, edit, index, ops.hash);
+  } catch (error) {
+    toastSheetFailure(error);
+    return;
+  }
+  ops.setUndo(() => []);
+  ops.setRedo(() => []);
+  ops.reload(true);
+  const what = edit.endsWith('row') ? `row ${index + 1}` : `column ${columnLetters(index)}`;
+  toast(`${edit.startsWith('insert') ? 'Inserted' : 'Deleted'} ${what}`);
+}

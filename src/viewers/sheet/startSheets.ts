@@ -1,0 +1,38 @@
+import { render } from 'preact';
+import { embedHead, viewPart } from '../../bases/embedHead';
+import { errorText } from '../../bridge/hostErrors';
+import { widgetClass } from '../../editor/preview/previewClasses';
+import { type EmbedView, registerEmbedView } from '../../editor/widgets/embedViews';
+
+let screens: typeof import('./sheetEmbed') | null = null;
+
+const SheetEmbedWidget: EmbedView = {
+  isLive: true,
+  draw(element, { path, notePath }) {
+    if (path === null) return () => {};
+    let host: HTMLElement | undefined;
+    let isEnded = false;
+    const show = (loaded: typeof import('./sheetEmbed')) => {
+      screens = loaded;
+      if (isEnded) return;
+      host = loaded.mountSheetHost(path, { readOnly: true, maxRows: 50 });
+      element.append(host);
+    };
+    const fail = (error: unknown) =>
+      element.append(viewPart('div', widgetClass.viewNote, `view failed: ${errorText(error)}`));
+    element.classList.add('is-sheet');
+    // A card on a board names its file itself.
+    if (notePath !== null) element.append(embedHead('sheet', path, path));
+    if (screens) show(screens);
+    else import('./sheetEmbed').then(show, fail);
+    return () => {
+      isEnded = true;
+      if (host) render(null, host);
+    };
+  },
+};
+
+/** Has notes and boards show sheets. The view loads when the first one is drawn. */
+export function startSheets(): void {
+  registerEmbedView(SheetEmbedWidget, { files: ['csv', 'tsv', 'xlsx', 'xlsm', 'xls', 'xlsb', 'ods'] });
+}

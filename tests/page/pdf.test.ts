@@ -1,0 +1,41 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import '../support/pageHost';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { smallPdf } from '../support/smallPdf';
+import { startPage } from '../support/testPage';
+import '../../src/design/sheets/app.css';
+
+// Nothing can be fetched from the asset origin of tests.
+const addresses = vi.hoisted(() => new Map<string, string>());
+vi.mock('../../src/bridge/fileUrl', async (original) => ({
+  ...(await original<object>()),
+  fileUrl: (path: string) => addresses.get(path) ?? '',
+}));
+
+function show(path: string, content: string): void {
+  addresses.set(path, URL.createObjectURL(new Blob([content])));
+  orvuContent.mount({ path, surface: 'pdf', editable: true });
+}
+
+const sees = (text: string) => expect.element(page.getByText(text), { timeout: 20_000 }).toBeVisible();
+
+beforeAll(startPage);
+
+test('a long PDF draws few pages, and keeps its place when zoomed', { timeout: 60_000 }, async () => {
+  show('long.pdf', smallPdf(500));
+  await sees('1 of 500');
+  const scroller = document.querySelector('.orvu-pdf-scroll');
+  scroller?.scrollTo(0, scroller.scrollHeight / 2);
+  await sees('251 of 500');
+  await page.getByRole('button', { name: 'Next page' }).click();
+  await page.getByRole('button', { name: '200%' }).click();
+  await expect.element(page.getByText('252', { exact: true })).toBeInViewport();
+  await sees('252 of 500');
+  expect(document.querySelectorAll('canvas').length).toBeLessThan(33);
+});
+
+test('a broken PDF says so', async () => {
+  show('broken.pdf', 'nothing');
+  await sees('broken.pdf could not be read');
+});

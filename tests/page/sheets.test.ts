@@ -1,0 +1,110 @@
+import { beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { openText, startPage, tap } from '../support/testPage';
+import '../../src/design/sheets/app.css';
+
+let sheets = 0;
+const find = (selector: string) => page.elementLocator(document.querySelector(selector) ?? document.body);
+const cell = (row: number, col: number) => find(`#orvu-cell-${row}-${col}`);
+const shows = (name: string) => expect.element(page.getByRole('gridcell', { name })).toBeVisible();
+const field = () => page.getByRole('textbox', { name: 'Cell' });
+const withControl = (key: string) => userEvent.keyboard(`{Control>}${key}{/Control}`);
+
+async function openSheet(text: string) {
+  const path = `sheet${sheets++}.csv`;
+  host.files.write(path, text);
+  orvuContent.mount({ path, surface: 'sheet', editable: true });
+  await expect.element(page.getByRole('grid')).toBeVisible();
+  await cell(0, 0).click();
+  return { path, holds: (expected: string) => expect.poll(() => host.files.read(path)).toBe(expected) };
+}
+
+beforeAll(startPage);
+
+test('typing, filling, undoing and redoing', async () => {
+  const { holds } = await openSheet('1,=A1*2\n2\n');
+  await userEvent.keyboard('57{Enter}');
+  await holds('57,=A1*2\n2\n');
+  await shows('114');
+  await userEvent.keyboard('{ArrowUp}{Shift>}{ArrowRight}{ArrowDown}{ArrowDown}{/Shift}');
+  await withControl('d');
+  await holds('57,=A1*2\n2,=A2*2\n-53,=A3*2\n');
+  await expect.element(page.getByText('Sum 18')).toBeVisible();
+  await withControl('zz');
+  await holds('1,=A1*2\n2,\n,\n');
+  await withControl('{Shift>}z{/Shift}');
+  await holds('57,=A1*2\n2,\n,\n');
+  await userEvent.keyboard('x{Escape}');
+  await holds('57,=A1*2\n2,\n,\n');
+});
+
+test('cut and paste go through the host', async () => {
+  const { holds } = await openSheet('a,b\n');
+  let clipboard = '';
+  host.answer('host.copyText', (text) => {
+    clipboard = String(text);
+  });
+  host.answer('host.readClipboardText', () => clipboard);
+  await withControl('ax');
+  await holds(',\n');
+  await cell(1, 0).click();
+  await withControl('v');
+  await holds(',\na,b\n');
+});
+
+test('a finger selects, then edits, and leaving the screen saves', { timeout: 60_000 }, async () => {
+  const { holds } = await openSheet('a,"b\nc"\n');
+  await tap(cell(0, 1));
+  await expect.element(cell(0, 1)).toHaveAttribute('data-active');
+  await tap(cell(0, 1));
+  await expect.element(field()).toHaveFocus();
+  await userEvent.keyboard('d');
+  await openSheet('other');
+  await holds('a,"b\ncd"\n');
+});
+
+test('after an outside change there is nothing to undo', async () => {
+  const { path, holds } = await openSheet('a\n');
+  await userEvent.keyboard('b{Enter}');
+  host.files.write(path, 'new\nb\n');
+  await shows('new');
+  await withControl('z');
+  await holds('new\nb\n');
+});
+
+test('a change just before the write is not overwritten, and the typed text stays', async () => {
+  const { path, holds } = await openSheet('a\n');
+  host.before('sheetSetMany', () => host.files.write(path, 'theirs\n'));
+  await userEvent.keyboard('mine{Enter}');
+  await expect.element(page.getByText(/That sheet changed on disk/)).toBeVisible();
+  await expect.element(field()).toHaveValue('mine');
+  await holds('theirs\n');
+  await userEvent.keyboard('{Escape}');
+});
+
+test('a long sheet draws what is in view, and keeps the field that is scrolled away', async () => {
+  await openSheet('1,2\n'.repeat(5000));
+  await userEvent.keyboard('x');
+  find('.orvu-sheet-scroll').element().scrollTo(600, 100_000);
+  await expect.element(page.getByRole('rowheader', { name: '2945' })).toBeVisible();
+  expect(page.getByRole('gridcell').elements().length).toBeLessThan(600);
+  await expect.element(field()).toHaveFocus();
+});
+
+test('the menu of a row deletes it', async () => {
+  const { holds } = await openSheet('a\nb\n');
+  await page.getByRole('rowheader', { name: '1', exact: true }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete row' }).click();
+  await holds('b\n');
+  await expect.element(page.getByText('Deleted row 1')).toBeVisible();
+});
+
+test('a note shows the first rows of a sheet, to be read only', async () => {
+  host.files.write('long.csv', 'x\n'.repeat(400));
+  host.files.write('holder.md', 'Above\n\n![[long.csv]]\n');
+  await openText('holder.md');
+  await expect.element(page.getByRole('grid')).toHaveAttribute('aria-rowcount', '50');
+  await expect.element(page.getByRole('button', { name: 'Insert row above the selection' })).toBeDisabled();
+});
