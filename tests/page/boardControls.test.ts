@@ -1,8 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { canvasCamera } from '../../src/canvas/boardCameras';
 import { canvasSettings } from '../../src/canvas/boardSettings';
 import { selectItems } from '../../src/canvas/commands/editBoard';
+import { startPresentation } from '../../src/canvas/commands/presentation';
 import { boardMenu, openBoardMenu } from '../../src/canvas/menus/boardMenus';
 import { cardMenu } from '../../src/canvas/menus/cardMenu';
 import { edgeMenu } from '../../src/canvas/menus/edgeMenu';
@@ -128,6 +130,22 @@ test('arrows and Space turn slides in a presentation, and nudge and pan after it
   await userEvent.keyboard('{ArrowRight}{Shift>}{ArrowRight}{/Shift}{Space>}');
   expect([docOf(session).nodes[1]?.x, session.held.space]).toEqual([21, true]);
   await userEvent.keyboard('{/Space}');
+});
+
+test('leaving a board ends its presentation, and the view from before is the remembered one', async () => {
+  const session = await openSample();
+  session.camera.set({ x: 7, y: 9, zoom: 2 });
+  startPresentation(session);
+  await openSample();
+  expect([session.presentation.value, canvasCamera(session.path)]).toEqual([null, { x: 7, y: 9, zoom: 2 }]);
+});
+
+test('a label that is being typed is saved when the board is left', async () => {
+  const session = await openSample();
+  session.labelEdit.value = { kind: 'group', id: 'group' };
+  await field('Group name').fill('Herbs');
+  await openSample();
+  expect(host.files.read(session.path)).toContain('Herbs');
 });
 
 test.each<[Picked, string]>([
