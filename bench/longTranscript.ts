@@ -97,7 +97,7 @@ export async function longTranscript(context: BenchContext): Promise<readonly Re
     for (const { page } of [long, short]) await page.context().close();
     return [
       { name: 'a frame, 3 hours against 5 minutes', unit: 'ms', ...times, limit: { ratio: 2 } },
-      { name: 'dropped', unit: 'frames', ours: long.dropped, limit: { most: 0 } },
+      { name: 'dropped', unit: 'frames', ours: long.dropped, peer: short.dropped, limit: { most: 0 } },
     ];
   } finally {
     preview.close();

@@ -1,8 +1,10 @@
 import type { Signal } from '@preact/signals';
-import { baseName } from '../../bridge/paths';
+import { baseName, dirName } from '../../bridge/paths';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
 import { vaultPath } from '../../bridge/vaultTree';
+import { openShareFor } from '../../live/sharing/SharePopover';
+import { openPublishDialog } from '../../live/sharing/sharingMenuItems';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { askIndex } from '../../state/vault/askIndex';
@@ -41,6 +43,9 @@ export function meetingShareMenu(path: string, includesTranscript: Signal<boolea
         includesTranscript.value = !includesTranscript.peek();
       },
     },
+    'sep',
+    { label: 'Share…', icon: 'users', run: () => openShareFor(path) },
+    { label: 'Publish…', icon: 'globe', run: () => openPublishDialog(dirName(path)) },
   ];
 }
 

@@ -26,6 +26,7 @@ interface SelectedWords {
 
 type EditNote = (transform: (text: string) => string) => void;
 
+const edgeGap = 8;
 const maxTitleLength = 60;
 const maxTaskNameBytes = 200;
 
@@ -99,7 +100,7 @@ export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) 
   const bar = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (!words || !bar.current || !pane.current) return;
-    const half = bar.current.offsetWidth / 2;
+    const half = bar.current.offsetWidth / 2 + edgeGap;
     bar.current.style.setProperty('--x', `${clamp(words.x, half, pane.current.clientWidth - half)}px`);
     bar.current.style.setProperty('--y', `${words.y}px`);
   }, [words, pane]);
