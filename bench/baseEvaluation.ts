@@ -48,7 +48,16 @@ export async function baseEvaluation(): Promise<readonly Result[]> {
   if (evaluate().views[0]?.total !== byHand().length) throw new Error('The view and the loop keep different notes.');
 
   const samples = await interleaved(30, timed(evaluate), timed(byHand));
-  return [{ name: '10,000 notes, against a loop by hand', unit: 'ms', ...samples, limit: { ratio: 5 } }];
+  // An open view is evaluated again after each edit of a cell.
+  const afterEdit = () => {
+    host.call('propSet', ['Shelf 0/Note 0.md', 'read', random.below(1e9)]);
+    return timed(evaluate)();
+  };
+  const edited = await interleaved(30, afterEdit, timed(byHand));
+  return [
+    { name: '10,000 notes, against a loop by hand', unit: 'ms', ...samples, limit: { ratio: 5 } },
+    { name: 'the same after a note has changed', unit: 'ms', ...edited, limit: { ratio: 5 } },
+  ];
 }
 
 function timed(work: () => unknown): () => Promise<number> {

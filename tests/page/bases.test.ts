@@ -108,6 +108,7 @@ test('the head of a column sorts, moves, renames and hides it; the comment stays
   await expect.poll(() => texts('thead th').slice(1)).toEqual(['Length', 'author']);
   expect(saved()).toMatch(/^# mine\n/);
   await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByTitle('note.pages', { exact: true })).toHaveFocus();
 });
 
 test('filters are written on Apply only, and "New" makes a note that meets them', async () => {
@@ -179,6 +180,13 @@ test('views are duplicated, moved and deleted, and the selected one is remembere
   await openText('Books/Ash.md');
   await openBase(saved());
   await expect.poll(selected).toBe('Shelf copy');
+});
+
+test('another base opens at its own first view', async () => {
+  await openBase();
+  await selectView('Piles');
+  await openBase(source.replace('name: Shelf', 'name: Other'), 'Lists/Other.base');
+  await expect.poll(() => texts('.orvu-base-view-name')).toEqual(['Other']);
 });
 
 async function expectElement(selector: string): Promise<Element> {

@@ -186,6 +186,12 @@ test('a query sees a write at once, and fails where a view would show a problem'
   });
   own.call('propSet', ['Books/B.md', 'pages', 60]);
   expect(own.call('query', ['q.table'])).toMatchObject({ total: 2 });
+  own.call('write', ['D.md', '---\npages: 70\n---\n']);
+  expect(own.call('query', ['q.table'])).toMatchObject({ total: 3 });
+  own.call('movePath', ['Books/A.md', 'Z.md']);
+  expect(own.call('query', ['q.table'])).toMatchObject({
+    rows: [{ path: 'Books/B.md' }, { path: 'D.md' }, { path: 'Z.md' }],
+  });
   expect(own.call('query', [''])).toEqual({ columns: [], rows: [], total: 0 });
   expect(() => own.call('query', ['filters: pages >'])).toThrow('ends too early');
   expect(() => own.call('base', ['gone.base', null, 0])).toThrow('ORVU_NOT_FOUND');

@@ -61,6 +61,12 @@ export class NoteIndex {
     return paths.map((path) => (this.unread.has(path) ? null : this.files.get(path)?.meta) ?? this.meta(path));
   }
 
+  /** One note or board that isn't hidden, from memory. */
+  file(path: string): IndexedFile | null {
+    this.readAll();
+    return this.files.get(path) ?? null;
+  }
+
   /** Every note, by path. */
   notes(): readonly IndexedFile[] {
     this.readAll();

@@ -21,6 +21,8 @@ export function TableHead({ view, tab, schema, onView, onColumn, headRow, widths
     if (!onView) return {};
     return {
       ...(place >= 0 && { ...drag.source(place, id), ...drag.target(place) }),
+      // A popover that closes gives the focus back here, and that writes the heading typed in it.
+      tabIndex: -1,
       'data-drop': drag.over === place ? 'before' : undefined,
       onContextMenu(event: MouseEvent & { readonly currentTarget: HTMLElement }) {
         const head = event.currentTarget;
