@@ -1,4 +1,5 @@
 import type { EvaluatedView } from '../bridge/records/bases';
+import { csvField } from '../shared/text/csvField';
 import { cellText } from './cells/cellText';
 import { displayGroups } from './displayGroups';
 
@@ -17,8 +18,7 @@ export function resultsTsv(view: EvaluatedView): string {
 
 /** As RFC 4180 has it. */
 export function resultsCsv(view: EvaluatedView): string {
-  const field = (text: string) => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
   return resultMatrix(view)
-    .map((line) => `${line.map(field).join(',')}\r\n`)
+    .map((line) => `${line.map(csvField).join(',')}\r\n`)
     .join('');
 }

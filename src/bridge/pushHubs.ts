@@ -9,10 +9,10 @@ import type { SelectionRequest, VoiceEvent, VoiceSettings, VoiceStatus } from '.
 
 /** Spoken text for the note that was last written in. */
 export interface DictationText {
-  readonly kind: 'final';
+  readonly kind: 'final' | 'partial';
   readonly text: string | undefined;
-  readonly committed: '';
-  readonly tentative: '';
+  readonly committed: string;
+  readonly tentative: string;
 }
 
 // The hubs are there before the host says anything. What is pushed while nobody listens is not told again.

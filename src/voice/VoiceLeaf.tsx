@@ -1,9 +1,16 @@
 import type { ComponentType } from 'preact';
+import { voiceDevice } from './engine/voiceState';
+import { HistoryPage } from './history/HistoryPage';
+import { InsightsPage } from './history/InsightsPage';
 import { voiceViewSubject } from './meetings/voiceViews';
 import { ActionItemsPage } from './pages/ActionItemsPage';
 import { FolderPage, NeedsAttentionPage, PeoplePage, PersonPage, VoiceNotesPage } from './pages/listPages';
 import { MeetingsHome } from './pages/MeetingsHome';
 import { MomentsPage } from './pages/MomentsPage';
+import { DictionaryPage } from './person/DictionaryPage';
+import { SnippetsPage } from './person/SnippetsPage';
+import { StylesPage } from './person/StylesPage';
+import { VoiceSetupWizard } from './setup/VoiceSetupWizard';
 
 /** Any other view is the home of meetings. */
 const pages = new Map<string, ComponentType>([
@@ -12,6 +19,11 @@ const pages = new Map<string, ComponentType>([
   ['action-items', ActionItemsPage],
   ['attention', NeedsAttentionPage],
   ['people', PeoplePage],
+  ['history', HistoryPage],
+  ['insights', InsightsPage],
+  ['dictionary', DictionaryPage],
+  ['snippets', SnippetsPage],
+  ['styles', StylesPage],
 ]);
 
 function VoicePage({ view }: { readonly view: string }) {
@@ -23,11 +35,11 @@ function VoicePage({ view }: { readonly view: string }) {
   return <Page />;
 }
 
-/** The surface "voice": the page that its target names. */
+/** The surface "voice": the page that its target names, once this device is set up. */
 export function VoiceLeaf({ target }: { readonly target: string }) {
   return (
     <div key={target} class="orvu-voice-view">
-      <VoicePage view={target} />
+      {voiceDevice.value?.setupDone === true ? <VoicePage view={target} /> : <VoiceSetupWizard />}
     </div>
   );
 }

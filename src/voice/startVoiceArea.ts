@@ -1,7 +1,9 @@
 import { registerFileMenuItems } from '../components/fileMenus/addedItems';
+import { addNoteExtension } from '../editor/noteEditor/noteExtensions';
 import { registerAppLink } from '../state/appLinks';
 import { startActionItems } from './actionItems/startActionItems';
 import { isRecordingPath, transcribeVaultFile } from './commands/transcribe';
+import { dictationExtension } from './dictation/dictationExtension';
 import { startVoiceStore } from './engine/voiceSettings';
 import { startAutoRecordTick } from './meetings/autoRecord';
 import { startMeetings } from './meetings/meetings';
@@ -11,6 +13,7 @@ import { openVoiceLink } from './meetings/seekLinks';
 export function startVoiceArea(): void {
   startVoiceStore();
   startMeetings();
+  addNoteExtension(dictationExtension);
   startActionItems();
   startAutoRecordTick();
   registerAppLink('orvu://voice/', openVoiceLink);

@@ -8,6 +8,7 @@ import { chartSections } from './sections/charts';
 import { controlSections } from './sections/controls';
 import { diagramSections } from './sections/diagrams';
 import { dialogSections } from './sections/dialogs';
+import { dictationSections } from './sections/dictation';
 import { editorSections } from './sections/editor';
 import { iconSections } from './sections/icons';
 import { listSections } from './sections/lists';
@@ -54,6 +55,7 @@ export const gallerySections: readonly GallerySection[] = [
   ...mailSections,
   ...meetingListSections,
   ...meetingViewSections,
+  ...dictationSections,
   ...pageComponentSections,
   ...lookSections,
 ];

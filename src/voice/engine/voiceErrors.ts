@@ -28,3 +28,22 @@ export function askErrorText(error: unknown): string {
   const wordings = { engine_unavailable: 'Ask needs a summary engine: set one in Settings › Voice › Clean up.' };
   return failureText(error, wordings, 'Ask failed.');
 }
+
+/** For the error line of the setup, and beside a key that was tested. */
+export function setupErrorText(error: unknown): string {
+  const wordings = new Map([
+    ['key_refused', 'The provider refused this key.'],
+    ['offline', "You're offline."],
+    ['engine_unavailable', 'Voice is still starting. Try again in a moment.'],
+  ]);
+  const { code } = voiceFailureOf(error);
+  if (code !== undefined) return wordings.get(code) ?? `Something went wrong (${code}).`;
+  return error instanceof Error ? error.message : 'Something went wrong.';
+}
+
+/** For the line above the dictation history. */
+export function historyErrorText(error: unknown): string {
+  const { code } = voiceFailureOf(error);
+  if (code === 'engine_unavailable') return 'Voice is starting. Try again in a moment.';
+  return code === undefined ? "Couldn't read history." : `Couldn't read history (${code}).`;
+}

@@ -1,0 +1,102 @@
+import { isolateHistory } from '@codemirror/commands';
+import { EditorSelection } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
+import type { DictationText } from '../../bridge/pushHubs';
+import { collabBindingOf } from '../../editor/autosave/coeditHooks';
+import { answerSelectionRequest, onDictationFinal, onSelectionRequest, voiceControl } from '../engine/voiceRequest';
+import { dictationPartial, dictationPartialField } from './partialText';
+
+/** An insertion of dictated text. Its range and `text` follow the edits made since. */
+export interface Dictation {
+  readonly view: EditorView;
+  readonly at: number;
+  readonly dictated: string;
+  /** Words that corrections of it have added to the dictionary. */
+  readonly learned: Set<string>;
+  from: number;
+  to: number;
+  text: string;
+}
+
+/** The page's latest insertion, while corrections of it may be learned. */
+export const lastDictation: { current: Dictation | null } = { current: null };
+
+let focused: EditorView | null = null;
+let isInstalled = false;
+
+/** The note editor that had the focus last, while it is still in the page. */
+export function lastFocusedEditor(): EditorView | null {
+  if (!focused?.dom.isConnected) focused = null;
+  return focused;
+}
+
+function clearPartial(view: EditorView): void {
+  if (view.state.field(dictationPartialField, false)?.size) view.dispatch({ effects: dictationPartial.of(null) });
+}
+
+const isWritable = ({ state }: EditorView) => !state.readOnly && state.facet(EditorView.editable);
+
+/** Replaces the main selection, as an undo step of its own. A note that is being read gets nothing. */
+export function insertDictation(view: EditorView, text: string): void {
+  if (!isWritable(view)) return;
+  const { selection } = view.state;
+  const { main } = selection;
+  const changes = view.state.changes({ from: main.from, to: main.to, insert: text });
+  const caret = EditorSelection.cursor(changes.mapPos(main.to, 1));
+  const transaction = view.state.update({
+    changes,
+    selection: selection.map(changes).replaceRange(caret, selection.mainIndex),
+    effects: dictationPartial.of(null),
+    annotations: isolateHistory.of('full'),
+    userEvent: 'input.dictation',
+    scrollIntoView: true,
+  });
+  const shared = collabBindingOf(view);
+  shared?.stopCapturing();
+  view.dispatch(transaction);
+  shared?.stopCapturing();
+  // Transaction filters may have changed the edit, as for Windows line ends.
+  const from = transaction.changes.mapPos(main.from, -1);
+  const to = transaction.changes.mapPos(main.to, 1);
+  const written = transaction.newDoc.sliceString(from, to);
+  lastDictation.current = { view, from, to, text: written, dictated: text, learned: new Set(), at: Date.now() };
+}
+
+function receive({ kind, text, committed, tentative }: DictationText): void {
+  const view = lastFocusedEditor();
+  if (!view) return;
+  if (!isWritable(view)) clearPartial(view);
+  else if (kind === 'partial') view.dispatch({ effects: dictationPartial.of({ committed, tentative }) });
+  else if (text) insertDictation(view, text);
+  else clearPartial(view);
+}
+
+function selectedText(): string | null {
+  const state = lastFocusedEditor()?.state;
+  return state?.sliceDoc(state.selection.main.from, state.selection.main.to) || null;
+}
+
+/** Listens to the engine for the rest of the page's life. Later calls do nothing. */
+export function installDictation(): void {
+  if (isInstalled) return;
+  isInstalled = true;
+  onDictationFinal(receive);
+  onSelectionRequest((req) => answerSelectionRequest(req, selectedText()));
+}
+
+/** Tells the engine whether dictated text should come to this page. */
+export const dictationFocusHandlers = EditorView.domEventHandlers({
+  focus(_, view) {
+    focused = view;
+    voiceControl({ t: 'focus-hint', orvu_editor: true });
+  },
+  blur(_, view) {
+    clearPartial(view);
+    voiceControl({ t: 'focus-hint', orvu_editor: false });
+  },
+});
+
+/** For an editor that has the focus without having seen it come. */
+export const followFocus = EditorView.updateListener.of(({ view }) => {
+  if (view !== focused && view.hasFocus) focused = view;
+});

@@ -1,0 +1,41 @@
+import { StateEffect, StateField } from '@codemirror/state';
+import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemirror/view';
+
+/** Shows the words recognised so far at the caret; null takes them away. */
+export const dictationPartial = StateEffect.define<{ readonly committed: string; readonly tentative: string } | null>();
+
+/** Words that are only shown: they are never part of the document. */
+export class DictationPartialWidget extends WidgetType {
+  constructor(
+    readonly committed: string,
+    readonly tentative: string,
+  ) {
+    super();
+  }
+
+  override eq(other: DictationPartialWidget): boolean {
+    return other.committed === this.committed && other.tentative === this.tentative;
+  }
+
+  toDOM(): HTMLElement {
+    const span = (className: string, textContent = '') =>
+      Object.assign(document.createElement('span'), { className, textContent });
+    const gap = this.committed && this.tentative ? ' ' : '';
+    const element = span('orvu-voice-partial');
+    element.setAttribute('aria-hidden', 'true');
+    element.append(span('', this.committed), span('orvu-voice-partial-tentative', gap + this.tentative));
+    return element;
+  }
+}
+
+export const dictationPartialField = StateField.define<DecorationSet>({
+  create: () => Decoration.none,
+  update(shown, transaction) {
+    const words = transaction.effects.findLast((effect) => effect.is(dictationPartial))?.value;
+    if (words === undefined) return shown.map(transaction.changes);
+    if (!words?.committed && !words?.tentative) return Decoration.none;
+    const widget = new DictationPartialWidget(words.committed, words.tentative);
+    return Decoration.set(Decoration.widget({ widget, side: 1 }).range(transaction.newSelection.main.head));
+  },
+  provide: (field) => EditorView.decorations.from(field),
+});

@@ -1,0 +1,146 @@
+import { useEffect, useState } from 'preact/hooks';
+import type { DictationEntry } from '../../bridge/records/voice';
+import { IconButton } from '../../shared/controls/IconButton';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import { Icon } from '../../shared/icons/Icon';
+import { openMenu } from '../../shared/menu/menuState';
+import { pluralize } from '../../shared/text/countTexts';
+import { toast } from '../../shared/toast/toast';
+import { voiceDevice } from '../engine/voiceState';
+import { VoicePageFrame } from '../VoicePageFrame';
+import { formatClipLength, groupHistoryByDay } from './historyFigures';
+import { deleteHistoryEntry, historyAudioUrl, historyStore, loadHistory } from './historyStore';
+import { historyItemMenu } from './retranscribeEntry';
+
+const pendingText = "Not transcribed yet — you were offline. Transcribe it again when you're back.";
+let timeFormat: Intl.DateTimeFormat | undefined;
+
+function timeOfDay(at: number): string {
+  timeFormat ??= new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
+  return timeFormat.format(at);
+}
+
+/** Plays an entry's recording, and answers what stops it, also while it is still being fetched. */
+function playRecording(id: string, onStart: () => void, onEnd: () => void): () => void {
+  const audio = new Audio();
+  let isStopped = false;
+  audio.addEventListener('ended', onEnd);
+  const playing = historyAudioUrl(id).then(async (url) => {
+    if (isStopped) return url;
+    if (url === null) {
+      onEnd();
+      return null;
+    }
+    audio.src = url;
+    onStart();
+    audio.play().catch(() => isStopped || onEnd());
+    return url;
+  });
+  playing.catch(onEnd);
+  return () => {
+    isStopped = true;
+    audio.pause();
+    playing.then((url) => url && URL.revokeObjectURL(url)).catch(() => {});
+  };
+}
+
+function PlayButton({ id }: { readonly id: string }) {
+  const [state, setState] = useState<'idle' | 'fetching' | 'playing'>('idle');
+  const isWanted = state !== 'idle';
+  useEffect(() => {
+    if (!isWanted) return undefined;
+    return playRecording(
+      id,
+      () => setState('playing'),
+      () => setState('idle'),
+    );
+  }, [id, isWanted]);
+  return state === 'playing' ? (
+    <IconButton icon="square" size={13} label="Stop" onClick={() => setState('idle')} />
+  ) : (
+    <IconButton icon="play" size={13} label="Play" onClick={() => setState('fetching')} />
+  );
+}
+
+/** One dictation, with what can be done to it. */
+export function HistoryItem({ entry }: { readonly entry: DictationEntry }) {
+  const { id, text, pending, app, at, ms, words, inserted, audio } = entry;
+  const remove = () => deleteHistoryEntry(id).catch(() => toast("Couldn't delete it", undefined, 'error'));
+  return (
+    <li class={pending ? 'orvu-voice-item is-pending' : 'orvu-voice-item'}>
+      <p class="orvu-voice-item-text" dir="auto">
+        {pending ? pendingText : text}
+      </p>
+      <div class="orvu-voice-item-meta">
+        <span>{app || 'orvu'}</span>
+        <span>{timeOfDay(at)}</span>
+        <span>{formatClipLength(ms)}</span>
+        <span>{pluralize(words, 'word')}</span>
+        {!inserted && <span class="orvu-voice-tag orvu-badge">Not inserted</span>}
+      </div>
+      <div class="orvu-voice-item-actions">
+        <IconButton icon="copy" size={13} label="Copy" onClick={() => copyToClipboard(text)} />
+        {audio && <PlayButton id={id} />}
+        {audio && (
+          <IconButton
+            icon="ellipsis"
+            size={13}
+            label="More"
+            onClick={({ currentTarget }) => openMenu(currentTarget, historyItemMenu(id), { align: 'end' })}
+          />
+        )}
+        <IconButton icon="trash-2" size={13} label="Delete" onClick={remove} />
+      </div>
+    </li>
+  );
+}
+
+function HistorySearch() {
+  return (
+    <label class="orvu-field">
+      <Icon name="search" />
+      <input
+        type="search"
+        class="orvu-input mod-sm"
+        aria-label="Search dictation"
+        placeholder="Search dictation"
+        value={historyStore.historyQuery.value}
+        onInput={(event) => {
+          historyStore.historyQuery.value = event.currentTarget.value;
+          void loadHistory();
+        }}
+      />
+    </label>
+  );
+}
+
+function NoHistory() {
+  const invitation = `Nothing dictated yet — hold ${voiceDevice.value?.holdKey ?? ''} and speak in any app`;
+  return <p class="orvu-voice-empty">{historyStore.historyQuery.value.trim() ? 'Nothing matches.' : invitation}</p>;
+}
+
+/** What was dictated, by day. */
+export function HistoryPage() {
+  useEffect(() => void loadHistory(), []);
+  const error = historyStore.historyError.value;
+  const days = groupHistoryByDay(historyStore.historyEntries.value, Date.now());
+  return (
+    <VoicePageFrame title="History" tools={<HistorySearch />}>
+      {error && <p class="orvu-voice-ob-error">{error}</p>}
+      {voiceDevice.value?.historyDays === 0 && (
+        <p class="orvu-voice-note">History is off. Turn it on in Settings › Voice › Privacy.</p>
+      )}
+      {days.length === 0 && historyStore.isAnswered.value && <NoHistory />}
+      {days.map(({ day, label, entries }) => (
+        <section key={day}>
+          <h3 class="orvu-voice-day">{label}</h3>
+          <ul class="orvu-voice-list">
+            {entries.map((entry) => (
+              <HistoryItem key={entry.id} entry={entry} />
+            ))}
+          </ul>
+        </section>
+      ))}
+    </VoicePageFrame>
+  );
+}

@@ -1,0 +1,44 @@
+import type { VoicePersonSettings } from '../../bridge/records/voice';
+import { toast } from '../../shared/toast/toast';
+import { showStoredSettings } from '../engine/showStoredSettings';
+import { setVoicePerson } from '../engine/voiceSettings';
+import { voicePerson } from '../engine/voiceState';
+import type { DictionaryEntry, VoiceSnippet } from './personLimits';
+
+/** The fields to store; null for none. */
+type PersonEdit = (person: VoicePersonSettings) => Partial<VoicePersonSettings> | null;
+type ListEdit<Item> = (items: readonly Item[]) => readonly Item[];
+
+let lastSave: Promise<unknown> = Promise.resolve();
+
+/**
+ * Lists are sent whole, so saves run one after another, each from the record as it then stands. Answers whether
+ * something was stored, and rejects when the request does.
+ */
+export function changePerson(edit: PersonEdit): Promise<boolean> {
+  const save = lastSave.then(async () => {
+    const person = voicePerson.peek();
+    const fields = person && edit(person);
+    return fields !== null && (await setVoicePerson(fields)).ok;
+  });
+  lastSave = save.catch(() => {});
+  return save;
+}
+
+/** The same for a page. A failed request is toasted with `failureText`; a refusal says nothing. */
+export async function savePerson(edit: PersonEdit, failureText?: string): Promise<boolean> {
+  const isSaved = await changePerson(edit).catch(() => {
+    if (failureText) toast(failureText, undefined, 'error');
+    return false;
+  });
+  if (!isSaved) showStoredSettings();
+  return isSaved;
+}
+
+export function saveDictionary(edit: ListEdit<DictionaryEntry>): Promise<boolean> {
+  return savePerson(({ dictionary }) => ({ dictionary: edit(dictionary) }), "Couldn't save the dictionary");
+}
+
+export function saveSnippets(edit: ListEdit<VoiceSnippet>): Promise<boolean> {
+  return savePerson(({ snippets }) => ({ snippets: edit(snippets) }), "Couldn't save snippets");
+}

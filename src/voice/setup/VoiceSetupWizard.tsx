@@ -1,0 +1,125 @@
+import type { ComponentType } from 'preact';
+import { useEffect } from 'preact/hooks';
+import { OnboardingFeature } from '../../shared/blocks/OnboardingFeature';
+import { classNames } from '../../shared/classNames';
+import { pickAndTranscribe } from '../commands/transcribe';
+import { startVoice } from '../engine/voiceSettings';
+import { ShortcutStep } from './ChordPicker';
+import { speechModel } from './engines';
+import { CleanupStep, DoneStep, MeetingsStep } from './laterSteps';
+import { MicrophoneStep } from './MicrophoneStep';
+import { SpeechEngineStep } from './SpeechEngineStep';
+import {
+  goToSetupStep,
+  leaveSetupStep,
+  type SetupStep,
+  setupError,
+  setupStep,
+  setupSteps,
+  setupStepTitles,
+} from './setupState';
+
+const setupStepBody: Readonly<Record<SetupStep, ComponentType>> = {
+  mic: MicrophoneStep,
+  engine: SpeechEngineStep,
+  shortcut: ShortcutStep,
+  meetings: MeetingsStep,
+  cleanup: CleanupStep,
+  done: DoneStep,
+};
+
+function IntroPage() {
+  const isReady = speechModel()?.state === 'ready';
+  return (
+    <>
+      <h2 class="orvu-voice-ob-title">Talk instead of type</h2>
+      <div class="orvu-voice-ob-body mod-intro">
+        <OnboardingFeature
+          icon="mic"
+          title="Dictate anywhere"
+          body="Hold a key, speak, and the words appear in any app."
+        />
+        <OnboardingFeature
+          icon="audio-waveform"
+          title="Meetings without a bot"
+          body="orvu listens to your microphone and your computer's sound. Nobody joins the call."
+        />
+        <OnboardingFeature
+          icon="shield-check"
+          title="Private by default"
+          body="Speech becomes text on this computer. Devev Idari is there when you want it."
+        />
+      </div>
+      <div class="orvu-voice-ob-foot">
+        <button
+          type="button"
+          class="orvu-btn mod-ghost"
+          disabled={!isReady}
+          title={isReady ? undefined : 'Works once the speech model is downloaded'}
+          onClick={pickAndTranscribe}
+        >
+          Transcribe a file
+        </button>
+        <button type="button" class="orvu-btn mod-primary" onClick={() => goToSetupStep(setupSteps[0])}>
+          Set up Voice
+        </button>
+      </div>
+    </>
+  );
+}
+
+function StepPage({ step }: { readonly step: SetupStep }) {
+  const place = setupSteps.indexOf(step);
+  const Body = setupStepBody[step];
+  const goOn = ({ currentTarget }: { readonly currentTarget: HTMLElement }) => {
+    // Safari leaves the focus in a field when a button is tapped, and a pasted key is stored only once that is left.
+    currentTarget.focus();
+    void leaveSetupStep(step);
+  };
+  return (
+    <>
+      <div class="orvu-voice-ob-dots" aria-hidden="true">
+        {setupSteps.map((id, index) => (
+          <span key={id} class={classNames(index === place && 'is-active', index < place && 'is-done')} />
+        ))}
+      </div>
+      <h2 class="orvu-voice-ob-title">{setupStepTitles[step]}</h2>
+      <div class="orvu-voice-ob-body">
+        <Body />
+      </div>
+      {setupError.value && (
+        <p class="orvu-voice-ob-error" role="alert">
+          {setupError.value}
+        </p>
+      )}
+      <div class="orvu-voice-ob-foot">
+        <button
+          type="button"
+          class="orvu-btn mod-ghost"
+          onClick={() => goToSetupStep(setupSteps[place - 1] ?? 'intro')}
+        >
+          Back
+        </button>
+        {step !== 'done' && (
+          <button type="button" class="orvu-btn mod-ghost" onClick={goOn}>
+            Skip
+          </button>
+        )}
+        <button type="button" class="orvu-btn mod-primary" onClick={goOn}>
+          {step === 'done' ? 'Start using Voice' : 'Continue'}
+        </button>
+      </div>
+    </>
+  );
+}
+
+/** Sets voice up on this device. Every choice is stored at once, so the buttons only move between pages. */
+export function VoiceSetupWizard() {
+  useEffect(() => void startVoice().catch(() => {}), []);
+  const step = setupStep.value;
+  return (
+    <div class="orvu-voice-ob">
+      <div class="orvu-voice-ob-card-frame">{step === 'intro' ? <IntroPage /> : <StepPage step={step} />}</div>
+    </div>
+  );
+}
