@@ -164,9 +164,12 @@ test('styles and kinds of apps are stored; a refused choice springs back', async
 
 test('history follows new entries, transcribes again and deletes', async () => {
   await setVoiceSecret('groq', 'key');
-  host.answer('host.voiceRequest', () => ({ ok: true, data: { entries: [], text: 'heard again' } }));
+  host.answer('host.voiceRequest', () => ({
+    ok: true,
+    data: { entries: [{ ...entry('silent'), audio: false }], text: 'heard again' },
+  }));
   show('history');
-  await expect.element(page.getByText('Nothing dictated yet')).toBeVisible();
+  await sees('silent');
   await host.push('voiceEvent', { t: 'history-added', entry: entry('misheard') });
   await button('More').click();
   await page.getByText('Transcribe again with…').click();
@@ -174,9 +177,9 @@ test('history follows new entries, transcribes again and deletes', async () => {
   await sees('heard again');
   await sees('2 words');
   host.fail('host.voiceRequest', 'gone');
-  await button('Delete').click();
+  await button('Delete').first().click();
   await toasted("Couldn't delete it");
-  await button('Delete').click();
+  await button('Delete').first().click();
   await expect.element(page.getByText('heard again')).not.toBeInTheDocument();
 });
 

@@ -47,7 +47,7 @@ export function defaultSettings(isSetUp: boolean): Settings {
         other: 'as-spoken',
       },
       appCategories: {},
-      tidy: true,
+      tidy: isSetUp,
     },
     secretNames: new Set(),
   };

@@ -32,6 +32,7 @@ function MicLevelMeter() {
       aria-valuenow={Math.max(0, ...levels)}
     >
       {levels.map((level, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place
         <span key={index} style={{ '--level': `${Math.max(6, Math.round((level / 255) * 100))}%` }} />
       ))}
     </div>
@@ -44,6 +45,7 @@ export function MicrophoneStep() {
   const microphones = useEngineAnswer(listMicrophones, micId, (error) => {
     setupError.value = setupErrorText(error);
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another microphone starts the meter anew
   useLayoutEffect(() => {
     voiceControl({ t: 'dictate-start', mode: 'toggle', meter_only: true });
     return () => voiceControl({ t: 'dictate-cancel' });

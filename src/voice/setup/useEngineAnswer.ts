@@ -7,6 +7,7 @@ export function useEngineAnswer<Answer>(
   onFailure?: (error: unknown) => void,
 ): Answer | null {
   const [answer, setAnswer] = useState<Answer | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only `key` asks again
   useEffect(() => {
     let isWanted = true;
     ask().then(
