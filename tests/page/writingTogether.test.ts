@@ -19,7 +19,8 @@ vi.setConfig({ testTimeout: 240_000 });
 beforeAll(async () => {
   for (const [path, text] of sharedFolderFiles) host.files.write(path, text);
   for (const path of ['private.md', 'shared/first.md']) host.files.write(path, 'text');
-  [ines, tomas, tablet] = await Promise.all([PeerPage.open('first'), PeerPage.open('second'), PeerPage.open('second')]);
+  [ines, tomas, tablet] = await Promise.all([PeerPage.load('first'), PeerPage.load('second'), PeerPage.load('second')]);
+  for (const page of [ines, tomas, tablet]) page.start();
   await pass(1000);
   // The first session of a page waits for its script, in real time.
   for (const page of [ines, tomas, tablet]) await loadCoediting(page);
@@ -41,7 +42,10 @@ async function loadCoediting(page: PeerPage): Promise<void> {
   });
   await watcher.request('host.liveDocJoin', ['shared/first.md']);
   page.show('shared/first.md');
-  await vi.waitFor(() => expect(hasJoined).toBe(true), 60_000);
+  while (!hasJoined) {
+    await new Promise(requestAnimationFrame);
+    await pass(50);
+  }
   watcher.close();
   page.show('private.md');
   await pass(1000);
@@ -125,6 +129,31 @@ test('a session whose messages can’t be sent still closes, and the editor has 
   expect(host.files.read(path)).toBe('one two');
 });
 
+test.each([
+  ['could not be sent', () => ines.failing.add('host.liveSend')],
+  ['was lost on the way', () => (ines.framesToLose = 1)],
+])('a word that %s outlasts its writer’s leaving', async (_, disturb) => {
+  const path = await together('one\n\ntwo\n');
+  disturb();
+  ines.typeAfter('one', ' first');
+  await pass(60);
+  ines.failing.clear();
+  ines.typeAfter('two', ' second');
+  ines.show('private.md');
+  await pass(2000);
+  expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill('one first\n\ntwo second\n'));
+});
+
+test('a file that another program never stops changing still gets what is typed', async () => {
+  const path = await together('one\n\nlog\n', [ines]);
+  ines.typeAfter('one', ' two');
+  for (let line = 0; line < 80; line++) {
+    host.files.write(path, `${host.files.read(path)}${line}\n`);
+    await pass(130);
+  }
+  expect(host.files.read(path)).toContain('one two');
+});
+
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');
   await together('one');
@@ -177,18 +206,30 @@ test('the app is told who is where, and following goes from note to note until o
   expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', idle: true }] });
 });
 
+const seed = Number(import.meta.env.VITE_SEED ?? 100);
+const runs = Number(import.meta.env.VITE_RUNS ?? 2);
+
 test('whatever three people and another program do, all agree, and each word stands once', async () => {
-  const seed = Number(import.meta.env.VITE_SEED ?? 100);
-  console.log(`writing together: seed ${seed}; VITE_SEED sets another`);
-  for (let run = 0; run < 3; run++) await randomRun(new SeededRandom(seed + run));
+  console.log(`writing together: seed ${seed}; VITE_SEED sets another, VITE_RUNS how many follow it`);
+  for (let run = 0; run < runs; run++) {
+    const words = await randomRun(seed + run, ['A:', 'B:', 'C:'], 50);
+    expect.soft(words, `seed ${seed + run}`).toEqual([...new Set(words)]);
+  }
+});
+
+test('no word is lost when they type at one spot, and news takes seconds', async () => {
+  for (let run = 0; run < runs; run++) await randomRun(seed + run, run % 2 ? ['A:', 'B:', 'C:'] : ['A:', 'A:', 'A:'], 400);
 });
 
 /** Longer than a frame, so that joining needs chunks. */
 const filler = Array.from({ length: 400 }, (_, line) => `Line ${line} of a rather long note.\n`).join('');
 
-async function randomRun(random: SeededRandom): Promise<void> {
+/** Checks that all agree and no word is lost. Answers the words of the file. Pushes take up to four `lagStepMs`. */
+async function randomRun(runSeed: number, places: readonly string[], lagStepMs: number): Promise<string[]> {
+  const random = new SeededRandom(runSeed);
+  PeerPage.random = new SeededRandom(runSeed);
   const pages = [ines, tomas, tablet] as const;
-  const places = ['A:', 'B:', 'C:'] as const;
+  for (const page of pages) page.lagMs = 0;
   const path = await together(`A:\n\nB:\n\nC:\n\nOutside:\n\n${filler}`, [...pages]);
   const words = new Set<string>();
   const wordsIn = (text: string): string[] => text.match(/\[\d+\]/g) ?? [];
@@ -209,7 +250,7 @@ async function randomRun(random: SeededRandom): Promise<void> {
     type,
     (page) => erasing(page, () => undo(page)),
     (page) => {
-      page.lagMs = random.below(5) * 50;
+      page.lagMs = random.below(5) * lagStepMs;
     },
     () => host.files.write(path, host.files.read(path).replace('Outside:', `Outside:\n${newWord()}`)),
     async (page) => {
@@ -232,13 +273,13 @@ async function randomRun(random: SeededRandom): Promise<void> {
   }
   await pass(6000);
   for (const page of pages) page.typeAfter('A:', newWord());
-  await pass(3000);
+  await pass(10_000);
   const file = host.files.read(path);
   const head = (text: string) => text.replace(filler, '…');
-  expect(pages.map(({ text }) => head(text))).toEqual(pages.map(() => head(file)));
-  expect(wordsIn(file)).toEqual([...new Set(wordsIn(file))]);
+  expect.soft(pages.map(({ text }) => head(text)), `seed ${runSeed}`).toEqual(pages.map(() => head(file)));
   const kept = [file, ...copiesOf(path)].flatMap(wordsIn);
-  expect([...words].filter((word) => !kept.includes(word))).toEqual([]);
+  expect.soft([...words].filter((word) => !kept.includes(word)), `seed ${runSeed}`).toEqual([]);
+  return wordsIn(file);
 }
 
 type Step = (page: PeerPage) => unknown;

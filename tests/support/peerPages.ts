@@ -5,14 +5,19 @@ import { host } from './pageHost';
 import { callEnvelope, requestAnswer } from '../../host/core/envelope';
 import type { Connection, Json, Person } from '../../host/core/host';
 import type { PeerInsides } from './peerScript';
+import { SeededRandom } from './seededRandom';
 import { letFrameImport } from './testFrame';
 
 /** One page with its connection to the host. */
 export class PeerPage {
+  /** Gives Yjs its client ids, which decide the order of what is typed at one place. */
+  static random = new SeededRandom(1);
   /** How long pushes take. They stay in order. */
   lagMs = 0;
   /** Methods that fail for this page. */
   readonly failing = new Set<string>();
+  /** How many of its next frames are lost on the way, without a word. */
+  framesToLose = 0;
   readonly events: { readonly name: string; readonly payload: unknown }[] = [];
   readonly #frame = document.body.appendChild(document.createElement('iframe'));
   readonly #connection: Connection;
@@ -28,11 +33,14 @@ export class PeerPage {
     });
   }
 
-  static async open(person: Person): Promise<PeerPage> {
+  static async load(person: Person): Promise<PeerPage> {
     const page = new PeerPage(person);
     page.#loaded = await page.#load();
-    page.insides.orvuContent.init(JSON.stringify(host.initOptions({ userId: page.#connection.userId })));
     return page;
+  }
+
+  start(): void {
+    this.insides.orvuContent.init(JSON.stringify(host.initOptions({ userId: this.#connection.userId })));
   }
 
   get insides(): PeerInsides {
@@ -75,6 +83,10 @@ export class PeerPage {
   #run(method: string, args: readonly Json[]): unknown {
     if (this.failing.has(method)) throw new Error(`${method} fails`);
     if (this.#isOffline && method === 'host.liveSend') return null;
+    if (method === 'host.liveSend' && this.framesToLose > 0) {
+      this.framesToLose--;
+      return null;
+    }
     const answer = this.#connection.call(method, args);
     return this.#isOffline && method === 'host.liveStatus' ? { ...Object(answer), state: 'connecting' } : answer;
   }
@@ -92,6 +104,8 @@ export class PeerPage {
       event: (_: string, name: string, payload: string) => this.events.push({ name, payload: JSON.parse(payload) }),
     };
     Object.assign(frame, { orvuHost, setTimeout, clearTimeout, setInterval, clearInterval, Date });
+    const getRandomValues = (numbers: Uint32Array) => numbers.map(() => PeerPage.random.below(2 ** 31));
+    Object.assign(frame.crypto, { getRandomValues });
     this.#frame.style.cssText = 'width: 390px; height: 250px';
     this.document.body.innerHTML = '<div id="surface"></div><div id="hosts"></div>';
     const script = Object.assign(this.document.createElement('script'), {
@@ -106,9 +120,21 @@ export class PeerPage {
   }
 }
 
-/** Lets time pass for host and pages. */
+/** More than any chain of promises between page and host needs. */
+const promiseTurns = 20;
+
+/**
+ * Lets time pass for host and pages. Only promises run between two timers, never the browser's own tasks: the order of
+ * things is the same on every machine, and no timer costs the 4 ms that `advanceTimersByTimeAsync` waits.
+ */
 export async function pass(ms: number): Promise<void> {
-  await vi.advanceTimersByTimeAsync(ms);
+  let isOver = false;
+  setTimeout(() => (isOver = true), ms);
+  while (true) {
+    for (let turn = 0; turn < promiseTurns; turn++) await null;
+    if (isOver) return;
+    vi.advanceTimersToNextTimer();
+  }
 }
 
 function present<T>(value: T | null | undefined): T {

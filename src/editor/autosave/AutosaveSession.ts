@@ -58,6 +58,7 @@ type WhenRefused = 'wait' | 'retry' | 'fail';
 const saveDelayMs = 400;
 /** Steady typing puts a save off for no longer than this. */
 const longestSaveDelayMs = 5000;
+const longestWaitMs = 2000;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -90,6 +91,8 @@ export class AutosaveSession implements PluginValue {
   #lastText: string | null = null;
   /** See `waitsFor`. */
   #awaited: { readonly text: string; readonly until: number } | null = null;
+  /** Since when the file has not been at rest. */
+  #waitingSince: number | null = null;
   #awaitTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(view: EditorView, options: AutosaveOptions) {
@@ -205,17 +208,20 @@ export class AutosaveSession implements PluginValue {
   /**
    * A file that the shared text doesn't know may be a peer's save whose edits are still on their way: merged now, they
    * would stand twice. True for `lagMs` from the first sight of its text on; the session then looks again by itself.
+   * A file that never comes to rest is not waited for long, since nothing is saved meanwhile.
    */
   waitsFor({ text }: FileVersion, lagMs: number): boolean {
     if (this.#awaited?.text === text) return Date.now() < this.#awaited.until;
-    const awaited = { text, until: Date.now() + lagMs };
-    this.#awaited = awaited;
+    this.#waitingSince ??= Date.now();
+    const isPatient = Date.now() - this.#waitingSince < longestWaitMs;
+    this.#awaited = { text, until: isPatient ? Date.now() + lagMs : 0 };
     clearTimeout(this.#awaitTimer);
     this.#awaitTimer = setTimeout(() => {
       this.#awaited = { text, until: 0 };
+      this.#waitingSince = null;
       this.onExternal([{ path: this.path, kind: 'modify' }]);
     }, lagMs);
-    return true;
+    return isPatient;
   }
 
   setFrozen(frozen: boolean): void {

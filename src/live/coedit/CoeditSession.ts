@@ -59,7 +59,7 @@ export class CoeditSession {
   readonly hooks: CoeditHooks = {
     lagMs: 250,
     active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
-    known: (text) => this.#messages.ring.has(sha256Hex(text)),
+    known: (text) => this.#knows(text),
     remember: (text) => this.#remember(text),
     apply: (changes) => applyFileChanges(this.text, changes),
     stopCapturing: () => this.undo.stopCapturing(),
@@ -157,11 +157,10 @@ export class CoeditSession {
   }
 
   #seedTick(): void {
-    const { pendingStructs, pendingDs } = this.doc.store;
     const decision = seedingDecision({
       elapsed: Date.now() - this.#joinedAt,
       remote: this.#messages.remoteSeen,
-      partial: pendingStructs !== null || pendingDs !== null,
+      partial: this.#messages.hasGaps,
       elder: this.#occupied || hasElderPeer(this.path, this.#conn, this.#openedAt),
     });
     const [view] = this.#views;
@@ -206,6 +205,13 @@ export class CoeditSession {
       this.#messages.sendStep1();
       this.#keepInStep();
     });
+  }
+
+  /** With edits missing, a hash doesn't show that its text is here: the next save would take those edits out of the file. */
+  #knows(text: string): boolean {
+    if (!this.#messages.hasGaps) return this.#messages.ring.has(sha256Hex(text));
+    this.#messages.sendStep1();
+    return false;
   }
 
   #remember(text: string): void {

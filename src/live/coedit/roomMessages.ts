@@ -62,7 +62,13 @@ export class RoomMessages {
   /** Edits that wait go first: whoever knows a hash must have its text, or would save an older one over it. */
   sendHashes(hashes = this.ring.list()): void {
     this.#sendPending();
-    this.#send(coeditOps.hashes, encodeHashList(hashes));
+    if (this.#pending.length === 0) this.#send(coeditOps.hashes, encodeHashList(hashes));
+  }
+
+  /** Whether edits have come that build on others that haven't. */
+  get hasGaps(): boolean {
+    const { pendingStructs, pendingDs } = this.#doc.store;
+    return pendingStructs !== null || pendingDs !== null;
   }
 
   receive(conn: string, frame: Uint8Array): void {
@@ -138,21 +144,24 @@ export class RoomMessages {
     this.#send(coeditOps.awareness, encodeAwarenessUpdate(this.#awareness, [this.#doc.clientID]));
   }
 
+  /** What can't be sent waits for the next try. */
   #sendPending(): void {
     clearTimeout(this.#updateTimer);
     this.#updateTimer = undefined;
     if (this.#pending.length === 0) return;
-    const message = encode((encoder) => writeUpdate(encoder, Y.mergeUpdates(this.#pending.splice(0))));
-    this.#send(coeditOps.sync, message);
+    const message = encode((encoder) => writeUpdate(encoder, Y.mergeUpdates(this.#pending)));
+    if (this.#send(coeditOps.sync, message)) this.#pending.length = 0;
   }
 
-  #send(op: CoeditOp, payload: Uint8Array): void {
-    if (this.room === null) return;
+  #send(op: CoeditOp, payload: Uint8Array): boolean {
+    if (this.room === null) return false;
     this.#msgId = (this.#msgId + 1) >>> 0;
     try {
       for (const frame of encodeCoeditFrames(op, payload, this.#msgId)) liveSend(this.room, frame);
+      return true;
     } catch (error) {
       console.warn(`orvu: could not send a co-editing message: ${errorText(error)}`);
+      return false;
     }
   }
 }

@@ -52,9 +52,22 @@ test.each([
   ['the room has more of', 'one hello\n', 'one hel\n', 'one hello\n'],
   ['the editor has more of', 'one hel\n', 'one hello\n', 'one hello\n'],
   ['the editor has more before', 'one-b\n', 'one+a-b\n', 'one+a-b\n'],
+  ['ends a word of the room', 'one15\n', 'one5\n', 'one155\n'],
+  ['ends in a word of the room', 'one5\n', 'one15\n', 'one515\n'],
 ])('typing that %s stands once', (_, room, editor, merged) => {
   const text = new Y.Doc().getText('md');
   text.insert(0, room);
-  adoptRoomText(text, new HashRing(), note(editor, 'one\n'));
+  const ring = new HashRing();
+  ring.add(sha256Hex('one\n'));
+  adoptRoomText(text, ring, note(editor, 'one\n'));
   expect(text.toString()).toBe(merged);
+});
+
+test('saved words that the room has never seen are kept also where unsaved ones can be merged', () => {
+  host.files.write('a.md', 'one saved\n\ntwo\n');
+  const text = new Y.Doc().getText('md');
+  text.insert(0, 'one\n\ntwo\n');
+  adoptRoomText(text, new HashRing(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
+  const copy = vaultError.value?.split('; it is in ')[1] ?? '';
+  expect([text.toString(), host.files.read(copy)]).toEqual(['one\n\ntwo typed\n', 'one saved\n\ntwo typed\n']);
 });

@@ -17,6 +17,9 @@ import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextNam
 const seedQuietMs = 800;
 const seedElderExtraMs = 3000;
 
+const overlapReason = 'your text overlaps what others typed';
+const unseenReason = 'the note on disk had text nobody in the live note has seen';
+
 export interface SeedingState {
   /** Milliseconds since the join. */
   readonly elapsed: number;
@@ -99,21 +102,22 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): vo
 export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, savedText, leftText }: OwnNote): void {
   const roomText = text.toString();
   if (editorText === roomText) return;
-  if (leftText === undefined && adoptionMode(editorText, savedText) === 'replace') {
-    if (ring.has(sha256Hex(savedText))) return;
-    preserve(path, savedText, 'the note on disk had text nobody in the live note has seen');
+  const base = leftText?.text ?? savedText;
+  const isReplaced = !leftText && adoptionMode(editorText, savedText) === 'replace';
+  const changes = isReplaced ? [] : rebaseLiveChanges(base, roomText, editorText);
+  if (!changes) {
+    preserve(path, editorText, overlapReason);
     return;
   }
-  const changes = rebaseLiveChanges(leftText?.text ?? savedText, roomText, editorText);
-  if (changes) applyFileChanges(text, changes);
-  const losesEdits = leftText !== undefined && text.toString() !== editorText && !hasReachedRoom(leftText, text, ring);
-  if (!changes || losesEdits) preserve(path, editorText, 'your text overlaps what others typed');
+  applyFileChanges(text, changes);
+  // What the base holds and the room never had, a merge takes as deleted by the others.
+  const roomHadBase = base === roomText || ring.has(sha256Hex(base)) || (leftText && hasReachedRoom(leftText, text));
+  if (!roomHadBase && text.toString() !== editorText) preserve(path, editorText, leftText ? overlapReason : unseenReason);
 }
 
-/** The last edits before a connection is lost may never arrive. A merge takes those as deleted by the others. */
-function hasReachedRoom(left: LeftText, { doc }: Y.Text, ring: HashRing): boolean {
-  const hasAllEdits = [...left.clocks].every(([client, clock]) => doc && Y.getState(doc.store, client) >= clock);
-  return hasAllEdits || ring.has(sha256Hex(left.text));
+/** The last edits before a connection is lost may never arrive. */
+function hasReachedRoom(left: LeftText, { doc }: Y.Text): boolean {
+  return [...left.clocks].every(([client, clock]) => doc && Y.getState(doc.store, client) >= clock);
 }
 
 function preserve(path: string, text: string, reason: string): void {

@@ -1,5 +1,5 @@
 import * as Y from 'yjs';
-import type { TextChange } from '../../shared/text/textChanges';
+import { isSurrogatePair, type TextChange } from '../../shared/text/textChanges';
 import { fnv1a } from '../../shared/text/textHues';
 
 /** The name of the note's text in its Yjs document. */
@@ -34,7 +34,29 @@ export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], i
  * gets a client id that follows from its text and place, so all of them make the same item and it stands only once.
  */
 export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
-  applyTextChanges(text, changes, insertOnce);
+  applyTextChanges(text, widenDeletions(text.toString(), changes), insertOnce);
+}
+
+/**
+ * Two texts don't always tell which letters went: "this that" less "this " is also less "is th". Should the real
+ * deletion still come through the room, both together would leave "at". So all that it may have covered is replaced.
+ */
+function widenDeletions(text: string, changes: readonly TextChange[]): TextChange[] {
+  const cutsPair = (at: number) => isSurrogatePair(text.charCodeAt(at - 1), text.charCodeAt(at));
+  let start = 0;
+  return changes.map((change, index) => {
+    let { from, to } = change;
+    const length = to - from;
+    if (length > 0 && change.insert === '') {
+      const end = changes[index + 1]?.from ?? text.length;
+      while (from > start && text[from - 1] === text[from - 1 + length]) from--;
+      while (to < end && text[to] === text[to - length]) to++;
+      if (cutsPair(from)) from++;
+      if (cutsPair(to)) to--;
+    }
+    start = to;
+    return { from, to, insert: text.slice(from, change.from) + change.insert + text.slice(change.to, to) };
+  });
 }
 
 function insertOnce(text: Y.Text, at: number, insert: string): void {

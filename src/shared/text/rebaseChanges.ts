@@ -28,10 +28,16 @@ function beyondOwn(change: TextChange, ours: readonly TextChange[]): TheirChange
   const { from, to, insert } = change;
   const own = from === to ? ours.find((other) => other.from === from && other.to === to)?.insert : undefined;
   if (own === undefined) return [change];
-  if (own.startsWith(insert) || own.endsWith(insert)) return [];
+  if (own.startsWith(insert) || endsWithWords(own, insert)) return [];
   if (insert.startsWith(own)) return [{ from, to, insert: insert.slice(own.length), side: 'after' }];
-  if (insert.endsWith(own)) return [{ from, to, insert: insert.slice(0, -own.length), side: 'before' }];
+  if (endsWithWords(insert, own)) return [{ from, to, insert: insert.slice(0, -own.length), side: 'before' }];
   return [change];
+}
+
+/** A word grows at its end: "possible" is no earlier moment of "impossible". */
+function endsWithWords(text: string, end: string): boolean {
+  const seam = text.length - end.length;
+  return text.endsWith(end) && !/^[\p{L}\p{N}]{2}$/u.test(text.slice(seam - 1, seam + 1));
 }
 
 function rebase(ours: readonly TextChange[], others: readonly TheirChange[]): TextChange[] | null {
