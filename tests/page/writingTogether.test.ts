@@ -218,7 +218,8 @@ test('whatever three people and another program do, all agree, and each word sta
 });
 
 test('no word is lost when they type at one spot, and news takes seconds', async () => {
-  for (let run = 0; run < runs; run++) await randomRun(seed + run, run % 2 ? ['A:', 'B:', 'C:'] : ['A:', 'A:', 'A:'], 400);
+  for (let run = 0; run < runs; run++)
+    await randomRun(seed + run, run % 2 ? ['A:', 'B:', 'C:'] : ['A:', 'A:', 'A:'], 400);
 });
 
 /** Longer than a frame, so that joining needs chunks. */
@@ -276,9 +277,19 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
   await pass(10_000);
   const file = host.files.read(path);
   const head = (text: string) => text.replace(filler, '…');
-  expect.soft(pages.map(({ text }) => head(text)), `seed ${runSeed}`).toEqual(pages.map(() => head(file)));
+  expect
+    .soft(
+      pages.map(({ text }) => head(text)),
+      `seed ${runSeed}`,
+    )
+    .toEqual(pages.map(() => head(file)));
   const kept = [file, ...copiesOf(path)].flatMap(wordsIn);
-  expect.soft([...words].filter((word) => !kept.includes(word)), `seed ${runSeed}`).toEqual([]);
+  expect
+    .soft(
+      [...words].filter((word) => !kept.includes(word)),
+      `seed ${runSeed}`,
+    )
+    .toEqual([]);
   return wordsIn(file);
 }
 

@@ -112,7 +112,8 @@ export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, 
   applyFileChanges(text, changes);
   // What the base holds and the room never had, a merge takes as deleted by the others.
   const roomHadBase = base === roomText || ring.has(sha256Hex(base)) || (leftText && hasReachedRoom(leftText, text));
-  if (!roomHadBase && text.toString() !== editorText) preserve(path, editorText, leftText ? overlapReason : unseenReason);
+  if (!roomHadBase && text.toString() !== editorText)
+    preserve(path, editorText, leftText ? overlapReason : unseenReason);
 }
 
 /** The last edits before a connection is lost may never arrive. */
