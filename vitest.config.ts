@@ -9,7 +9,6 @@ const usedByThePage = [
   'preact/jsx-runtime',
   'preact/jsx-dev-runtime',
   '@preact/signals',
-  '@dagrejs/dagre',
   '@codemirror/state',
   '@codemirror/view',
   '@codemirror/commands',
@@ -53,6 +52,10 @@ export default defineConfig({
   publicDir: 'static',
   optimizeDeps: { include: usedByThePage },
   test: {
+    // A busy machine takes seconds for a screen's script. Only a test that fails waits this long.
+    testTimeout: 90_000,
+    hookTimeout: 90_000,
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,

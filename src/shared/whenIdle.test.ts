@@ -9,11 +9,13 @@ test.each([
 ])('work runs later unless it is cancelled, %s', async (_, missing) => {
   for (const name of missing) vi.stubGlobal(name, undefined);
   const ran: string[] = [];
-  const cancel = whenIdle(() => ran.push('cancelled'));
-  whenIdle(() => ran.push('kept'));
+  // A busy browser may never be idle.
+  const limit = { timeout: 1000 };
+  const cancel = whenIdle(() => ran.push('cancelled'), limit);
+  whenIdle(() => ran.push('kept'), limit);
   cancel();
   expect(ran).toEqual([]);
-  const deadline = await new Promise<IdleDeadline>((resolve) => whenIdle(resolve));
+  const deadline = await new Promise<IdleDeadline>((resolve) => whenIdle(resolve, limit));
   expect(ran).toEqual(['kept']);
   await expect.poll(() => deadline.timeRemaining()).toBe(0);
 });

@@ -109,8 +109,9 @@ test.each([
 });
 
 test('a refused write asks for no crop', async () => {
-  host.fail('write', 'disk full');
+  host.fail('write', 'disk full', Number.POSITIVE_INFINITY);
   await upload('hut.png', await png(8, 8));
+  host.reset();
   expect(currentToast.value?.text).toBe('Could not use that image: disk full');
   expect(iconCropRequest.value).toBeNull();
 });

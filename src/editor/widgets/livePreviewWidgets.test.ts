@@ -241,7 +241,10 @@ test('a feature shows its files and fences in notes, and takes a changed fence o
   await expect.element(page.getByText('a.shelf b Note.md')).toBeVisible();
   await expect.element(page.getByText('null books null Note.md')).toBeVisible();
   const from = editor.state.doc.toString().indexOf('books');
+  // CodeMirror gives its parser 20 ms for an edit, which a busy machine can miss.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   editor.dispatch({ changes: { from, to: from + 5, insert: 'tea' } });
+  clock.mockRestore();
   await expect.element(page.getByText('again tea')).toBeVisible();
   expect(ended).not.toHaveBeenCalled();
   editor.destroy();
