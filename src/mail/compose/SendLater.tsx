@@ -1,13 +1,11 @@
-import { useEffect, useRef, useState } from 'preact/hooks';
-import { dateTimeInputText, parseDateTimeInput } from '../../shared/dates/dateTimeInput';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
+import { FutureTimeForm, pickTimeLabel } from '../operations/FutureTimeForm';
 
 type OnPick = (time: number) => void;
 
 const hourMs = 3_600_000;
-const pickLabel = 'Pick date and time…';
 
 /** A full local hour, so many calendar days from today. */
 export function sendLaterAt(days: number, hour: number): number {
@@ -16,38 +14,18 @@ export function sendLaterAt(days: number, hour: number): number {
 }
 
 export function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {
-  const [text, setText] = useState(() => dateTimeInputText(Math.ceil(Date.now() / hourMs + 1) * hourMs));
-  const input = useRef<HTMLInputElement>(null);
-  useEffect(() => input.current?.focus(), []);
-  const time = parseDateTimeInput(text) ?? 0;
-  const submit = (event: Event) => {
-    event.preventDefault();
-    if (time <= Date.now()) return;
+  const pick = (time: number) => {
     closePopover();
     onPick(time);
   };
-  return (
-    <form class="orvu-mail-picker" onSubmit={submit}>
-      <input
-        ref={input}
-        type="datetime-local"
-        class="orvu-input"
-        aria-label={pickLabel}
-        min={dateTimeInputText(Date.now())}
-        value={text}
-        onInput={({ currentTarget }) => setText(currentTarget.value)}
-      />
-      <button type="submit" class="orvu-btn mod-primary" disabled={time <= Date.now()}>
-        Send later
-      </button>
-    </form>
-  );
+  const initial = Math.ceil(Date.now() / hourMs + 1) * hourMs;
+  return <FutureTimeForm class="orvu-mail-picker" initial={initial} action="Send later" onPick={pick} />;
 }
 
 /** Opens the menu of times to send at. */
 export function SendLaterMenu(anchor: HTMLElement, onPick: OnPick): void {
   const daysToMonday = (8 - new Date().getDay()) % 7 || 7;
-  const pickAny = () => openPopover(anchor, () => <SendLaterPicker onPick={onPick} />, { label: pickLabel });
+  const pickAny = () => openPopover(anchor, () => <SendLaterPicker onPick={onPick} />, { label: pickTimeLabel });
   openMenu(
     anchor,
     [
@@ -55,7 +33,7 @@ export function SendLaterMenu(anchor: HTMLElement, onPick: OnPick): void {
       { label: 'Tomorrow afternoon', icon: 'clock', run: () => onPick(sendLaterAt(1, 13)) },
       { label: 'Monday morning', icon: 'calendar-clock', run: () => onPick(sendLaterAt(daysToMonday, 8)) },
       'sep',
-      { label: pickLabel, icon: 'calendar-clock', run: pickAny },
+      { label: pickTimeLabel, icon: 'calendar-clock', run: pickAny },
     ],
     { align: 'end' },
   );

@@ -1,41 +1,12 @@
-import { useEffect, useRef, useState } from 'preact/hooks';
-import { dateTimeInputText, parseDateTimeInput } from '../../shared/dates/dateTimeInput';
+import { useState } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
 import { formatWeekdayTime } from '../mailDates';
 import { applyMailOp } from './applyMailOp';
+import { FutureTimeForm, pickTimeLabel } from './FutureTimeForm';
 import { morningAfter, snoozePresets } from './snoozePresets';
 
 type OnPick = (until: number) => void;
-
-const customLabel = 'Pick date and time…';
-
-function CustomTime({ openedAt, onPick }: { readonly openedAt: number; readonly onPick: OnPick }) {
-  const [text, setText] = useState(() => dateTimeInputText(morningAfter(openedAt, 1)));
-  const input = useRef<HTMLInputElement>(null);
-  const until = parseDateTimeInput(text) ?? 0;
-  useEffect(() => input.current?.focus(), []);
-  const onSubmit = (event: Event) => {
-    event.preventDefault();
-    if (until > Date.now()) onPick(until);
-  };
-  return (
-    <form class="orvu-mail-picker-form" onSubmit={onSubmit}>
-      <input
-        ref={input}
-        type="datetime-local"
-        class="orvu-input"
-        aria-label={customLabel}
-        min={dateTimeInputText(openedAt)}
-        value={text}
-        onInput={(event) => setText(event.currentTarget.value)}
-      />
-      <button type="submit" class="orvu-btn mod-primary" disabled={until <= Date.now()}>
-        Snooze
-      </button>
-    </form>
-  );
-}
 
 /** Four times to come back to a mail, or any other. */
 export function SnoozePicker({ onPick }: { readonly onPick: OnPick }) {
@@ -55,11 +26,16 @@ export function SnoozePicker({ onPick }: { readonly onPick: OnPick }) {
         </button>
       ))}
       {isCustom ? (
-        <CustomTime openedAt={openedAt} onPick={choose} />
+        <FutureTimeForm
+          class="orvu-mail-picker-form"
+          initial={morningAfter(openedAt, 1)}
+          action="Snooze"
+          onPick={choose}
+        />
       ) : (
         <button type="button" role="menuitem" class="orvu-menu-item" onClick={() => setCustom(true)}>
           <Icon name="calendar-clock" />
-          <span>{customLabel}</span>
+          <span>{pickTimeLabel}</span>
         </button>
       )}
     </div>
