@@ -228,6 +228,20 @@ test('a text from outside reaches the open editor, and is not typed over', async
   expect(store.doc.value.nodes[0]?.text).toBe('theirs a!');
 });
 
+test('a tap on the board saves the label that is being typed, and closes the address prompt', async () => {
+  const { labelEdit, prompt, store } = await openAtOrigin({ nodes: [card('g', 40, 100, { type: 'group' })] });
+  labelEdit.value = { kind: 'group', id: 'g' };
+  await shown('.orvu-canvas-label-input:focus');
+  await userEvent.keyboard('Beds');
+  await taps([[300, 500]]);
+  expect([labelEdit.value, store.doc.value.nodes[0]?.label]).toEqual([null, 'Beds']);
+
+  prompt.value = { kind: 'url', at: { x: 40, y: 100 } };
+  await shown('.orvu-canvas-prompt input:focus');
+  await taps([[300, 500]]);
+  expect(prompt.value).toBeNull();
+});
+
 test('a completion is chosen without leaving the card', async () => {
   host.files.write('Orchard.md', '');
   const { store, editing } = await openAtOrigin(two);

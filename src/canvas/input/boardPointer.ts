@@ -74,7 +74,8 @@ class BoardPointers {
       showGrabbing(gesture.grabbing === true);
       session.gesture.value = 'pan';
     }
-    if (!boardHasFocus(session)) focusBoard(session);
+    // The press won't move the focus itself, and labels, the prompt and the panel's fields finish when they lose it.
+    if (!boardHasFocus(session) || document.activeElement instanceof HTMLInputElement) focusBoard(session);
     event.preventDefault();
   }
 
