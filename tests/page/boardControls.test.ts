@@ -132,6 +132,18 @@ test('arrows and Space turn slides in a presentation, and nudge and pan after it
   await userEvent.keyboard('{/Space}');
 });
 
+test('a presentation is stepped and ended without a keyboard', async () => {
+  const session = await openFormat({});
+  await button('Start presentation').click();
+  await button('Next slide').click();
+  expect(session.presentation.value?.visited).toEqual(['a', 'b']);
+  await button('Previous slide').click();
+  expect(session.presentation.value?.visited).toEqual(['a']);
+  await button('End presentation').click();
+  expect(session.presentation.value).toBeNull();
+  await expect.poll(() => document.fullscreenElement).toBeNull();
+});
+
 test('leaving a board ends its presentation, and the view from before is the remembered one', async () => {
   const session = await openSample();
   session.camera.set({ x: 7, y: 9, zoom: 2 });

@@ -10,12 +10,20 @@ import { ShortcutSheet } from '../overlays/ShortcutSheet';
 import type { BoardSession } from '../session';
 import { BoardToolbar } from './BoardToolbar';
 import { InkPalette } from './InkPalette';
+import { PresentationControl } from './PresentationControl';
 import { ZoomControl } from './ZoomControl';
 
 /** All that floats above a board's world. */
 export function BoardControls({ session }: { readonly session: BoardSession }) {
   const [isSheetOpen, setSheetOpen] = useState(false);
-  if (session.presentation.value) return <BoardOverlayLayer session={session} />;
+  if (session.presentation.value) {
+    return (
+      <>
+        <BoardOverlayLayer session={session} />
+        <PresentationControl session={session} />
+      </>
+    );
+  }
   const isEditable = !session.readOnly.value;
   const isScreen = session.mode.value !== 'embed';
   const closeSheet = () => {
