@@ -69,7 +69,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'page',
-          include: ['{src,host/app,tests}/**/*.test.{ts,tsx}'],
+          include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
           setupFiles: ['tests/support/clearStorage.ts'],
           browser: {
             enabled: true,

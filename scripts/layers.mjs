@@ -68,6 +68,7 @@ const layers = new Map([
   ['host/app/gallery', { imports: ['host/app', 'host/core', 'src/design/components', ...page] }],
   ['tests/page', tooling],
   ['tests/support', tooling],
+  ['tests/built', tooling],
   ['bench', tooling],
   ['scripts', tooling],
 ]);

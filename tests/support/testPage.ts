@@ -24,8 +24,8 @@ function initPage(userId: string): void {
   orvuContent.init(host.initOptions({ userId }));
 }
 
-/** The open text. The fields of its title and its properties have names; it has none. */
-export const textbox = () => page.getByRole('textbox', { name: /^$/ }).first();
+/** The open text, not the fields of its title and its properties. */
+export const textbox = () => page.getByRole('textbox', { name: /^Text$/ }).first();
 
 /** Shows a text, and waits until it can be read. */
 export async function openText(path: string, surface = 'markdown', view?: string): Promise<void> {

@@ -73,7 +73,12 @@ export function TimeGridView(props: GridProps & { readonly hourStart: number }) 
         ))}
       </div>
       <AllDayBand window={window} items={items.filter(isBar)} grid={grid} />
-      <div ref={hours} class={classNames('orvu-cal-hours', grid.drag && 'is-dragging')}>
+      <div
+        ref={hours}
+        class={classNames('orvu-cal-hours', grid.drag && 'is-dragging')}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        tabIndex={0}
+      >
         <div class="orvu-cal-gutter">
           {hourLabels.map((label) => (
             <span key={label}>{label}</span>

@@ -42,6 +42,8 @@ export function createEditor(options: EditorOptions): EditorHandle {
         languageCompartment.of(language instanceof LanguageDescription ? withoutColours : (language ?? [])),
         editableCompartment.of(editableExtensions(editable)),
         extensionsCompartment.of(extensions),
+        // Last, so that an extension can give a better name.
+        EditorView.contentAttributes.of({ 'aria-label': 'Text' }),
       ],
     }),
   });

@@ -147,6 +147,8 @@ export function PdfView({ path }: { readonly path: string }) {
       <div
         ref={scroller}
         class="orvu-pdf-scroll orvu-scroll"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        tabIndex={0}
         onScroll={(event) => followScrolling(event.currentTarget)}
       >
         <PageColumn key={`${path} ${scale}`} handle={handle} box={box} scale={scale} />
