@@ -26,6 +26,8 @@ export function outgoingMessage(
   const { displayName, address, signatureMd } = store.account(draft.account);
   const { to, cc, bcc, parts, bodyMd, includeQuote, quoteMessage } = draft;
   const quote = includeQuote && quoteMessage ? quoteOf(store.message(quoteMessage)) : null;
+  // A line that was broken while writing arrives broken: "Regards," and the name stay two lines.
+  const written = (markdown: string) => `<div style="white-space:pre-line">${render(markdown)}</div>`;
   return {
     from: { name: displayName, addr: address },
     to,
@@ -35,7 +37,9 @@ export function outgoingMessage(
     date: Date.now(),
     text: [bodyMd, signatureMd && `-- \n${signatureMd}`, quote?.text].filter(Boolean).join('\n\n'),
     html:
-      render(bodyMd) + (signatureMd && `<div style="color:#57606a">${render(signatureMd)}</div>`) + (quote?.html ?? ''),
+      written(bodyMd) +
+      (signatureMd && `<div style="color:#57606a">${written(signatureMd)}</div>`) +
+      (quote?.html ?? ''),
   };
 }
 

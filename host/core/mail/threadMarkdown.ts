@@ -1,5 +1,6 @@
+import type { MailAddress } from '../../../src/bridge/records/mail';
 import { nameWithinLimit } from '../files/freeName';
-import { addressText, type StoredMessage, type StoredThread } from './storedMail';
+import type { StoredMessage, StoredThread } from './storedMail';
 
 type SavedPaths = Readonly<Record<string, string>>;
 
@@ -10,6 +11,11 @@ function plain(text: string): string {
 
 function plainLine(text: string): string {
   return plain(text.replace(/\s+/g, ' ').trim());
+}
+
+/** Without angle brackets, whose backslash would show in the editor. */
+function personText({ name, addr }: MailAddress): string {
+  return name ? `${name} (${addr})` : addr;
 }
 
 function localTime(time: number): string {
@@ -26,12 +32,12 @@ function fileLine(filename: string, path: string | undefined): string {
 function messageSection({ key, from, to, cc, date, text, parts, bodyState }: StoredMessage, paths: SavedPaths): string {
   const people = Object.entries({ To: to, Cc: cc })
     .filter(([, list]) => list.length > 0)
-    .map(([field, list]) => `${field}: ${plainLine(list.map(addressText).join(', '))}`);
+    .map(([field, list]) => `${field}: ${plainLine(list.map(personText).join(', '))}`);
   const files = parts.flatMap((part, index) =>
     part.inline ? [] : fileLine(part.filename, paths[`${key}/${index + 1}`]),
   );
   return [
-    `## ${plainLine(from ? addressText(from) : 'Unknown sender')} · ${localTime(date)}`,
+    `## ${plainLine(from ? personText(from) : 'Unknown sender')} · ${localTime(date)}`,
     people.join('\n'),
     bodyState === 'ready' ? plain(text.trim()) : '*The text of this message was not downloaded.*',
     files.join('\n'),
