@@ -178,6 +178,28 @@ test('a task keeps its time when it moves; a refused move or Undo is told', asyn
   expect(currentToast.peek()?.text).toBe('Could not move Dig: gone');
 });
 
+test('an event without an end is moved with the length it is drawn with, and not past midnight', async () => {
+  const open = (start: string) => `---\nstart: ${start}\n---\n`;
+  const files = { 'calendar/Early.md': open('2026-03-03T09:00'), 'calendar/Late.md': open('2026-03-03T23:30') };
+  await show('2weeks', '2026-03-02', files);
+  for (const name of ['Early', 'Late']) {
+    await userEvent.dragAndDrop(button(name), find('.orvu-cal-list[data-cal-day="2026-03-12"]'));
+  }
+  expect(Object.keys(files).map((path) => host.files.read(path))).toEqual([
+    '---\nstart: 2026-03-12T09:00\nend: 2026-03-12T09:50\n---\n',
+    '---\nstart: 2026-03-12T23:30\nend: 2026-03-12T23:59\n---\n',
+  ]);
+});
+
+test('the form of a new event goes with its calendar', async () => {
+  await show('week', '2026-03-02');
+  find('.orvu-cal-pane').focus();
+  await userEvent.keyboard('n');
+  await expect.element(page.getByLabelText('Event title')).toBeVisible();
+  await show('month', '2026-03-02');
+  await expect.element(page.getByLabelText('Event title')).not.toBeInTheDocument();
+});
+
 test('impossible dates leave the rest standing', async () => {
   const item = { kind: 'event', allDay: true, readonly: false, linked: false };
   host.answer('calendarItems', () => [
