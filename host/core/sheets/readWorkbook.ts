@@ -40,7 +40,7 @@ function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
 /** SheetJS reads whatever it doesn't know as CSV. A workbook is a ZIP archive, a compound file, old BIFF or markup. */
 function looksLikeWorkbook(bytes: Uint8Array): boolean {
   const start = String.fromCharCode(...bytes.subarray(0, 64));
-  return bytes[0] === 9 || /^(PK|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/.test(start);
+  return bytes[0] === 9 || /^(PK[^ -~]{2}|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/.test(start);
 }
 
 /** The worksheets of a workbook, with the values that were saved in it. Nothing is computed, and no macro is read. */

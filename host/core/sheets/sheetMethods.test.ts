@@ -86,7 +86,7 @@ test.each(['xlsx', 'xlsm', 'xlsb', 'xls', 'ods'] as const)('a workbook as .%s is
   expect(read('b - Year.csv')).toBe('Rent,1234.5\n');
 });
 
-test.each(['no workbook', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {
+test.each(['no workbook', 'PKW,Bus', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {
   expect(() => openSheet(content, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read');
 });
 
