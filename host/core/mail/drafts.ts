@@ -63,7 +63,7 @@ export function createDraft(
   return draft;
 }
 
-/** What waits to go out was approved as it is, and stays so. */
+/** What waits to go out can't be sent a second time. */
 export function unqueuedDraft(store: MailStore, key: string): StoredDraft {
   const draft = store.draft(key);
   if (draft.status.state === 'queued')
@@ -71,7 +71,9 @@ export function unqueuedDraft(store: MailStore, key: string): StoredDraft {
   return draft;
 }
 
+/** What waits to go out was approved as it was, so a change takes the send back. */
 function revise(draft: StoredDraft, fields: Partial<StoredDraft>): number {
+  if (draft.status.state === 'queued') draft.status = { state: 'editing' };
   Object.assign(draft, fields, { updatedAt: Date.now() });
   return ++draft.revision;
 }
@@ -80,16 +82,16 @@ function revise(draft: StoredDraft, fields: Partial<StoredDraft>): number {
 export function updateDraft(store: MailStore, key: string, patch: MailDraftPatch): number {
   if (patch.account !== undefined) store.account(patch.account);
   const fields = patchFields.filter((name) => name in patch).map((name) => [name, patch[name]]);
-  return revise(unqueuedDraft(store, key), Object.fromEntries(fields));
+  return revise(store.draft(key), Object.fromEntries(fields));
 }
 
 export function addDraftFile(store: MailStore, key: string, name: string, bytes: Uint8Array): void {
-  const draft = unqueuedDraft(store, key);
+  const draft = store.draft(key);
   revise(draft, { parts: withPart(draft.parts, partOfBytes(name, bytes)) });
 }
 
 export function removeDraftFile(store: MailStore, key: string, name: string): void {
-  const draft = unqueuedDraft(store, key);
+  const draft = store.draft(key);
   revise(draft, { parts: draft.parts.filter((part) => part.filename !== name) });
 }
 

@@ -114,7 +114,9 @@ test('a reply to all goes out as it was written, once, into its conversation', a
   expect(html).toMatch(/<strong>Thanks.*Here is the list/s);
   expect(send(key)).toEqual({ ok: true });
   expect(() => send(key)).toThrow(/^mail_queued/);
-  expect(() => mail('updateDraft', key, { bodyMd: 'late' })).toThrow(/^mail_queued/);
+  mail('updateDraft', key, { bodyMd: '**Thanks**' });
+  expect(mail('drafts', ['editing'], null).map((draft) => draft.key)).toContain(key);
+  expect(send(key)).toEqual({ ok: true });
   await told({ t: 'sent' });
   expect(
     mail('thread', 't_hut')
