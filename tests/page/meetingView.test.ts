@@ -195,6 +195,13 @@ test('what is broken is named, and the rest of the meeting shows', async () => {
   await expect.element(page.getByRole('document').getByText('From the note.')).toBeVisible();
 });
 
+test('without a recording, a press on a word does not open the meeting anew', async () => {
+  await openMeeting('Transcript', properties.replace('audio: Audio/a.wav\n', ''));
+  await shows('No recording kept for this meeting.');
+  await page.getByText('w2', { exact: true }).click();
+  expect(host.events.all.map(({ name }) => name)).not.toContain('navigate');
+});
+
 test('a recording shows its clock and what is being said', async () => {
   await openMeeting('Transcript', 'type: meeting\n');
   host.answer('host.voiceControl', () => null);

@@ -1,11 +1,12 @@
 import { type Signal, useComputed } from '@preact/signals';
-import { useMemo, useState } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
 import { fileUrl } from '../../bridge/fileUrl';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import type { Moment } from '../meetings/meetingRecord';
+import { registerSeekPlayer } from '../meetings/seekLinks';
 import { speakerTurns } from '../transcript/timing';
 import { SpeakerTracks, speakerTracks } from './SpeakerTracks';
 import { skipSeconds, usePlayback } from './usePlayback';
@@ -24,7 +25,12 @@ interface MeetingPlayerProps {
 
 /** Plays the recording of a meeting. Every seek into the meeting ends here. */
 export function MeetingPlayer({ audio, ...props }: MeetingPlayerProps) {
-  if (audio) return <RecordingPlayer key={audio} audio={audio} {...props} />;
+  return audio ? <RecordingPlayer key={audio} audio={audio} {...props} /> : <NoRecording path={props.path} />;
+}
+
+function NoRecording({ path }: Pick<MeetingPlayerProps, 'path'>) {
+  // A seek that finds no player opens the meeting anew, which would throw its reader out of the transcript.
+  useLayoutEffect(() => registerSeekPlayer(path, { seek() {} }), [path]);
   return (
     <div class="orvu-voice-player is-empty">
       <p class="orvu-voice-player-hint">No recording kept for this meeting.</p>

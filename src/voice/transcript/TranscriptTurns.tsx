@@ -33,7 +33,8 @@ function Turn({
   };
   const words = timing?.words.slice(first, last).flatMap((word, offset) => [
     ...(offset > 0 ? [' '] : []),
-    <span key={word.s} data-w={first + offset} data-s={word.s}>
+    // biome-ignore lint/suspicious/noArrayIndexKey: two words can begin at the same time
+    <span key={offset} data-w={first + offset} data-s={word.s}>
       {word.w}
     </span>,
   ]);
