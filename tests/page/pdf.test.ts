@@ -35,6 +35,13 @@ test('a long PDF draws few pages, and keeps its place when zoomed', { timeout: 6
   expect(document.querySelectorAll('canvas').length).toBeLessThan(33);
 });
 
+test('a PDF that is locked by a password says so', { timeout: 60_000 }, async () => {
+  const key = `<${'ab'.repeat(32)}>`;
+  const lock = `/Encrypt<</Filter/Standard/V 1/R 2/P -4/O${key}/U${key}>>/ID[${key}${key}]`;
+  show('locked.pdf', smallPdf().replace('trailer<<', `trailer<<${lock}`));
+  await sees('No password given');
+});
+
 test('a broken PDF says so', async () => {
   show('broken.pdf', 'nothing');
   await sees('broken.pdf could not be read');

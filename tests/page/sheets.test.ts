@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { openText, startPage, tap } from '../support/testPage';
 import '../../src/design/sheets/app.css';
@@ -82,6 +83,26 @@ test('a change just before the write is not overwritten, and the typed text stay
   await expect.element(field()).toHaveValue('mine');
   await holds('theirs\n');
   await userEvent.keyboard('{Escape}');
+});
+
+test('a change under the open field is told', async () => {
+  const { path, holds } = await openSheet('a\n');
+  await userEvent.keyboard('mine');
+  dismissToast();
+  host.files.write(path, 'theirs\na\n');
+  await expect.poll(() => currentToast.value?.text).toContain('changed on disk');
+  await expect.element(field()).toHaveValue('mine');
+  await userEvent.keyboard('{Escape}');
+  await holds('theirs\na\n');
+});
+
+test('a long press while a cell is edited writes it, and its menu works', async () => {
+  const { holds } = await openSheet('a\nb\n');
+  await userEvent.keyboard('mine');
+  const head = page.getByRole('rowheader', { name: '2', exact: true }).element();
+  head.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 20, clientY: 200 }));
+  await page.getByRole('menuitem', { name: 'Delete row' }).click();
+  await holds('mine\n');
 });
 
 test('a long sheet draws what is in view, and keeps the field that is scrolled away', async () => {

@@ -15,6 +15,8 @@ function separatorOf(text: string): string {
     .replace(/"[^"]*"/g, '_')
     .trimStart()
     .split(/[\r\n]/, 1);
+  // As in "1,5;2,5", where the commas are those of decimal numbers.
+  if (firstLine.includes(';') && !/[,\t]/.test(firstLine.replace(/(^|;) *-?[\d.]+,\d+[^,;]*(?=;|$)/g, ''))) return ';';
   const count = (separator: string) => firstLine.split(separator).length;
   return separators.reduce((best, separator) => (count(separator) > count(best) ? separator : best));
 }
@@ -77,6 +79,16 @@ export class DelimitedText {
       const isBlank = fields.length === 1 && fields[0] === '';
       if (edit === 'insert-col' && index < fields.length && !isBlank) fields.splice(index, 0, '');
       if (edit === 'remove-col') fields.splice(index, 1);
+    }
+  }
+
+  /** With another first line, or one column left, the file could be read by another separator. Quotes prevent that. */
+  keepSeparator(): void {
+    for (const lines of [this.lines.slice(0, 1), this.lines]) {
+      if (this.separator === '\t' || separatorOf(this.text()) === this.separator) return;
+      for (const { fields } of lines) {
+        for (const [col, field] of fields.entries()) if (field[0] !== '"') fields[col] = this.field(field, 0);
+      }
     }
   }
 

@@ -1,4 +1,4 @@
-import { utils, write } from '@e965/xlsx';
+import { CFB, utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
 import { fromBase64 } from '../base64';
 import { createHost } from '../createHost';
@@ -25,6 +25,7 @@ test.each([
   ['after a cell of two lines', '"a\nb",c\nd,e', 1, 1, '', '"a\nb",c\nd,'],
   ['beyond the end', 'a,b\r\n1,2', 3, 2, 'x', 'a,b\r\n1,2\r\n,\r\n,,x'],
   ['clearing what is not there', 'a\n', 5, 5, '', 'a\n'],
+  ['decimal commas', '1,5;2,5\n', 0, 1, '3', '1,5;3\n'],
   ['no new separator', 'a\nb\n', 0, 0, 'x;y', '"x;y"\nb\n'],
 ])('editing one cell: %s', (_, before, row, col, text, after) => {
   const { call, read } = openSheet(before);
@@ -52,6 +53,15 @@ test.each([
   const { call, read } = openSheet('1,2\n3,4\n=SUM(A1:A2),=$B$2\n');
   call('sheetStructural', 'a', edit, index, null);
   expect(read()).toBe(after);
+});
+
+test.each([
+  ['remove-row', 'a;b\nRent, May;1,5\n', [['Rent, May', '1,5']]],
+  ['remove-col', 'a;b\nx;1,5\n', [['b'], ['1,5']]],
+])('%s of the first leaves the other cells whole', (edit, before, cells) => {
+  const { call } = openSheet(before);
+  call('sheetStructural', 'a', edit, 0, null);
+  expect(call('sheet').tabs[0].cells).toEqual(cells);
 });
 
 test('a filled formula moves what is not fixed', () => {
@@ -88,6 +98,13 @@ test.each(['xlsx', 'xlsm', 'xlsb', 'xls', 'ods'] as const)('a workbook as .%s is
 
 test.each(['no workbook', 'PKW,Bus', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {
   expect(() => openSheet(content, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read');
+});
+
+test('a workbook that is locked by a password says so', () => {
+  const locked = CFB.utils.cfb_new();
+  for (const name of ['/EncryptionInfo', '/EncryptedPackage']) CFB.utils.cfb_add(locked, name, [4, 0, 4, 0]);
+  const { call } = openSheet(new Uint8Array(CFB.write(locked, { type: 'array' })), 'b.xlsx');
+  expect(() => call('sheet')).toThrow(/could not be read: .*password/);
 });
 
 test('exports hold the shown values', () => {

@@ -6,7 +6,7 @@ import { beforePathMove } from '../../state/files/pathMoves';
 import { type CellPos, firstCell, type GridSelection } from './cells';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
-import { applySheetEdits, replaySheetUndo, type SheetOps, type SheetSteps } from './sheetEdits';
+import { applySheetEdits, replaySheetUndo, type SheetOps, type SheetSteps, toastSheetChanged } from './sheetEdits';
 
 /** What is being typed, and into which cell. */
 export interface PendingEdit {
@@ -64,7 +64,7 @@ export class SheetSession {
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
-        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.reload(false);
+        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.followOutsideChange();
       }),
       onPageLeaving(save),
       beforePathMove(save),
@@ -117,6 +117,15 @@ export class SheetSession {
   replay(isRedo: boolean): void {
     const ops = this.ops.peek();
     if (ops) replaySheetUndo(ops, isRedo ? this.redo : this.undo, isRedo ? this.undo : this.redo, isRedo);
+  }
+
+  /** The field hides its cell, so the user is told when something else has come to lie under it. */
+  private followOutsideChange(): void {
+    const ref = this.editing.peek()?.ref;
+    const covered = () => (ref && this.ops.peek()?.tab.cells[ref.row]?.[ref.col]) ?? '';
+    const before = covered();
+    this.reload(false);
+    if (covered() !== before) toastSheetChanged();
   }
 
   private reload(afterOwnWrite: boolean): void {

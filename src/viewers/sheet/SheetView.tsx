@@ -1,5 +1,5 @@
 import { useLayoutEffect, useMemo } from 'preact/hooks';
-import { openMenu } from '../../shared/menu/menuState';
+import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { setSheetSettings, sheetSettingsOf } from '../../state/explorer/layoutEntries';
 import { selectionRect } from './cells';
 import { SheetFormulaBar } from './SheetFormulaBar';
@@ -7,7 +7,7 @@ import { SheetGrid } from './SheetGrid';
 import { SheetSession } from './SheetSession';
 import { SheetTabs } from './SheetTabs';
 import { SheetToolbar } from './SheetToolbar';
-import { clearSheetRange } from './sheetEdits';
+import { clearSheetRange, type SheetOps } from './sheetEdits';
 import { cellMenu, columnMenu, rowMenu } from './sheetMenus';
 import { runSheetShortcut } from './sheetShortcuts';
 import { sheetStatusParts } from './sheetStatus';
@@ -38,6 +38,11 @@ export function SheetView({
   const { headerRow = false, widths = noWidths } = sheetSettingsOf(path) ?? {};
   const { head } = selection;
   const rect = selectionRect(selection);
+  // A long press leaves the field open. Its text is written first, or the menu would act on the book from before it.
+  const showMenu = (point: Parameters<typeof openMenu>[0], entries: (ops: SheetOps) => readonly MenuEntry[]) => {
+    session.commit('none');
+    openMenu(point, entries(session.ops.peek() ?? ops));
+  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what lies in it
     <div class="orvu-sheet" onKeyDown={(event) => runSheetShortcut(event, session)}>
@@ -65,9 +70,11 @@ export function SheetView({
           onEditCancel={session.cancelEdit}
           onClear={() => clearSheetRange(ops, rect)}
           onWidth={(col, width) => setSheetSettings(path, { widths: { ...widths, [col]: width } })}
-          onHeaderMenu={(col, point) => openMenu(point, columnMenu(ops, col))}
-          onGutterMenu={(row, point) => openMenu(point, rowMenu(ops, row))}
-          onCellMenu={(cell, point) => openMenu(point, cellMenu(ops, selectionRect(session.selection.peek()), cell))}
+          onHeaderMenu={(col, point) => showMenu(point, (ops) => columnMenu(ops, col))}
+          onGutterMenu={(row, point) => showMenu(point, (ops) => rowMenu(ops, row))}
+          onCellMenu={(cell, point) =>
+            showMenu(point, (ops) => cellMenu(ops, selectionRect(session.selection.peek()), cell))
+          }
         />
       </div>
       {book.tabs.length > 1 && <SheetTabs tabs={book.tabs} current={ops.tab} onChoose={session.chooseTab} />}

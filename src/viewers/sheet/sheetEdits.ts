@@ -35,6 +35,10 @@ export function toastSheetFailure(error: unknown): void {
   toast(stripSheetErrorPrefix(errorText(error)));
 }
 
+export function toastSheetChanged(): void {
+  toast('That sheet changed on disk; reloading rather than overwriting it.');
+}
+
 /** One step for two quick edits of the same cell, else null. */
 export function mergeSheetEdits(previous: SheetUndoEntry | undefined, next: SheetUndoEntry): SheetUndoEntry | null {
   if (!previous || previous.tab !== next.tab || next.at - previous.at > sheetEditMergeMs) return null;
@@ -51,7 +55,7 @@ export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[]): bool
     vaultStore().sheetSetMany(path, tab.name, edits, hash);
   } catch (error) {
     if (!errorText(error).includes('changed on disk')) toastSheetFailure(error);
-    else toast('That sheet changed on disk; reloading rather than overwriting it.');
+    else toastSheetChanged();
     ops.reload(false);
     return false;
   }
