@@ -254,6 +254,6 @@ test('a web address is known only from the vault', () => {
 test('what no area answers fails by name', () => {
   const { call } = openVault();
   for (const method of ['nothing', 'constructor', 'toString']) {
-    expect(() => call(method)).toThrow(`ORVU_ERROR: ${method} is not built yet`);
+    expect(() => call(method)).toThrow(`ORVU_ERROR: ${method} is not a method of this host`);
   }
 });

@@ -31,7 +31,7 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
 
   function run(page: Caller, method: string, args: readonly Json[]): unknown {
     const found = methods.get(method);
-    if (!found) throw failure(`${method} is not built yet`);
+    if (!found) throw failure(`${method} is not a method of this host`);
     running = page;
     try {
       return Reflect.apply(

@@ -102,7 +102,7 @@ test('a page works with the files of a folder', async () => {
   const long = 'ü'.repeat(60_000);
   expect(await page.evaluate(`call('write', 'long.md', 'ü'.repeat(60000)).ok.hash`)).toHaveLength(64);
   expect(readFileSync(join(vault, 'long.md'), 'utf8')).toBe(long);
-  expect(await page.evaluate(`call('nothing')`)).toEqual({ err: 'ORVU_ERROR: nothing is not built yet' });
+  expect(await page.evaluate(`call('nothing')`)).toEqual({ err: 'ORVU_ERROR: nothing is not a method of this host' });
   expect(await page.evaluate(`ask('host.rescan', false)`)).toEqual([true, null]);
   expect(await page.evaluate(`ask('host.openExternal', 'javascript:alert(1)')`)).toEqual([false, expect.any(String)]);
 

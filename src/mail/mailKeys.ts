@@ -1,24 +1,4 @@
-export type MailKeyAction =
-  | 'compose'
-  | 'search'
-  | 'next'
-  | 'prev'
-  | 'open'
-  | 'back'
-  | 'archive'
-  | 'trash'
-  | 'star'
-  | 'read'
-  | 'unread'
-  | 'reply'
-  | 'replyAll'
-  | 'forward'
-  | 'label'
-  | 'move'
-  | 'snooze'
-  | 'select'
-  | 'undo'
-  | 'clear';
+import type { MailKeyAction } from '../shared/shortcuts/appShortcuts';
 
 /** True when it used the action. */
 export type MailKeyHandler = (action: MailKeyAction) => boolean;

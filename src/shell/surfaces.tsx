@@ -1,21 +1,21 @@
 import type { ComponentType } from 'preact';
 import { baseName } from '../bridge/paths';
 import type { MediaSurface } from '../components/media/MediaView';
-import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { type LeafKind, leaves } from '../state/leaves';
 import { isMeetingPath, openAsNoteLeaves } from '../voice/meetings/meetings';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';
 import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 
-interface SurfaceRow {
+type SurfaceRow = {
   /** What the open leaf counts as. */
   readonly leafKind: LeafKind;
   readonly title: (path: string) => string;
-  /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */
-  readonly screen?: ComponentType<ScreenProps>;
-  /** Every other screen loads on demand. A surface with neither says that it isn't here yet. */
-  readonly load?: LoadScreen;
-}
+} & /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */
+(
+  | { readonly screen: ComponentType<ScreenProps> }
+  /** Every other screen loads on demand. */
+  | { readonly load: LoadScreen }
+);
 
 const file = { leafKind: 'note', title: baseName } as const;
 
@@ -109,8 +109,6 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
 }
 
 function SurfaceScreen(props: ScreenProps) {
-  const { screen: MainScreen, load } = rowFor(props);
-  if (MainScreen) return <MainScreen {...props} />;
-  if (load) return <Screen load={load} {...props} />;
-  return <NoticeBlock icon="construction" title="Not here yet" body="This version can't show this kind of screen." />;
+  const row = rowFor(props);
+  return 'screen' in row ? <row.screen {...props} /> : <Screen load={row.load} {...props} />;
 }

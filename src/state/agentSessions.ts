@@ -17,6 +17,11 @@ export function agentIdOfSession(key: string): string | null {
   return agentLabels.has(agent) ? agent : null;
 }
 
+/** Null until the session has started. */
+export function sessionIdOfKey(key: string): string | null {
+  return isUnstartedSession(key) || !key.includes(':') ? null : key.slice(key.indexOf(':') + 1);
+}
+
 /** What people call the agent of a session. */
 export function agentLabelOf(key: string): string | null {
   return agentLabels.get(agentIdOfSession(key) ?? '') ?? null;

@@ -1,8 +1,9 @@
 import { ipcRenderer } from '../bridge/desktop/ipcRenderer';
+import { agentChannels } from '../bridge/desktop/sessionChannels';
 import { errorText } from '../bridge/hostErrors';
 import { randomUuid } from '../shared/randomId';
 import { toast } from '../shared/toast/toast';
-import { openTarget } from './navigate';
+import { closeLeaf, openTarget } from './navigate';
 import { preferences } from './settings/preferences';
 
 /** One piece of a prompt. Pictures and other kinds carry fields of their own. */
@@ -38,7 +39,7 @@ export function cleanChannelError(failure: unknown): string {
 /** Sends a prompt over the desktop's channel. A failure, which on a phone is certain, ends in a toast. */
 export async function sendAgentPrompt(key: string, blocks: readonly PromptBlock[]): Promise<void> {
   try {
-    await ipcRenderer.invoke('acp-prompt', key, blocks);
+    await ipcRenderer.invoke(agentChannels.prompt, key, blocks);
   } catch (failure) {
     toast(cleanChannelError(failure), undefined, 'error');
   }
@@ -47,4 +48,9 @@ export async function sendAgentPrompt(key: string, blocks: readonly PromptBlock[
 /** A prompt waits only for a busy session, and a phone has none. */
 export function queueAgentPrompt(key: string, blocks: readonly PromptBlock[]): void {
   void sendAgentPrompt(key, blocks);
+}
+
+/** Closes any tab. Only a session at work would have to be asked about first, and a phone has none. */
+export function closeAgentTab(paneId: string, leafId: string): void {
+  closeLeaf(paneId, leafId);
 }

@@ -1,8 +1,9 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
-import { dispatchMailKey, type MailKeyAction } from '../../src/mail/mailKeys';
+import { dispatchMailKey } from '../../src/mail/mailKeys';
 import { openMailLink } from '../../src/mail/routes';
+import type { MailKeyAction } from '../../src/shared/shortcuts/appShortcuts';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';

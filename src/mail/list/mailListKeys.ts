@@ -1,5 +1,5 @@
+import type { MailKeyAction } from '../../shared/shortcuts/appShortcuts';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
-import type { MailKeyAction } from '../mailKeys';
 import { applyMailOp, undoLastMailOp } from '../operations/applyMailOp';
 import { labelOrMove } from '../operations/labelOrMove';
 import type { MailboxMode } from '../operations/mailboxChoices';

@@ -1,7 +1,7 @@
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import type { MailKeyAction } from '../../shared/shortcuts/appShortcuts';
 import type { ReplyMode } from '../drafts/createMailDraft';
-import type { MailKeyAction } from '../mailKeys';
 import { applyMailOp, undoLastMailOp } from '../operations/applyMailOp';
 import { labelOrMove } from '../operations/labelOrMove';
 import { leaveAndApplyMailOp } from '../operations/leavingRows';

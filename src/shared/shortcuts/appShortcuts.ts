@@ -1,13 +1,69 @@
 import type { Shortcut } from './shortcutKeys';
 
-export interface ShortcutEntry extends Shortcut {
+/** What the handlers of the mail screens are given. */
+export type MailKeyAction =
+  | 'compose'
+  | 'search'
+  | 'next'
+  | 'prev'
+  | 'open'
+  | 'back'
+  | 'archive'
+  | 'trash'
+  | 'star'
+  | 'read'
+  | 'unread'
+  | 'reply'
+  | 'replyAll'
+  | 'forward'
+  | 'label'
+  | 'move'
+  | 'snooze'
+  | 'select'
+  | 'undo'
+  | 'clear';
+
+/** What each does stands in `shell/navigation/shortcutActions.ts`. */
+export type AppShortcutAction =
+  | 'quickSwitcher'
+  | 'commandPalette'
+  | 'search'
+  | 'paletteSearch'
+  | 'split'
+  | 'splitOtherWay'
+  | 'closePane'
+  | 'nextPane'
+  | 'previousPane'
+  | 'toggleSidebar'
+  | 'toggleInspector'
+  | 'goToTerminal'
+  | 'newAgentSession'
+  | 'showInfo'
+  | 'showFormat'
+  | 'showStyle'
+  | 'historyBack'
+  | 'historyForward'
+  | 'toggleReading'
+  | 'newTask'
+  | 'dailyNote'
+  | 'openEmail'
+  | 'share'
+  | 'closeTab'
+  | 'newWindow'
+  | 'settings'
+  | 'closePalette';
+
+export type ShortcutEntry = Shortcut & {
   readonly label: string;
-  readonly group: 'Navigation' | 'Panels' | 'Terminal' | 'Editing' | 'Tasks' | 'Email' | 'General';
-  /** What it does. In the group "Email" this is the action that mail key handlers are given. */
-  readonly action: string;
   /** Holds wherever the focus is. */
   readonly global?: boolean;
-}
+} & (
+    | { readonly group: 'Email'; readonly action: MailKeyAction }
+    | {
+        readonly group: 'Navigation' | 'Panels' | 'Terminal' | 'Editing' | 'Tasks' | 'General';
+        readonly action: AppShortcutAction;
+      }
+  );
 
 /** The keys of the mail list and the reader. */
 export const mailShortcuts: readonly ShortcutEntry[] = [
