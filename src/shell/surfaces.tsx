@@ -10,8 +10,7 @@ type SurfaceRow = {
   /** What the open leaf counts as. */
   readonly leafKind: LeafKind;
   readonly title: (path: string) => string;
-} & /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */
-(
+} /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */ & (
   | { readonly screen: ComponentType<ScreenProps> }
   /** Every other screen loads on demand. */
   | { readonly load: LoadScreen }

@@ -47,9 +47,9 @@ export function threadTitle({ title, items }: AgentThread): string | null {
 export function applyThreadUpdate(thread: AgentThread, { items, appends, meta }: ThreadUpdate): AgentThread {
   const merged = mergeThreadItems(thread.items, items).map((item) => {
     if (item.kind !== 'assistant' && item.kind !== 'thought') return item;
-    return appends
-      .filter(({ id }) => id === item.id)
-      .reduce<ThreadItem>((grown, { at, text }) => ({ ...grown, text: (grown.text ?? '').slice(0, at) + text }), item);
+    const own = appends.filter(({ id }) => id === item.id);
+    if (own.length === 0) return item;
+    return { ...item, text: own.reduce((grown, { at, text }) => grown.slice(0, at) + text, item.text ?? '') };
   });
   return { ...thread, ...meta, items: merged };
 }
