@@ -6,15 +6,15 @@ import { isMeetingPath, openAsNoteLeaves } from '../voice/meetings/meetings';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';
 import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 
+/**
+ * A `screen` is in the main script: members of `orvuContent` work on it as soon as `mount` has returned. Every other
+ * one loads on demand.
+ */
 type SurfaceRow = {
   /** What the open leaf counts as. */
   readonly leafKind: LeafKind;
   readonly title: (path: string) => string;
-} /** A screen of the main script: one that members of `orvuContent` work on as soon as `mount` has returned. */ & (
-  | { readonly screen: ComponentType<ScreenProps> }
-  /** Every other screen loads on demand. */
-  | { readonly load: LoadScreen }
-);
+} & ({ readonly screen: ComponentType<ScreenProps> } | { readonly load: LoadScreen });
 
 const file = { leafKind: 'note', title: baseName } as const;
 
