@@ -1,11 +1,12 @@
-// `npm run check`: types, lint and layer rules, side by side. Prints their problems file by file, and nothing without any.
+// `npm run check`: types, lint, layer rules and unused files, side by side. Prints problems file by file, else nothing.
 import { execFile } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
 import { biomeCheck, installPackages, project, tool } from './setUp.mjs';
 
 installPackages();
-const problems = (await Promise.all([types('.'), types('host'), lint(), layers()])).flat();
+const checks = [types('.'), types('host'), lint(), layers(), unused(), unused('--production')];
+const problems = (await Promise.all(checks)).flat();
 for (const file of [...new Set(problems.map(({ file }) => file))].sort()) {
   const inFile = problems.filter((problem) => problem.file === file).sort((a, b) => a.line - b.line);
   // Both type checks read what the page and the host share.
@@ -31,6 +32,11 @@ function lint() {
       text: rule === 'format' ? 'Not formatted: run `npm run format`.' : `${rule}: ${text}`,
     })),
   );
+}
+
+/** Files and packages that nothing uses; with `--production`, that only tests use. */
+function unused(...options) {
+  return problemsOf('unused', 'knip', ['--no-progress', '--no-config-hints', ...options], () => []);
 }
 
 async function layers() {
