@@ -1,5 +1,11 @@
+import { useState } from 'preact/hooks';
+import type { MailAddress } from '../../../../src/bridge/records/mail';
+import { ProviderStep } from '../../../../src/mail/accounts/ProviderStep';
 import { RemoteImagesBanner } from '../../../../src/mail/body/MailBody';
 import { MailPlainText } from '../../../../src/mail/body/MailPlainText';
+import { ComposeFooter } from '../../../../src/mail/compose/ComposeFooter';
+import { RecipientField } from '../../../../src/mail/compose/RecipientField';
+import { FileChip } from '../../../../src/mail/compose/RemovableChip';
 import type { MailListRow } from '../../../../src/mail/list/mailRows';
 import { ThreadRow } from '../../../../src/mail/list/ThreadRow';
 import { SnoozePicker } from '../../../../src/mail/operations/SnoozePicker';
@@ -70,9 +76,44 @@ function Body() {
   );
 }
 
+const recipients: readonly MailAddress[] = [{ name: 'Priya', addr: 'priya@post.example' }, { addr: 'no address' }];
+
+function Writing() {
+  const [to, setTo] = useState(recipients);
+  return (
+    <div class="orvu-mail-compose">
+      <div class="orvu-mail-compose-row">
+        <RecipientField label="To" value={to} onChange={setTo} />
+      </div>
+      <div class="orvu-mail-actions">
+        <FileChip file={{ filename: 'Seed list.pdf', size: 48_000 }} onRemove={nothing} />
+      </div>
+      <ComposeFooter
+        canSend
+        preview={false}
+        status="Saved"
+        onSend={nothing}
+        onPreview={nothing}
+        onOpenInTab={null}
+        onDiscard={nothing}
+      />
+    </div>
+  );
+}
+
+function Providers() {
+  return (
+    <div class="orvu-mail-ob">
+      <ProviderStep unconfigured={{ microsoft: 'Not available in this version' }} onAuth={nothing} onImap={nothing} />
+    </div>
+  );
+}
+
 export const mailSections: readonly GallerySection[] = [
   { title: 'Mail rows', Samples: Rows },
   { title: 'Mail body', Samples: Body },
   { title: 'Snooze picker', Samples: () => <SnoozePicker onPick={nothing} /> },
+  { title: 'Writing a mail', Samples: Writing },
+  { title: 'Adding a mail account', Samples: Providers },
   { title: 'An empty inbox', Samples: () => <MailEmptyState kind="inbox" /> },
 ];
