@@ -62,6 +62,7 @@ export default defineConfig({
         test: {
           name: 'host',
           environment: 'node',
+          setupFiles: ['tests/support/longWaits.ts'],
           include: ['host/{core,server}/**/*.test.ts', 'scripts/**/*.test.ts'],
         },
       },
@@ -70,7 +71,7 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/support/clearStorage.ts'],
+          setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts'],
           browser: {
             enabled: true,
             headless: true,
