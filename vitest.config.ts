@@ -52,6 +52,8 @@ export default defineConfig({
   publicDir: 'static',
   optimizeDeps: { include: usedByThePage },
   test: {
+    // The browser and the server of modules need cores, too.
+    maxWorkers: '60%',
     // A busy machine takes seconds for a screen's script. Only a test that fails waits this long.
     testTimeout: 90_000,
     hookTimeout: 90_000,
@@ -70,6 +72,9 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'page',
+          // CodeMirror parses for 20 ms after a key, and a starved browser may get none of them: the next key then meets
+          // half a syntax tree. CI runs such a test again and lists the retry; a developer sees every failure.
+          retry: process.env.CI ? 2 : 0,
           include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
           setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts'],
           browser: {

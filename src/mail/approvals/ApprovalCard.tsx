@@ -87,11 +87,13 @@ export function ApprovalCard({ approval }: { readonly approval: MailApproval }) 
     running.value = false;
   };
   const title = `${requestedBy} wants to send`;
+  // From the draft that the hash stands for: a host's summary may be as old as the request.
+  const addresses = (field: 'to' | 'cc' | 'bcc') => draft?.[field].map(({ addr }) => addr);
   const fields = [
-    { name: 'To', text: summary.to.join(', '), always: true },
-    { name: 'Cc', text: summary.cc.join(', ') },
-    { name: 'Bcc', text: draft?.bcc.map(({ addr }) => addr).join(', ') },
-    { name: 'Subject', text: summary.subject, always: true },
+    { name: 'To', text: (addresses('to') ?? summary.to).join(', '), always: true },
+    { name: 'Cc', text: (addresses('cc') ?? summary.cc).join(', ') },
+    { name: 'Bcc', text: addresses('bcc')?.join(', ') },
+    { name: 'Subject', text: draft?.subject ?? summary.subject, always: true },
   ].filter(({ text, always }) => always || text);
   return (
     <section
