@@ -7,6 +7,8 @@ import '../../src/design/sheets/components.css';
 import '../../src/design/sheets/content.css';
 import '../../src/design/sheets/app.css';
 import { host } from '../support/pageHost';
+import { voiceHost } from '../../src/bridge/services/voice';
+import { meetingState } from '../../src/voice/engine/voiceState';
 import { isMeetingPath } from '../../src/voice/meetings/meetings';
 import { openText, startPage, textbox } from '../support/testPage';
 
@@ -200,6 +202,31 @@ test('without a recording, a press on a word does not open the meeting anew', as
   await shows('No recording kept for this meeting.');
   await page.getByText('w2', { exact: true }).click();
   expect(host.events.all.map(({ name }) => name)).not.toContain('navigate');
+});
+
+test('what is typed while the engine marks a moment and stops is kept', async () => {
+  await openMeeting();
+  await voiceHost.control({ t: 'meeting-start' });
+  await expect.poll(() => isMeetingPath(meetingState.value.path ?? '')).toBe(true);
+  path = meetingState.value.path ?? '';
+  host.files.write(path, host.files.read(path).replace('## My notes\n', '## My notes\nmine\n'));
+  await openText(path);
+  await page.getByText('mine').click();
+  await userEvent.keyboard('{End} too');
+  await voiceHost.control({ t: 'meeting-moment', title: null });
+  await userEvent.keyboard(' and');
+  await voiceHost.control({ t: 'meeting-stop' });
+  await userEvent.keyboard(' more');
+  await saved().toMatch(
+    /voice_status: failed\nmoments:\n {2}- \{t: .*\nduration: \d+\n---\n[\s\S]*\nmine too and more\n/,
+  );
+});
+
+test('a recording that the note places outside the vault is not exported', async () => {
+  await openMeeting(undefined, properties.replace('Audio/a.wav', '../../secret.wav'));
+  await button('More').first().click();
+  await expect.element(page.getByRole('menuitem', { name: 'Export recording' })).toBeDisabled();
+  await userEvent.keyboard('{Escape}');
 });
 
 test('a recording shows its clock and what is being said', async () => {

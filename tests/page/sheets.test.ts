@@ -90,10 +90,30 @@ test('a change under the open field is told', async () => {
   await userEvent.keyboard('mine');
   dismissToast();
   host.files.write(path, 'theirs\na\n');
-  await expect.poll(() => currentToast.value?.text).toContain('changed on disk');
+  await expect
+    .poll(() => currentToast.value)
+    .toMatchObject({ text: expect.stringContaining('on disk'), tone: 'error' });
   await expect.element(field()).toHaveValue('mine');
   await userEvent.keyboard('{Escape}');
   await holds('theirs\na\n');
+});
+
+test('a field in which nothing was typed does not write its old text over a change', async () => {
+  const { path, holds } = await openSheet('a\n');
+  await userEvent.keyboard('{Enter}');
+  host.files.write(path, 'theirs\n');
+  await expect.element(field()).toHaveValue('theirs');
+  await userEvent.keyboard('{Enter}next{Enter}');
+  await holds('theirs\nnext\n');
+});
+
+test('a tool that leaves the focus in the field writes its text first', async () => {
+  const { holds } = await openSheet('a\n');
+  await userEvent.keyboard('mine');
+  const tool = page.getByRole('button', { name: 'Insert row above the selection' });
+  tool.element().addEventListener('mousedown', (event) => event.preventDefault());
+  await tool.click();
+  await holds('\nmine\n');
 });
 
 test('a long press while a cell is edited writes it, and its menu works', async () => {

@@ -39,11 +39,13 @@ export class DelimitedText {
   hasOpenQuote = false;
   private readonly lines: Line[] = [];
   private readonly byteOrderMark: string;
+  private readonly separator: string;
+  private readonly isFixed: boolean;
 
-  constructor(
-    text: string,
-    private readonly separator = separatorOf(text),
-  ) {
+  /** Without a `given` separator, the text tells it. */
+  constructor(text: string, given?: string) {
+    this.separator = given ?? separatorOf(text);
+    this.isFixed = given !== undefined;
     this.byteOrderMark = text.startsWith('\uFEFF') ? '\uFEFF' : '';
     for (let at = this.byteOrderMark.length; at < text.length; ) at = this.readLine(text, at);
   }
@@ -58,8 +60,8 @@ export class DelimitedText {
     return this.lines.map(({ fields }) => fields.map(unquoted));
   }
 
-  text(): string {
-    return this.byteOrderMark + this.lines.map(({ fields, end }) => fields.join(this.separator) + end).join('');
+  text(lines: readonly Line[] = this.lines): string {
+    return this.byteOrderMark + lines.map(({ fields, end }) => fields.join(this.separator) + end).join('');
   }
 
   set({ row, col, text }: CellEdit): void {
@@ -82,14 +84,23 @@ export class DelimitedText {
     }
   }
 
-  /** With another first line, or one column left, the file could be read by another separator. Quotes prevent that. */
+  /**
+   * With another first line, or one column left, the file could be read by another separator. Quotes prevent that, and
+   * an empty cell behind a first line that has only one.
+   */
   keepSeparator(): void {
-    for (const lines of [this.lines.slice(0, 1), this.lines]) {
-      if (this.separator === '\t' || separatorOf(this.text()) === this.separator) return;
-      for (const { fields } of lines) {
-        for (const [col, field] of fields.entries()) if (field[0] !== '"') fields[col] = this.field(field, 0);
+    if (this.isFixed) return;
+    const first = this.lines.find(({ fields }) => fields.join(this.separator).trim() !== '')?.fields ?? [];
+    const isMisread = () => separatorOf(this.text(this.lines.slice(0, 1000))) !== this.separator;
+    const quote = (fields: string[]) => {
+      for (const [col, field] of fields.entries()) {
+        if (field[0] !== '"' && /[,;\t]/.test(field)) fields[col] = this.field(field, 0, true);
       }
-    }
+    };
+    if (isMisread()) quote(first);
+    if (!isMisread()) return;
+    if (this.lines.some(({ fields }) => fields.length > 1)) first.push('');
+    else for (const { fields } of this.lines) quote(fields);
   }
 
   private readLine(text: string, start: number): number {

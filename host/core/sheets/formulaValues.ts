@@ -86,13 +86,33 @@ export function applyOperator(operator: string, left: Value, right: Value): Valu
 /** Functions that loop as often as an argument says, and how large that may be. */
 const argumentLimits: readonly (readonly [names: RegExp, limit: number])[] = [
   [/^(MUNIT|EXPAND|WRAP)/, 1000],
-  [/^(FACT|COMBIN|PERMUT|MULTINOMIAL|REPT|BASE|ROMAN|BESSEL|BINOM|NEGBINOM|HYPGEOM|POISSON)/, 100_000],
+  [
+    /^(FACT|COMBIN|PERMUT|MULTINOMIAL|REPT|BASE|ROMAN|BESSEL|BINOM|CRITBINOM|NEGBINOM|GAMMA\.?(DIST|INV)|HYPGEOM|POISSON)/,
+    100_000,
+  ],
   [/^(WORKDAY|NETWORKDAYS|CUMIPMT|CUMPRINC|D?DB$)/, 10_000_000],
 ];
+
+/** Where the first text stands that fits a pattern: "?" is any character, "*" any run, and "~" makes the next a plain one. */
+function matchText(pattern: string, values: Value | undefined): Scalar {
+  const runs = [''];
+  for (const [token] of pattern.matchAll(/~[*?~]|./gs)) {
+    if (token === '*') runs.push('');
+    else runs[runs.length - 1] += token === '?' ? '.' : token.slice(-1).replace(/[^\w\s]/, '\\$&');
+  }
+  const [first, ...later] = runs;
+  const last = later.pop();
+  // A lookahead gives nothing back, so each run is sought once.
+  const middle = later.map((run, index) => `(?=(.*?${run}))(?:\\${index + 1})`).join('');
+  const fitting = new RegExp(`^${first}${middle}${last === undefined ? '' : `.*${last}`}$`, 'is');
+  return [values].flat(2).findIndex((value) => typeof value === 'string' && fitting.test(value)) + 1 || errors.na;
+}
 
 /** Calls a function of Formula.js. Only names in capitals are looked up, so a formula reaches nothing else. */
 export function callFunction(name: string, values: readonly (Value | undefined)[]): Value {
   const upper = name.toUpperCase();
+  // Formula.js 4 runs the sought text as a regular expression, which may never end; remove once it escapes it.
+  if (upper === 'MATCH' && typeof values[0] === 'string' && values[2] === 0) return matchText(values[0], values[1]);
   const member = (owner: unknown, key: string): unknown =>
     Object.hasOwn(Object(owner), key) ? Reflect.get(Object(owner), key) : undefined;
   const found = upper.split('.').reduce(member, library);

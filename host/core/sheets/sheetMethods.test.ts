@@ -26,6 +26,9 @@ test.each([
   ['beyond the end', 'a,b\r\n1,2', 3, 2, 'x', 'a,b\r\n1,2\r\n,\r\n,,x'],
   ['clearing what is not there', 'a\n', 5, 5, '', 'a\n'],
   ['decimal commas', '1,5;2,5\n', 0, 1, '3', '1,5;3\n'],
+  ['a title over semicolons', '\n1,5;2\n', 0, 0, 'Rent', 'Rent;\n1,5;2\n'],
+  ['under a blank first line', '\na,b\n', 1, 0, 'x;y;z', '\n"x;y;z",b\n'],
+  ['tabs in a .csv', 'a\tb\n1\t2\n', 0, 0, 'x, y', '"x, y"\tb\n1\t2\n'],
   ['no new separator', 'a\nb\n', 0, 0, 'x;y', '"x;y"\nb\n'],
 ])('editing one cell: %s', (_, before, row, col, text, after) => {
   const { call, read } = openSheet(before);
@@ -57,6 +60,14 @@ test.each([
 
 test.each([
   ['remove-row', 'a;b\nRent, May;1,5\n', [['Rent, May', '1,5']]],
+  [
+    'remove-row',
+    'a;b\nMay\nRent;1,5\n',
+    [
+      ['May', ''],
+      ['Rent', '1,5'],
+    ],
+  ],
   ['remove-col', 'a;b\nx;1,5\n', [['b'], ['1,5']]],
 ])('%s of the first leaves the other cells whole', (edit, before, cells) => {
   const { call } = openSheet(before);
@@ -77,6 +88,11 @@ test.each([
   ['=SUM(A:A)', '#REF!'],
   ['=utils.date.useSerial()', '#NAME?'],
   ['=FACT(1e15)', '#NUM!'],
+  ['=CRITBINOM(1e12,1e12)', '#NUM!'],
+  ['=GAMMA.INV(0.5,1e12,1e12)', '#NUM!'],
+  [`=MATCH("${'*a'.repeat(20)}*b",{"${'a'.repeat(90)}"},0)`, '#N/A'],
+  ['=MATCH("T*?T",A1:C1,0)', '3'],
+  ['=MATCH("$1.5~*",{"$1.5x","$105*","$1.5*"},0)', '3'],
   ['=1+', '#ERROR!'],
 ])('%s shows %s', (formula, shown) => {
   expect(shownValue(computeFormulas([['0.1', '0.2', 'text'], [formula]])[1]?.[0] ?? null)).toBe(shown);

@@ -60,6 +60,7 @@ export function sheetMethods({ vault }: HostContext): MethodTable {
     const { file, readOnly } = openText(path);
     if (readOnly) throw refusal(path, readOnly);
     edit(file);
+    file.keepSeparator();
     vault.write(path, file.text(), present);
   }
 
@@ -80,7 +81,6 @@ export function sheetMethods({ vault }: HostContext): MethodTable {
       }
       change(path, hash, (file) => {
         file.restructure(edit, index);
-        file.keepSeparator();
         for (const [row, texts] of file.cells().entries()) {
           for (const [col, text] of texts.entries()) {
             if (isFormula(text)) file.set({ row, col, text: followRestructuring(text, edit, index) });

@@ -1,9 +1,10 @@
 import type { VoiceEvent, VoiceMessage } from '../../../src/bridge/records/voice';
-import { failureText } from '../failures';
+import { insertMoment } from '../../../src/shared/text/insertMoment';
+import { failure, failureText } from '../failures';
 import type { HostContext } from '../hostContext';
 import { setProperties } from '../properties/setProperties';
 import { Recorder } from './Recorder';
-import { createRecordingNote, withMoment } from './recordingNotes';
+import { createRecordingNote } from './recordingNotes';
 import { editFile } from './renameSpeaker';
 
 /** The two recorders, and what control messages do to them and their notes. */
@@ -11,10 +12,11 @@ export function recordingControls({ vault, index, push }: HostContext) {
   const tell = (event: VoiceEvent) => push('voiceEvent', event);
   const meeting = new Recorder('meeting', tell);
   const voicenote = new Recorder('voicenote', tell);
+  const typeOf = (recorder: Recorder) => (recorder === meeting ? 'meeting' : 'voice-note');
 
   function start(recorder: Recorder, message: VoiceMessage): void {
     if (recorder.path !== null) return;
-    recorder.start(createRecordingNote(vault, recorder === meeting ? 'meeting' : 'voice-note', message));
+    recorder.start(createRecordingNote(vault, typeOf(recorder), message));
   }
 
   /** There is nobody to transcribe it, so it has failed. */
@@ -29,20 +31,21 @@ export function recordingControls({ vault, index, push }: HostContext) {
   function addMoment({ title }: VoiceMessage): void {
     const { path, elapsedMs } = meeting.recording;
     if (path === null) return;
-    editFile(vault, path, (text) =>
-      withMoment(text, Math.round(elapsedMs / 1000), typeof title === 'string' ? title : ''),
-    );
+    const moment = { t: elapsedMs / 1000, d: 0, title: typeof title === 'string' ? title : '' };
+    if (!editFile(vault, path, (text) => insertMoment(text, moment))) throw failure(`${path} can't take a moment`);
   }
 
   /** A note that is renamed or moved while it is recorded goes on being recorded. */
   vault.onChanges((changes) => {
-    const isRecorded = (path: string) => {
-      const status = index.meta(path)?.frontmatter.voice_status;
-      return status?.t === 'text' && status.v === 'recording';
+    const says = (path: string, key: string, text: string) => {
+      const value = index.meta(path)?.frontmatter[key];
+      return value?.t === 'text' && value.v === text;
     };
     for (const recorder of [meeting, voicenote]) {
-      if (recorder.path === null || vault.entry(recorder.path)) continue;
-      const moved = changes.find(({ kind, path }) => kind !== 'delete' && isRecorded(path));
+      const isRecorded = (path: string) =>
+        says(path, 'voice_status', 'recording') && says(path, 'type', typeOf(recorder));
+      if (!changes.some(({ kind, path }) => kind === 'delete' && path === recorder.path)) continue;
+      const moved = changes.find(({ kind, path }) => kind === 'create' && isRecorded(path));
       if (moved) recorder.moveTo(moved.path);
     }
   });

@@ -1,8 +1,6 @@
-import { isSeq, parseDocument } from 'yaml';
 import { dateTimeInputText } from '../../../src/shared/dates/dateTimeInput';
 import { folderBelowRoot } from '../../../src/shared/recordRules';
 import { fileStemFromText } from '../../../src/shared/text/fileTitles';
-import { splitFrontmatter } from '../../../src/shared/text/frontmatterText';
 import { yamlScalar } from '../../../src/shared/text/yamlScalar';
 import { freePath } from '../files/freeName';
 import { settingsFile } from '../settingsFile';
@@ -44,17 +42,4 @@ export function createRecordingNote(
   const body = kind.sections.map((heading) => `## ${heading}\n`).join('\n');
   vault.write(path, `---\n${properties.join('\n')}\n---\n${body}`, '');
   return path;
-}
-
-/** The note with one more moment; null when its properties can't take one. */
-export function withMoment(text: string, t: number, title: string): string | null {
-  const note = splitFrontmatter(text);
-  const properties = parseDocument(note?.yaml ?? '');
-  if (!note || properties.errors.length > 0) return null;
-  const moment = properties.createNode({ t, d: 0, title }, { flow: true });
-  const moments = properties.get('moments');
-  if (isSeq(moments)) moments.add(moment);
-  else if (moments === undefined || moments === null) properties.set('moments', properties.createNode([moment]));
-  else return null;
-  return note.open + properties.toString({ lineWidth: 0, flowCollectionPadding: false }) + note.close + note.body;
 }

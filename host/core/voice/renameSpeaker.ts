@@ -14,8 +14,14 @@ function renamedTiming(text: string, from: string, to: string): string | null {
   }
   if (!isObject(timing) || !Array.isArray(timing.words)) return null;
   const speakers = isObject(timing.speakers) ? timing.speakers : {};
-  const numbers = new Set(timing.words.filter(isObject).flatMap(({ spk }) => (typeof spk === 'number' ? spk : [])));
+  const words = timing.words.filter(isObject);
+  const numbers = new Set(words.flatMap(({ spk }) => (typeof spk === 'number' ? spk : [])));
   const renamed = [...numbers].filter((number) => (speakers[number] ?? `Speaker ${number}`) === from);
+  // Those who were not told apart need a number to have a name.
+  const unnumbered = from === 'Speaker' ? words.filter(({ spk }) => typeof spk !== 'number') : [];
+  const spk = Math.max(0, ...numbers) + 1;
+  for (const word of unnumbered) Object.assign(word, { spk });
+  if (unnumbered.length > 0) renamed.push(spk);
   if (renamed.length === 0) return null;
   const names = Object.fromEntries(renamed.map((number) => [number, to]));
   return JSON.stringify({ ...timing, speakers: { ...speakers, ...names } });

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { todayIso } from '../../../src/shared/dates/days';
 import { createHost } from '../createHost';
 import type { Json, SetUpArea } from '../host';
 import { memoryFiles } from '../memoryFiles';
@@ -38,6 +39,28 @@ test('a recording counts without its pauses, follows its note when that moves, a
     'start: 2026-03-05T10:00\nvoice_status: failed\nmoments:\n  - {t: 12, d: 0, title: ""}\n  - {t: 20, d: 0, title: ""}\nduration: 30\n',
   );
   expect(page.call('host.voiceSnapshot', [])).toMatchObject({ meeting: { state: 'idle', path: null } });
+});
+
+test('a moment changes only its own lines, and a recording whose note is gone takes no other', () => {
+  const stale = '---\ntype: meeting\nvoice_status: recording\n---\n';
+  const { page, read, control } = open({ 'old.md': stale });
+  control('meeting-start');
+  const path = `meetings/${todayIso()} Meeting.md`;
+  const note = (added: string) => `---\r\nid:   12345678901234567890\r\ntags:\r\n- a\r\n${added}---\r\n`;
+  page.call('write', [path, note('')]);
+  control('meeting-moment');
+  expect(read(path).replace(/t: \d+/, 't: 0')).toBe(note('moments:\r\n  - {t: 0, d: 0, title: ""}\r\n'));
+  page.call('trash', [path]);
+  page.call('write', ['old.md', `${stale}more`]);
+  control('meeting-stop');
+  expect(read('old.md')).toBe(`${stale}more`);
+});
+
+test('those who were not told apart get a name too', () => {
+  const words = [1, null].map((spk) => ({ w: 'Hi', s: 1, e: 2, spk }));
+  const { read, ask } = open({ 'm.md': '---\ntiming: m.json\n---\n', 'm.json': JSON.stringify({ words }) });
+  ask({ t: 'speakers-rename', path: 'm.md', from: 'Speaker', to: 'Bo' });
+  expect(JSON.parse(read('m.json'))).toMatchObject({ speakers: { 2: 'Bo' }, words: [{ spk: 1 }, { spk: 2 }] });
 });
 
 test('a speaker is renamed in the transcript and the timing file, and nowhere else', () => {

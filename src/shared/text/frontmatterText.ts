@@ -65,6 +65,9 @@ export function mergeSeedAndTemplate(seed: string, template: string): string {
   return template.slice(0, block.from) + lines.join('') + template.slice(block.from);
 }
 
+/** The line break that new lines of a note get. */
+export const lineBreakIn = (text: string): string => (text.includes('\r\n') ? '\r\n' : '\n');
+
 /** A text as a double-quoted YAML scalar on one line. */
 export function quoteYamlText(text: string): string {
   return JSON.stringify(text.replace(/\r\n|[\r\n]/g, ' '));

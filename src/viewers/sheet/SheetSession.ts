@@ -119,18 +119,25 @@ export class SheetSession {
     if (ops) replaySheetUndo(ops, isRedo ? this.redo : this.undo, isRedo ? this.undo : this.redo, isRedo);
   }
 
+  /** What the cell under the open field holds. */
+  private coveredText(): string {
+    const ref = this.editing.peek()?.ref;
+    return (ref && this.ops.peek()?.tab.cells[ref.row]?.[ref.col]) ?? '';
+  }
+
   /** The field hides its cell, so the user is told when something else has come to lie under it. */
   private followOutsideChange(): void {
-    const ref = this.editing.peek()?.ref;
-    const covered = () => (ref && this.ops.peek()?.tab.cells[ref.row]?.[ref.col]) ?? '';
-    const before = covered();
+    const before = this.coveredText();
     this.reload(false);
-    if (covered() !== before) toastSheetChanged();
+    if (this.coveredText() !== before) toastSheetChanged();
   }
 
   private reload(afterOwnWrite: boolean): void {
     const loaded = loadSheetBook(this.path);
     if (!afterOwnWrite && loaded.hash !== this.loaded.peek().hash) [this.undo, this.redo] = [[], []];
+    // A field in which nothing was typed follows its cell: left, it would write the old text over the new one.
+    const isUntouched = this.editing.peek()?.text === this.coveredText();
     this.loaded.value = loaded;
+    if (isUntouched) this.changeEdit(this.coveredText());
   }
 }

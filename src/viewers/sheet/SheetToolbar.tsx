@@ -13,16 +13,18 @@ interface SheetToolbarProps {
   readonly ops: SheetOps;
   readonly rect: GridRect;
   readonly headerRow: boolean;
+  /** Before any of its buttons acts. */
+  readonly onPress: () => void;
 }
 
 const size = 18;
 
 /** The file's name, and what can be done to the sheet as a whole. */
-export function SheetToolbar({ book, ops, rect, headerRow }: SheetToolbarProps) {
+export function SheetToolbar({ book, ops, rect, headerRow, onPress }: SheetToolbarProps) {
   const { path, locked } = ops;
   const exports = sheetExportFormats.map(({ label, format }) => ({ label, run: () => exportSheet(ops, format) }));
   return (
-    <div class="orvu-sheet-bar">
+    <div class="orvu-sheet-bar" onPointerDown={onPress}>
       <span class="orvu-sheet-name" dir="auto">
         {baseName(path)}
       </span>

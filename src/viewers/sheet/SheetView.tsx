@@ -38,15 +38,17 @@ export function SheetView({
   const { headerRow = false, widths = noWidths } = sheetSettingsOf(path) ?? {};
   const { head } = selection;
   const rect = selectionRect(selection);
-  // A long press leaves the field open. Its text is written first, or the menu would act on the book from before it.
+  // A long press leaves the field open, and in Safari a tap on a button too. Its text is written first, or they would
+  // act on the book from before it.
+  const closeField = () => session.commit('none');
   const showMenu = (point: Parameters<typeof openMenu>[0], entries: (ops: SheetOps) => readonly MenuEntry[]) => {
-    session.commit('none');
+    closeField();
     openMenu(point, entries(session.ops.peek() ?? ops));
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what lies in it
     <div class="orvu-sheet" onKeyDown={(event) => runSheetShortcut(event, session)}>
-      <SheetToolbar book={book} ops={ops} rect={rect} headerRow={headerRow} />
+      <SheetToolbar book={book} ops={ops} rect={rect} headerRow={headerRow} onPress={closeField} />
       <SheetFormulaBar
         head={head}
         value={editing?.text ?? ops.tab.cells[head.row]?.[head.col] ?? ''}

@@ -12,7 +12,7 @@ import {
 } from './cellTexts';
 import { applySheetEdits, clearSheetRange, type SheetOps, sameTextEdits } from './sheetEdits';
 
-const unreachable = 'Could not reach the clipboard.';
+const toastUnreachable = () => toast('Could not reach the clipboard.', undefined, 'error');
 
 /** Copies what was typed, or with `values` what is shown. A cut clears the cells only once they are copied. */
 export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean, values: boolean): Promise<void> {
@@ -22,7 +22,7 @@ export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean
     const flavours = { ...flavour('text/plain', cellsToTsv(rows)), ...flavour('text/html', cellsToHtmlTable(rows)) };
     await hostClipboard.write([new ClipboardItem(flavours)]);
   } catch {
-    toast(unreachable);
+    toastUnreachable();
     return;
   }
   if (cut) clearSheetRange(ops, rect);
@@ -39,6 +39,6 @@ export function pasteCellEdits(rows: TextRows, rect: GridRect): readonly CellEdi
 export async function pasteIntoSheet(ops: SheetOps, rect: GridRect): Promise<void> {
   if (ops.locked) return;
   const text = await hostClipboard.readText().catch(() => null);
-  if (text === null) toast(unreachable);
+  if (text === null) toastUnreachable();
   else applySheetEdits(ops, pasteCellEdits(parseTsv(text), rect));
 }

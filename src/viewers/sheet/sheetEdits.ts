@@ -32,11 +32,11 @@ export interface SheetOps {
 const sheetEditMergeMs = 600;
 
 export function toastSheetFailure(error: unknown): void {
-  toast(stripSheetErrorPrefix(errorText(error)));
+  toast(stripSheetErrorPrefix(errorText(error)), undefined, 'error');
 }
 
 export function toastSheetChanged(): void {
-  toast('That sheet changed on disk; reloading rather than overwriting it.');
+  toast('That sheet changed on disk; reloading rather than overwriting it.', undefined, 'error');
 }
 
 /** One step for two quick edits of the same cell, else null. */

@@ -7,6 +7,7 @@ import { openShareFor } from '../../live/sharing/SharePopover';
 import { openPublishDialog } from '../../live/sharing/sharingMenuItems';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { climbsUp } from '../../shared/recordRules';
 import { askIndex } from '../../state/vault/askIndex';
 import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
 import { retranscribe } from '../commands/transcribe';
@@ -78,7 +79,8 @@ export function meetingMoreMenu(
     {
       label: 'Export recording',
       icon: 'file-audio',
-      disabled: !audio || root === null,
+      // The note names the file, and the host is handed an absolute path.
+      disabled: !audio || root === null || climbsUp(audio),
       run: () => audio && saveAudioAs(`${root}/${audio}`, baseName(audio)),
     },
     { label: 'Open as note', icon: 'file-text', run: () => setOpenAsNote(leafId, true) },

@@ -1,6 +1,7 @@
 import { formatClock } from '../../shared/dates/clockTexts';
+import { lineBreakIn } from '../../shared/text/frontmatterText';
 import { seekLink } from '../meetings/seekLinks';
-import { appendToSection, findSection, lineBreakIn } from './sections';
+import { appendToSection, findSection } from './sections';
 
 const heading = 'My notes';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { removeFrontmatterKey } from '../../shared/text/frontmatterText';
+import { insertMoment } from '../../shared/text/insertMoment';
 import { parseActionItem } from '../actionItems/parseActionItem';
-import { insertMoment } from './insertMoment';
 import { quoteMoment } from './myNotes';
 import { appendToSection, replaceSection, splitSections } from './sections';
 
@@ -43,6 +43,7 @@ const item = '- {t: 12, d: 2, title: "a \\"b\\" c"}';
 test.each([
   ['no key', 'k: 1', `k: 1\nmoments:\n  ${item}`],
   ['an empty list', 'moments: [ ]\nk: 1', `moments:\n  ${item}\nk: 1`],
+  ['no value', 'moments: null', `moments:\n  ${item}`],
   ['a block list', 'moments:\n    - t: 1\n      d: 2\n\nk: 1', `moments:\n    - t: 1\n      d: 2\n    ${item}\n\nk: 1`],
   ['a list without indent', 'moments:\n- {t: 1}', `moments:\n- {t: 1}\n${item}`],
   [
@@ -63,6 +64,11 @@ test('a note without properties gets them, and one whose properties never close 
   const moment = { t: 1, d: 0, title: '' };
   expect(insertMoment('text', moment)).toBe('---\nmoments:\n  - {t: 1, d: 0, title: ""}\n---\ntext');
   expect(insertMoment('---\nk: 1', moment)).toBe('---\nk: 1');
+});
+
+test.each(['the toast', '[12, {t: 1}]', '|\n  two\n  lines'])('moments that are %j are not written over', (value) => {
+  const note = `---\nmoments: ${value}\n---\n`;
+  expect(insertMoment(note, { t: 1, d: 0, title: '' })).toBe(note);
 });
 
 test('a property goes with the lines of its value, and nothing else does', () => {

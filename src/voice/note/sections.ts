@@ -1,5 +1,5 @@
 import { opensFrontmatter } from '../../shared/text/frontmatterBounds';
-import { endsYamlDocument } from '../../shared/text/frontmatterText';
+import { endsYamlDocument, lineBreakIn } from '../../shared/text/frontmatterText';
 
 /** A "## " heading with all that stands under it, up to the next one. */
 export interface NoteSection {
@@ -48,9 +48,6 @@ export function sectionBody(text: string, heading: string): string | null {
   const section = findSection(text, heading);
   return section ? text.slice(section.bodyStart, section.end) : null;
 }
-
-/** The line break that new lines of a note get. */
-export const lineBreakIn = (text: string): string => (text.includes('\r\n') ? '\r\n' : '\n');
 
 /** A body as it is written: with a blank line before and behind it. */
 export function normaliseSectionBody(body: string, lineBreak = '\n'): string {

@@ -11,7 +11,7 @@ import { useAddRow } from './useAddRow';
 
 /** Whether the word can be added. If not, a toast says why. */
 function admits(entries: readonly DictionaryEntry[], word: string): boolean {
-  if (hasWord(entries, word)) toast(`${word} is already in the dictionary`);
+  if (hasWord(entries, word)) toast(`${word} is already in the dictionary`, undefined, 'error');
   else if (entries.length >= dictionaryLimit) toast('The dictionary is full (2,000 words)', undefined, 'error');
   else return true;
   return false;

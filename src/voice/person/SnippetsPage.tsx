@@ -11,7 +11,7 @@ import { useAddRow } from './useAddRow';
 /** Whether the phrase is free. If not, a toast says so. */
 function admits(snippets: readonly VoiceSnippet[], phrase: string): boolean {
   const isTaken = snippets.some(({ say }) => say.toLowerCase() === phrase.toLowerCase());
-  if (isTaken) toast(`“${phrase}” is already a snippet`);
+  if (isTaken) toast(`“${phrase}” is already a snippet`, undefined, 'error');
   return !isTaken;
 }
 

@@ -6,11 +6,11 @@ import { keepFocus } from '../../shared/controls/keepFocus';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { clamp } from '../../shared/recordRules';
 import { cutToBytes } from '../../shared/text/fileTitles';
+import { insertMoment } from '../../shared/text/insertMoment';
 import { toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { editMeetingText } from '../note/editMeetingText';
-import { insertMoment } from '../note/insertMoment';
 import { addToMyNotes } from '../note/myNotes';
 import { timeOfNode } from './wordTimes';
 
@@ -37,7 +37,7 @@ const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote) =>
     const title = [...text].length > maxTitleLength ? `${firstCharacters(text, maxTitleLength - 3)}…` : text;
     edit((note) => {
       const marked = insertMoment(note, { t: s, d: e - s + 1, title });
-      if (marked === note) throw new Error('No moment was added: the properties of this note have no closing line.');
+      if (marked === note) throw new Error("No moment was added: the properties of this note can't take one.");
       return marked;
     });
     toast('Moment added');

@@ -1,6 +1,5 @@
-import { opensFrontmatter } from '../../shared/text/frontmatterBounds';
-import { endsYamlDocument, quoteYamlText } from '../../shared/text/frontmatterText';
-import { lineBreakIn } from './sections';
+import { opensFrontmatter } from './frontmatterBounds';
+import { endsYamlDocument, lineBreakIn, quoteYamlText } from './frontmatterText';
 
 const key = 'moments:';
 
@@ -9,17 +8,27 @@ const flowMap = /\{(?:(?<=[{:,]\s*)(?:"(?:[^"\\]|\\.)*"|'(?:[^']|'')*')|[^}])*\}
 
 const indentOf = (line: string) => /^\s*/.exec(line)?.[0] ?? '';
 
+/** Null when the value holds anything but maps, which would be lost. */
+function flowItems(value: string): readonly string[] | null {
+  const others = value.replace(flowMap, '').replace(/\s#.*/g, '');
+  if (!/^[\s[\],]*$|^\s*(?:null|~|""|'')\s*$/.test(others)) return null;
+  return (value.match(flowMap) ?? []).map((map) => `  - ${map.replaceAll('\n', ' ')}`);
+}
+
 /** The lines of a block list with the same moments as the value: what follows the key, and the lines under it. */
-function asBlockList(rest: string, below: readonly string[]): readonly string[] {
+function asBlockList(rest: string, below: readonly string[]): readonly string[] | null {
   const first = below.find((line) => !/^\s*(?:#|$)/.test(line));
   if (!/^\s*(?:#|$)/.test(rest) || /^\s*[[{]/.test(first ?? ''))
-    return ([rest, ...below.map((line) => line.trim())].join(' ').match(flowMap) ?? []).map((map) => `  - ${map}`);
+    return flowItems([rest, ...below.map((line) => line.trim())].join('\n'));
   if (first === undefined || /^\s*-/.test(first)) return below;
   // One moment alone, as a block map
   return below.map((line) => (line === first ? `${indentOf(line)}- ${line.trimStart()}` : `  ${line}`));
 }
 
-/** Adds a moment to the note's `moments`, which come out as a block list. Properties that never close get none. */
+/**
+ * Adds a moment to a meeting's `moments`, which come out as a block list. The note stays as it is where its properties
+ * never close, or `moments` holds something else.
+ */
 export function insertMoment(
   text: string,
   moment: { readonly t: number; readonly d: number; readonly title: string },
@@ -40,6 +49,7 @@ export function insertMoment(
   const below = value.slice(0, value.findLastIndex((line) => !/^\s*(?:#|$)/.test(line)) + 1);
   const rest = lines[at]?.slice(key.length) ?? '';
   const items = asBlockList(rest, below);
+  if (!items) return text;
   const indent = indentOf(items.find((line) => /^\s*-/.test(line)) ?? '  ');
   const keyLine = /^\s+#/.test(rest) ? key + rest : key;
   return lines.toSpliced(at, 1 + below.length, keyLine, ...items, indent + item).join(lineBreak);
