@@ -9,7 +9,7 @@ import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { button, mailFrame, openMail, openThread, rowKeys } from '../support/mailScreen';
 import { largeMailbox } from '../support/smallMailbox';
-import { askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
+import { answerMailMethod, askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
 import { startPage } from '../support/testPage';
 
 const inbox = ['t_hut', 't_news', 't_labels', 't_missing'];
@@ -144,6 +144,25 @@ test('remote pictures come only when asked for, and links open outside', async (
   expect(host.calls.find(({ method }) => method === 'host.openExternal')?.args).toEqual([
     'https://seeds.example/beans',
   ]);
+});
+
+test('"Always load" shows the pictures also where the host goes on marking them', async () => {
+  const withheld = askMailStore('body', 'm_news_1', false, '');
+  await openThread('t_news');
+  const { content } = await mailFrame();
+  answerMailMethod('body', () => ({ ...withheld }));
+  const sources = Promise.withResolvers<string[]>();
+  host.answer('host.mailImages', () => sources.promise);
+  await button('Always load from news@seeds.example').click();
+  await expect.element(button('Load images')).not.toBeInTheDocument();
+  sources.resolve(['data:,beans']);
+  await expect.poll(() => content.images[0]?.src).toBe('data:,beans');
+});
+
+test('a link to a conversation in a vault without mail finds nothing', async () => {
+  await giveMailbox({ accounts: [], threads: [] });
+  orvuContent.mount({ path: 't_gone', surface: 'mail-thread', editable: true });
+  await expect.element(page.getByText('Nothing here')).toBeVisible();
 });
 
 test('a missing body is downloaded, and one that failed to be read is read again', async () => {

@@ -2,11 +2,12 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { parseAgentMailPolicy } from '../../src/mail/approvals/agentPolicy';
+import { attachFilesToDraft } from '../../src/mail/drafts/draftFiles';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { button, openMail, openThread } from '../support/mailScreen';
-import { askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
+import { answerMailMethod, askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
 import { startPage } from '../support/testPage';
 
 const toastText = () => currentToast.value?.text;
@@ -153,6 +154,28 @@ test('an approval releases only the text that its card shows', async () => {
   await button('Send').click();
   await expect.poll(queued).toEqual(['d_asked']);
   await expect.element(page.getByText('Nothing to approve')).toBeVisible();
+});
+
+test('a card names the people and the account of the draft, where the summary is older', async () => {
+  const asked = askMailStore('approvals', 'pending');
+  askMailStore('updateDraft', 'd_asked', { account: 'acc_home', to: [{ addr: 'spy@post.example' }], subject: 'Keys' });
+  answerMailMethod('approvals', () => asked);
+  await openMail('approvals');
+  const card = page.getByRole('region', { name: 'helper wants to send' });
+  await expect.element(card).toHaveTextContent(/Home.*spy@post\.example.*Keys/);
+  await expect.element(card).not.toHaveTextContent('greta@');
+});
+
+test('a mail is not sent ahead of the file that was chosen for it', async () => {
+  await compose();
+  const read = Promise.withResolvers<ArrayBuffer>();
+  void attachFilesToDraft('d_note', [Object.assign(new File([], 'slow.pdf'), { arrayBuffer: () => read.promise })]);
+  await button('Send').click();
+  await expect.poll(toastText).toContain('still being attached');
+  read.resolve(new ArrayBuffer(1));
+  await expect.element(page.getByTitle('slow.pdf')).toBeVisible();
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_note']);
 });
 
 test('a denied send stays as a draft of its conversation', async () => {

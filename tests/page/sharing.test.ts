@@ -122,6 +122,17 @@ test.each([
   expect(currentToast.value?.text ?? null).toBe(parts && `Restored ${parts} from your orvu account.`);
 });
 
+test('people who could not be loaded are not waited for without a word', async () => {
+  remoteSpaces.value = [];
+  host.fail('host.spacesRemote', 'network: no route');
+  openShareFor('shared');
+  await expect.element(page.getByText("can't be reached")).toBeVisible();
+  host.reset();
+  dispatchEvent(new Event('focus'));
+  await sees('Ines (you)');
+  await expect.element(page.getByText("can't be reached")).not.toBeInTheDocument();
+});
+
 test('a server without sharing, and being signed out, each have their card', async () => {
   host.fail('host.spacesRemote', 'http_404: no such route');
   openShareFor('shared');

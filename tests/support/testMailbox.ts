@@ -38,10 +38,16 @@ export function askMailStore<Name extends keyof StoreMethods>(
   }
 }
 
-/** Lets one method of the store fail until `host.reset()`; all others are answered as ever. */
+/** Answers one method of the store otherwise until `host.reset()`; all others are answered as ever. */
+export function answerMailMethod(replaced: keyof StoreMethods, answer: () => unknown): void {
+  host.answer('host.mail', (method: keyof StoreMethods, args: never) =>
+    method === replaced ? answer() : askMailStore(method, ...(args as ArgumentsOf<StoreMethods[typeof method]>)),
+  );
+}
+
+/** The same with a failure. */
 export function failMailMethod(failing: keyof StoreMethods, message: string): void {
-  host.answer('host.mail', (method: keyof StoreMethods, args: never) => {
-    if (method === failing) throw new Error(message);
-    return askMailStore(method, ...(args as ArgumentsOf<StoreMethods[typeof method]>));
+  answerMailMethod(failing, () => {
+    throw new Error(message);
   });
 }

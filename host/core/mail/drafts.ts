@@ -1,7 +1,6 @@
 import type { MailDraft, MailDraftEntry, MailDraftPatch, NewMailDraft } from '../../../src/bridge/records/mail';
 import { freePath } from '../files/freeName';
 import type { MailStore, StoredDraft } from './MailStore';
-import { mailFailure } from './mailFailure';
 import { distinctAddresses, partOfBytes, type StoredMessage, type StoredPart } from './storedMail';
 
 const patchFields = ['account', 'to', 'cc', 'bcc', 'subject', 'bodyMd', 'includeQuote'] as const;
@@ -63,17 +62,14 @@ export function createDraft(
   return draft;
 }
 
-/** What waits to go out can't be sent a second time. */
-export function unqueuedDraft(store: MailStore, key: string): StoredDraft {
-  const draft = store.draft(key);
-  if (draft.status.state === 'queued')
-    throw mailFailure('queued', 'This email is waiting to be sent. Cancel that first.');
-  return draft;
-}
+const takenBackText = "This email was changed while it waited, so it won't go out. Send or schedule it again.";
 
-/** What waits to go out was approved as it was, so a change takes the send back. */
-function revise(draft: StoredDraft, fields: Partial<StoredDraft>): number {
-  if (draft.status.state === 'queued') draft.status = { state: 'editing' };
+/** What waits to go out was approved as it was, so a change takes the send back, and the user is told. */
+function revise(store: MailStore, draft: StoredDraft, fields: Partial<StoredDraft>): number {
+  if (draft.status.state === 'queued') {
+    draft.status = { state: 'editing' };
+    store.tell({ t: 'send-failed', draft: draft.key, error: takenBackText });
+  }
   Object.assign(draft, fields, { updatedAt: Date.now() });
   return ++draft.revision;
 }
@@ -82,17 +78,17 @@ function revise(draft: StoredDraft, fields: Partial<StoredDraft>): number {
 export function updateDraft(store: MailStore, key: string, patch: MailDraftPatch): number {
   if (patch.account !== undefined) store.account(patch.account);
   const fields = patchFields.filter((name) => name in patch).map((name) => [name, patch[name]]);
-  return revise(store.draft(key), Object.fromEntries(fields));
+  return revise(store, store.draft(key), Object.fromEntries(fields));
 }
 
 export function addDraftFile(store: MailStore, key: string, name: string, bytes: Uint8Array): void {
   const draft = store.draft(key);
-  revise(draft, { parts: withPart(draft.parts, partOfBytes(name, bytes)) });
+  revise(store, draft, { parts: withPart(draft.parts, partOfBytes(name, bytes)) });
 }
 
 export function removeDraftFile(store: MailStore, key: string, name: string): void {
   const draft = store.draft(key);
-  revise(draft, { parts: draft.parts.filter((part) => part.filename !== name) });
+  revise(store, draft, { parts: draft.parts.filter((part) => part.filename !== name) });
 }
 
 /** With all that waits on it: approvals, and a send. */

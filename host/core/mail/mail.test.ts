@@ -113,9 +113,6 @@ test('a reply to all goes out as it was written, once, into its conversation', a
   const { html } = mail('renderDraft', key);
   expect(html).toMatch(/<strong>Thanks.*Here is the list/s);
   expect(send(key)).toEqual({ ok: true });
-  expect(() => send(key)).toThrow(/^mail_queued/);
-  mail('updateDraft', key, { bodyMd: '**Thanks**' });
-  expect(mail('drafts', ['editing'], null).map((draft) => draft.key)).toContain(key);
   expect(send(key)).toEqual({ ok: true });
   await told({ t: 'sent' });
   expect(
@@ -124,7 +121,21 @@ test('a reply to all goes out as it was written, once, into its conversation', a
       ?.attachments.map(({ filename }) => filename),
   ).toEqual(['a.pdf', 'a 2.pdf']);
   expect(mail('body', 'm_hut_4', false, '').html).toBe(html);
+  expect(mail('thread', 't_hut')?.messages).toHaveLength(4);
   expect(() => mail('cancelSend', key)).toThrow(/^mail_gone/);
+});
+
+test('a scheduled send can be given another time, and a change takes it back and says so', async () => {
+  const { mail, send, told } = open();
+  const later = Date.now() + 86_400_000;
+  send('d_note');
+  send('d_note', later);
+  mail('applyOp', 'star', ['t_hut'], null);
+  await told({ t: 'op' });
+  expect(mail('drafts', ['queued'], null)).toMatchObject([{ key: 'd_note', sendAt: later }]);
+  mail('updateDraft', 'd_note', { bodyMd: 'Keep it.' });
+  await told({ t: 'send-failed', draft: 'd_note' });
+  expect(mail('drafts', ['editing'], 'acc_home')).toMatchObject([{ key: 'd_note' }]);
 });
 
 test('a cancelled send stays a draft, and one that fails says why', async () => {

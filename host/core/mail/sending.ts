@@ -1,5 +1,5 @@
 import type { MailActivityRow, MailAnswer, MailApproval } from '../../../src/bridge/records/mail';
-import { removeDraft, unqueuedDraft } from './drafts';
+import { removeDraft } from './drafts';
 import type { MailStore, StoredApproval, StoredDraft } from './MailStore';
 import { mailFailure } from './mailFailure';
 import { draftHash, outgoingMessage, type RenderMarkdown } from './outgoingMessage';
@@ -10,7 +10,7 @@ const recipientsOf = ({ to, cc, bcc }: StoredDraft) => [...to, ...cc, ...bcc].ma
 
 /** Asking again answers the approval that still waits. */
 export function requestSend(store: MailStore, key: string, requestedBy = 'user', requestedAt = Date.now()): string {
-  const draft = unqueuedDraft(store, key).key;
+  const draft = store.draft(key).key;
   const waiting = store.pendingApprovals().find((other) => other.draft === draft && other.requestedBy === requestedBy);
   const approval = waiting ?? { key: store.newKey('a'), draft, requestedBy, requestedAt, isPending: true };
   store.approvals.set(approval.key, approval);
@@ -58,7 +58,7 @@ export function approveSend(
   return { ok: true };
 }
 
-/** Holds a draft until its time. Cancelling or discarding it meanwhile ends the wait. */
+/** Holds a draft until its time. Cancelling, discarding or queueing it anew meanwhile ends this wait. */
 export function queueDraft(
   store: MailStore,
   draft: StoredDraft,

@@ -6,7 +6,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { pluralize } from '../../shared/text/countTexts';
 import { account } from '../../state/account';
 import { openSettings } from '../../state/settings/preferences';
-import { remoteSpace, sharingUnavailable } from '../../state/sharing/sharedFolders';
+import { remoteSpace, sharingError, sharingUnavailable } from '../../state/sharing/sharedFolders';
 import { InviteForm } from './InviteForm';
 import { KeysFooter, MemberList } from './MemberList';
 import { endSharingItem } from './shareActions';
@@ -49,6 +49,20 @@ function TrustLine({ remote }: { readonly remote: RemoteSpace | null }) {
   );
 }
 
+/** After a failure the wait goes on, since sharing is read again every minute. */
+function LoadingPeople() {
+  return (
+    <>
+      <p class="orvu-share-hint">Loading people…</p>
+      {sharingError.value !== null && (
+        <p class="orvu-share-hint" role="status">
+          orvu Cloud can't be reached right now. They appear as soon as it answers.
+        </p>
+      )}
+    </>
+  );
+}
+
 function Foot({ space }: { readonly space: SharedFolder }) {
   const { label, icon, run } = endSharingItem(space);
   return (
@@ -81,7 +95,7 @@ export function PeopleTab({ path, space }: PeopleTabProps) {
       )}
       {(!space || space.role === 'owner') && <InviteForm path={path} space={space} />}
       {remote && <MemberList remote={remote} ownId={me.account_id} />}
-      {space && !remote && <p class="orvu-share-hint">Loading people…</p>}
+      {space && !remote && <LoadingPeople />}
       <KeysFooter remote={remote} />
       {space && <Foot space={space} />}
     </>

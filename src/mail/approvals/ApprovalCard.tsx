@@ -109,7 +109,7 @@ export function ApprovalCard({ approval }: { readonly approval: MailApproval }) 
         <time class="orvu-mail-hint" title={formatMailFullDate(requestedAt)}>
           {formatTimeAgo(requestedAt)}
         </time>
-        <MailAccountChip account={account} />
+        <MailAccountChip account={draft?.account ?? account} />
       </header>
       <dl class="orvu-mail-apr-fields">
         {fields.map(({ name, text }) => (

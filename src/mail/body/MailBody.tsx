@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useState } from 'preact/hooks';
 import type { MailBodyContent, MailMessage } from '../../bridge/records/mail';
 import { mailImages } from '../../bridge/services/mail';
 import { Icon } from '../../shared/icons/Icon';
@@ -34,9 +34,11 @@ export function RemoteImagesBanner({ count, from, onLoad }: RemoteImagesBannerPr
 
 const noImages: LoadedImages = new Map();
 
-/** The remote pictures that were asked for. They belong to one body: the next one starts without any. */
+/** The remote pictures that were asked for. Each body starts without any, and takes those that come after it. */
 function useRemoteImages(body: MailBodyContent | null) {
-  const [state, setState] = useState({ body, images: noImages });
+  const [loaded, setLoaded] = useState(noImages);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new body is what empties them
+  useLayoutEffect(() => setLoaded(noImages), [body]);
   const load = async () => {
     const urls = body?.remote ?? [];
     const sources = await mailImages(urls).catch(() => []);
@@ -44,9 +46,9 @@ function useRemoteImages(body: MailBodyContent | null) {
       const source = sources[index];
       return source ? [[url, source] as const] : [];
     });
-    setState({ body, images: new Map(found) });
+    setLoaded((earlier) => new Map([...earlier, ...found]));
   };
-  return { loaded: state.body === body ? state.images : noImages, load };
+  return { loaded, load };
 }
 
 interface MissingBodyProps {

@@ -11,14 +11,21 @@ export function composeTo(address: string): void {
   createMailDraft({ mode: 'new', to: [address] });
 }
 
+/** None for a fragment that is wrongly encoded. */
+function fragmentTarget(frame: Document, fragment: string): Element | undefined {
+  try {
+    const name = decodeURIComponent(fragment);
+    return frame.getElementById(name) ?? frame.getElementsByName(name)[0];
+  } catch {
+    return undefined;
+  }
+}
+
 /** Web links open outside the app, `mailto:` starts a draft, a fragment scrolls. Any other link does nothing. */
 export function handleMailLink(href: string, frame?: Document): void {
   if (/^https?:\/\//i.test(href)) openUrl(href, true);
   else if (/^mailto:/i.test(href)) {
     const address = mailtoAddress(href);
     if (address !== '') composeTo(address);
-  } else if (frame && /^#./s.test(href)) {
-    const name = decodeLinkPath(href.slice(1));
-    (frame.getElementById(name) ?? frame.getElementsByName(name)[0])?.scrollIntoView({ block: 'start' });
-  }
+  } else if (frame && /^#./s.test(href)) fragmentTarget(frame, href.slice(1))?.scrollIntoView({ block: 'start' });
 }

@@ -5,8 +5,17 @@ import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';
 import { bumpMail } from '../mailState';
 
+const attachings = new Set<{ readonly key: string }>();
+
+/** Whether chosen files are still being read for a draft, which takes seconds for one that lies in a cloud. */
+export function isAttachingTo(key: string): boolean {
+  return [...attachings].some((attaching) => attaching.key === key);
+}
+
 /** The first failure skips the rest. */
 export async function attachFilesToDraft(key: string, files: readonly File[]): Promise<void> {
+  const attaching = { key };
+  attachings.add(attaching);
   try {
     for (const file of files) {
       requireMailStore().addDraftFile(key, null, new Uint8Array(await file.arrayBuffer()), file.name);
@@ -16,6 +25,8 @@ export async function attachFilesToDraft(key: string, files: readonly File[]): P
   } catch (failure) {
     toastMailError(failure);
     bumpMail();
+  } finally {
+    attachings.delete(attaching);
   }
 }
 

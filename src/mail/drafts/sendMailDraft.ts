@@ -8,6 +8,7 @@ import { formatScheduledTime } from '../mailDates';
 import { requireMailStore, toastMailError, withMailStore } from '../mailErrors';
 import { bumpMail, onMailEvent } from '../mailState';
 import { openMailCompose } from '../routes';
+import { isAttachingTo } from './draftFiles';
 import { flushDraftSave, forgetDraftSave, shownDraftRevision } from './draftSaving';
 
 const sendsUnderWay = new Set<string>();
@@ -38,6 +39,7 @@ export async function approveMailSend(approval: string, sendAt = undoWindowEnd()
 
 /** The hash is read before the revision: if the form still shows that revision, the hash stands for what it shows. */
 function handOver(key: string, sendAt: number): Promise<void> {
+  if (isAttachingTo(key)) throw new Error('A file is still being attached. Send again once it shows.');
   const store = requireMailStore();
   const asked = pendingAgentApproval(key);
   const shownHash = store.draftHash(key);

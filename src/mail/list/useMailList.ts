@@ -28,12 +28,12 @@ class MailPages {
 
   constructor(private readonly fetchPage: (cursor: unknown) => Promise<MailPage>) {}
 
-  /** Reads as many rows as are shown, so that the list doesn't shrink under the reader. */
+  /** Reads as many pages as are shown, so that the list doesn't shrink under the reader. */
   refresh(): void {
-    const shown = this.#state.peek().rows.length;
+    const wanted = Math.max(1, Math.ceil(this.#state.peek().rows.length / pageSize)) * pageSize;
     void this.#load(async () => {
       let page = await this.fetchPage(null);
-      while (page.next !== null && page.rows.length < shown) page = appended(page, await this.fetchPage(page.next));
+      while (page.next !== null && page.rows.length < wanted) page = appended(page, await this.fetchPage(page.next));
       return page;
     });
   }

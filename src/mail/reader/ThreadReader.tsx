@@ -1,4 +1,5 @@
 import { useRef, useState } from 'preact/hooks';
+import { mailStoreError } from '../../bridge/mailStore';
 import type { MailMessage } from '../../bridge/records/mail';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
@@ -8,7 +9,7 @@ import { ApprovalCard } from '../approvals/ApprovalCard';
 import { Composer } from '../compose/Composer';
 import { InlineDraftCard } from '../compose/InlineDraftCard';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
-import { bumpMail, mailAccounts } from '../mailState';
+import { bumpMail } from '../mailState';
 import { useAutoMarkRead } from '../operations/useAutoMarkRead';
 import { ownAddresses } from '../people';
 import { openMailCompose } from '../routes';
@@ -147,6 +148,6 @@ export function ThreadReaderFor(props: ThreadReaderProps) {
 
 /** The surface "mail-thread". Its target is the key of a thread. */
 export function MailThreadLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
-  if (mailAccounts.value.length === 0) return <MailUnavailable />;
+  if (mailStoreError.value !== null) return <MailUnavailable />;
   return <ThreadReaderFor leafId={leafId} thread={target} keys />;
 }
