@@ -72,7 +72,7 @@ class DrawnBase {
 }
 
 /** Shows ".base" files. */
-export const baseFileView: EmbedView = {
+export const QueryViewWidget: EmbedView = {
   isLive: true,
   draw(element, embed, editor) {
     const base = new DrawnBase(element, embed, editor);
@@ -84,7 +84,7 @@ export const baseFileView: EmbedView = {
 };
 
 /** Shows "base" fences. What their views change is a change of the note, which the editor's keys undo. */
-export const baseFenceView: EmbedView = { ...baseFileView, keepsEvent: (event) => !isUndoKey(event) };
+export const baseFenceView: EmbedView = { ...QueryViewWidget, keepsEvent: (event) => !isUndoKey(event) };
 
 function isUndoKey(event: Event): boolean {
   if (!(event instanceof KeyboardEvent) || !(event.metaKey || event.ctrlKey) || event.altKey) return false;

@@ -55,7 +55,10 @@ const imageMimeTypes: ReadonlyMap<string, string> = new Map([
   ['avif', 'image/avif'],
 ]);
 
-/** For extensions that may serve as icons and covers, else null. */
+/** What may serve as an icon or a cover. */
+export const imageExtensions: readonly string[] = [...imageMimeTypes.keys()];
+
+/** Null for all but `imageExtensions`. */
 export function imageMimeType(extension: string): string | null {
   return imageMimeTypes.get(extension) ?? null;
 }

@@ -18,16 +18,16 @@ export interface LiveEvent {
   readonly code?: string;
 }
 
-const liveEventHub = new EventHub<LiveEvent>();
+const liveEventListeners = new EventHub<LiveEvent>();
 
 export function subscribeLiveEvents(listener: (event: LiveEvent) => void): () => void {
-  return liveEventHub.on(listener);
+  return liveEventListeners.on(listener);
 }
 
 /** Takes what the host pushed; other people's programs have a say in it. */
 export function deliverLiveEvent(pushed: Readonly<Record<string, unknown>>): void {
   const { type, state, room, conn, self, peers, from, data, code } = pushed;
-  liveEventHub.deliver({
+  liveEventListeners.deliver({
     type,
     state,
     ...(typeof room === 'string' && { room }),

@@ -4,7 +4,7 @@ import { deliverLiveEvent } from './liveEvents';
 import type { CalendarSyncReport } from './records/calendar';
 import type { HostPushes } from './records/contract';
 import type { MailEvent, MailExit, MailReveal } from './records/mail';
-import type { RestoreReport } from './records/sharing';
+import type { BackupRestoreReport } from './records/sharing';
 import type { SelectionRequest, VoiceEvent, VoiceSettings, VoiceStatus } from './records/voice';
 
 /** Spoken text for the note that was last written in. */
@@ -25,9 +25,9 @@ export const dictationHub = new EventHub<DictationText>();
 export const voiceStatusHub = new EventHub<VoiceStatus>();
 export const voiceDeviceHub = new EventHub<VoiceSettings>();
 export const backupChangedHub = new EventHub();
-export const backupRestoredHub = new EventHub<RestoreReport>();
+export const backupRestoredHub = new EventHub<BackupRestoreReport>();
 export const backupNoticeHub = new EventHub<string>();
-const calendarSyncReportHub = new EventHub<CalendarSyncReport>();
+const calendarSyncReportListeners = new EventHub<CalendarSyncReport>();
 
 type Subscribe<T> = (listener: (value: T) => void) => () => void;
 
@@ -47,10 +47,10 @@ export const subscribeVoiceDevice = subscribe(voiceDeviceHub);
 export const subscribeBackupChanged = subscribe(backupChangedHub);
 export const subscribeBackupRestored = subscribe(backupRestoredHub);
 export const subscribeBackupNotice = subscribe(backupNoticeHub);
-export const subscribeCalendarSyncReports = subscribe(calendarSyncReportHub);
+export const subscribeCalendarSyncReports = subscribe(calendarSyncReportListeners);
 
 export function deliverCalendarSyncReport(report: CalendarSyncReport): void {
-  calendarSyncReportHub.deliver(report);
+  calendarSyncReportListeners.deliver(report);
 }
 
 /** Some voice events have a second hub for those who want nothing else. */

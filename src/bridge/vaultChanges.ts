@@ -10,17 +10,17 @@ const revision = signal(0);
 /** Goes up with every change of the vault that the page hears of or makes itself. */
 export const vaultRevision: ReadonlySignal<number> = revision;
 
-const changeHub = new EventHub<readonly WatchEvent[]>();
-const writtenHub = new EventHub<string>();
+const vaultChangeListeners = new EventHub<readonly WatchEvent[]>();
+const writtenPathListeners = new EventHub<string>();
 
 /** Tells of changed files in batches, settings under `.orvu/` included. The tree is up to date by then. */
 export function onVaultChanges(listener: (events: readonly WatchEvent[]) => void): () => void {
-  return changeHub.on(listener);
+  return vaultChangeListeners.on(listener);
 }
 
 /** Tells of files that the page wrote itself. */
 export function onNoteWritten(listener: (path: string) => void): () => void {
-  return writtenHub.on(listener);
+  return writtenPathListeners.on(listener);
 }
 
 /** A batch this large may hold anything: reading the tree once is cheaper than finding out. */
@@ -36,7 +36,7 @@ export function fanOutWatchEvents(events: readonly WatchEvent[]): void {
       if (mayChangeTree(visible)) refreshTree();
     });
   }
-  changeHub.deliverToAll(events, reportVaultError);
+  vaultChangeListeners.deliverToAll(events, reportVaultError);
 }
 
 function mayChangeTree(events: readonly WatchEvent[]): boolean {
@@ -56,7 +56,7 @@ export function noteWritten(path?: string): void {
 
 /** Tells those who follow written files, and nobody else. */
 export function notifyNoteWritten(path: string): void {
-  writtenHub.deliverToAll(path, reportVaultError);
+  writtenPathListeners.deliverToAll(path, reportVaultError);
 }
 
 function mayBeEvent(path: string): boolean {

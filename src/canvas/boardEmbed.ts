@@ -3,7 +3,7 @@ import { errorText } from '../bridge/hostErrors';
 import { type EmbedView, registerEmbedView } from '../editor/widgets/embedViews';
 
 /** The box has its height at once, so the note doesn't move when the board's script arrives. */
-const boardView: EmbedView = {
+const CanvasEmbedWidget: EmbedView = {
   isLive: true,
   draw(element, { path, anchor }) {
     let isShown = true;
@@ -25,5 +25,5 @@ const boardView: EmbedView = {
 
 /** Called once by the start-up list: notes show the boards that they embed. */
 export function startBoardEmbeds(): void {
-  registerEmbedView(boardView, { files: ['canvas'] });
+  registerEmbedView(CanvasEmbedWidget, { files: ['canvas'] });
 }

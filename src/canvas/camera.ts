@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { clamp } from '../shared/recordRules';
+import { clampNumber } from '../shared/recordRules';
 import type { CanvasCamera } from '../state/workspaceStateFormat';
 import { canvasCamera, rememberCanvasCamera } from './boardCameras';
 import { centreOf, type Point, type Rect, type Size } from './geometry/rects';
@@ -11,7 +11,7 @@ export const minZoom = 0.1;
 export const maxZoom = 4;
 
 export function clampZoom(zoom: number): number {
-  return clamp(zoom, minZoom, maxZoom);
+  return clampNumber(zoom, minZoom, maxZoom);
 }
 
 /** Maps between the units of a board's file and the pixels of its element. */

@@ -28,7 +28,8 @@ export function inRange(value: number, low: number, high: number): boolean {
   return Number.isFinite(value) && value >= low && value <= high;
 }
 
-export function clamp(value: number, low: number, high: number): number {
+/** The nearest number from `low` to `high`. Where they cross, `high` holds. */
+export function clampNumber(value: number, low: number, high: number): number {
   return Math.min(high, Math.max(low, value));
 }
 
@@ -51,12 +52,12 @@ export const flag: Rule<boolean> = (stored, fallback) => (typeof stored === 'boo
 
 /** A number moved into the bounds, not rounded. */
 export function range(low: number, high: number): Rule<number> {
-  return (stored, fallback) => (isFiniteNumber(stored) ? clamp(stored, low, high) : fallback);
+  return (stored, fallback) => (isFiniteNumber(stored) ? clampNumber(stored, low, high) : fallback);
 }
 
 /** A number moved into the bounds and rounded. */
 export function whole(low: number, high: number): Rule<number> {
-  return (stored, fallback) => (isFiniteNumber(stored) ? Math.round(clamp(stored, low, high)) : fallback);
+  return (stored, fallback) => (isFiniteNumber(stored) ? Math.round(clampNumber(stored, low, high)) : fallback);
 }
 
 export const hue: Rule<number> = (stored, fallback) => (isFiniteNumber(stored) ? wrapHue(stored) : fallback);

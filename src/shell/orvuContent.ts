@@ -23,7 +23,7 @@ function fromHost<T>(argument: T | string): T {
 }
 
 /** Members that work with the vault, and so need `init`. */
-const members = {
+const contentController = {
   mount: (request: MountRequest | string) => mount(fromHost(request)),
   setEditable,
   resume,
@@ -44,11 +44,15 @@ const members = {
 const textMembers = { flush, viewState };
 
 /** Fails with a line for the host when a member is called too early. */
+function requireController(member: string): void {
+  if (!isInitialised()) throw new Error(`orvuContent.${member}: init has not run`);
+}
+
 function afterInit<Members extends Record<string, (...args: never[]) => unknown>>(table: Members): Members {
   const guarded = Object.entries(table).map(([name, member]) => [
     name,
     (...args: never[]) => {
-      if (!isInitialised()) throw new Error(`orvuContent.${name}: init has not run`);
+      requireController(name);
       return member(...args);
     },
   ]);
@@ -68,6 +72,6 @@ export const orvuContent = Object.freeze({
   explorerSnapshot,
   /** The lists of tasks with their counts, as JSON text. */
   taskScopes: () => JSON.stringify(isInitialised() ? taskScopeList() : []),
-  ...afterInit(members),
+  ...afterInit(contentController),
   ...pushMembers,
 });

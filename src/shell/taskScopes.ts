@@ -2,9 +2,9 @@ import type { TaskScope } from '../bridge/records/explorer';
 import { type IsoDate, todayIso } from '../shared/dates/days';
 import { preferences } from '../state/settings/preferences';
 import { matchesTaskFilter } from '../state/tasks/taskFilter';
+import { taskFolders } from '../state/tasks/taskFolders';
 import {
   inTaskList,
-  openTaskCounts,
   parseTaskListKey,
   smartLists,
   type TaskList,
@@ -46,8 +46,6 @@ export function taskScopeList(): TaskScope[] {
   return [
     ...Object.keys(smartLists).map((kind) => scope(parseTaskListKey(kind), 'smart', counts[kind] ?? null)),
     ...saved,
-    ...[...openTaskCounts(tasks)]
-      .sort(([a], [b]) => a.localeCompare(b))
-      .map(([path, count]) => scope({ kind: 'folder', path }, 'folder', count)),
+    ...taskFolders.value.map(({ path, count }) => scope({ kind: 'folder', path }, 'folder', count)),
   ];
 }

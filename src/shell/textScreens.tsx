@@ -1,10 +1,10 @@
 import { CodeView } from '../components/code/CodeView';
 import { FolderPage } from '../components/folderPage/FolderPage';
-import { NotePane } from '../components/notePane/NotePane';
+import { NoteEditorLeaf } from '../components/notePane/NoteEditorLeaf';
 import type { ScreenProps } from './Screen';
 
 export function NoteScreen({ leafId, target, initialView }: ScreenProps) {
-  return <NotePane key={target} leafId={leafId} path={target} initialView={initialView} />;
+  return <NoteEditorLeaf key={target} leafId={leafId} path={target} initialView={initialView} />;
 }
 
 export function FolderScreen({ leafId, target, initialView }: ScreenProps) {

@@ -1,4 +1,5 @@
-import { leaves } from './leaves';
+import { type ReadonlySignal, signal } from '@preact/signals';
+import type { AgentThread } from './agentThreads';
 
 const agentLabels: ReadonlyMap<string, string> = new Map([
   ['omp', 'omp'],
@@ -27,15 +28,32 @@ export function agentLabelOf(key: string): string | null {
   return agentLabels.get(agentIdOfSession(key) ?? '') ?? null;
 }
 
-/** The leaf id of an open tab whose session has started. A phone's host mounts no agent tab, so there it finds none. */
-export function findAgentTab(): string | null {
-  return (
-    [...leaves.peek().values()].find(({ kind, target }) => kind === 'agent' && !isUnstartedSession(target))?.id ?? null
-  );
+export interface AgentSession {
+  readonly agent: string;
+  readonly sessionId: string;
+  /** "idle", "starting", "loading", "working", "needs-you", "error", "closed" and others. */
+  readonly state: string;
+  readonly thread: AgentThread;
+  /** What the agent can do, in its own words. */
+  readonly caps: unknown;
 }
 
-/** The key of the session that a tab shows; null for any other leaf. */
-export async function openAgentSession(leafId: string): Promise<string | null> {
-  const leaf = leaves.peek().get(leafId);
-  return leaf?.kind === 'agent' && !isUnstartedSession(leaf.target) ? leaf.target : null;
+const sessions = signal<ReadonlyMap<string, AgentSession>>(new Map());
+
+/** The sessions that the desktop has told of, by key. On a phone there are none. */
+export const agentSessionStates: ReadonlySignal<ReadonlyMap<string, AgentSession>> = sessions;
+
+/** Only the record: `storeAgentSession` also does what follows from it. */
+export function setAgentSession(key: string, session: AgentSession): void {
+  sessions.value = new Map(sessions.peek()).set(key, session);
+}
+
+/** Whether the session of a key is known and in one of these states. */
+export function isAgentSessionIn(key: string | null, ...states: readonly string[]): boolean {
+  return states.includes(sessions.peek().get(key ?? '')?.state ?? '');
+}
+
+/** Whether a prompt has to wait for the session. */
+export function isAgentBusy(key: string): boolean {
+  return isAgentSessionIn(key, 'working', 'needs-you', 'loading', 'starting');
 }

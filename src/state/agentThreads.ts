@@ -1,5 +1,10 @@
 import { isText } from '../shared/recordRules';
-import type { PromptBlock } from './agentTabs';
+
+/** One piece of a prompt. Pictures and other kinds carry fields of their own. */
+export interface PromptBlock {
+  readonly type: string;
+  readonly [field: string]: unknown;
+}
 
 export interface ThreadItem {
   readonly id: string;
@@ -44,6 +49,7 @@ export function threadTitle({ title, items }: AgentThread): string | null {
   return line.length > maxTitleLength ? `${line.slice(0, maxTitleLength - 1)}…` : line;
 }
 
+/** The thread after what the desktop has sent of it. */
 export function applyThreadUpdate(thread: AgentThread, { items, appends, meta }: ThreadUpdate): AgentThread {
   const merged = mergeThreadItems(thread.items, items).map((item) => {
     if (item.kind !== 'assistant' && item.kind !== 'thought') return item;

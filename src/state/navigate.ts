@@ -26,8 +26,8 @@ export function openFile(path: string, { kind = 'note' }: OpenOptions = {}): voi
   navigateTo(path, kind);
 }
 
-/** Null: the host opens the leaf, later. */
-export function openTarget(kind: LeafKind, target: string | null, _title?: string): null {
+/** Answers the id of the new leaf. On the phone that is null: the host opens it, later. */
+export function openTarget(kind: LeafKind, target: string | null, _title?: string, _paneId?: string): string | null {
   if (target !== null) navigateTo(target, kind);
   return null;
 }

@@ -1,5 +1,7 @@
 import { dirName, joinPath } from '../bridge/paths';
 import { vaultPath } from '../bridge/vaultTree';
+import { desktopPanes } from './desktopPanes';
+import { nearestFirst, persistTabs, tabsOfKind } from './desktopTabs';
 import { activeDocumentPath } from './leaves';
 import { openTarget } from './navigate';
 import { userState } from './userState';
@@ -22,12 +24,51 @@ export function terminalWorkingFolder(dir: string | null): string | null {
   return root !== null && folder ? joinPath(root, folder) : root;
 }
 
-/** Opens a terminal on the desktop. The phone has none, and its host is asked for nothing. */
-export function openTerminal(_options: { readonly dir?: string; readonly harness?: string } = {}): null {
-  return openTarget('terminal', null, 'Terminal');
+interface TerminalTabState {
+  readonly cwd: string;
+  /** What was open when the terminal was asked for. */
+  readonly notePath: string | null;
+  /** Null leaves the choice to `chosenHarness`. */
+  readonly harness: string | null;
+  /** Null until the desktop has started it. */
+  readonly session: string | null;
 }
 
-/** The phone has no terminal tab to go to, so this is the same as opening one. */
-export function goToTerminal(): null {
-  return openTerminal();
+/** By leaf id. On a phone it stays empty. */
+export const terminalTabStates = new Map<string, TerminalTabState>();
+
+interface TerminalOptions {
+  readonly dir?: string;
+  readonly harness?: string;
+  readonly pane?: string;
+}
+
+/** Opens a terminal on the desktop and answers its leaf id. The phone has none, and its host is asked for nothing. */
+export function openTerminal({ dir, harness, pane }: TerminalOptions = {}): string | null {
+  const cwd = terminalWorkingFolder(dir ?? null);
+  if (cwd === null) return null;
+  const notePath = activeDocumentPath.peek();
+  const leafId = openTarget('terminal', null, 'Terminal', pane);
+  if (leafId === null) return null;
+  terminalTabStates.set(leafId, { cwd, notePath, harness: harness ?? null, session: null });
+  persistTerminalTabs();
+  return leafId;
+}
+
+/** Goes to the nearest terminal, among a pane's hidden ones to the newest. Where there is none, one is opened. */
+export function goToTerminal(): string | null {
+  const [tab] = nearestFirst(tabsOfKind('terminal').reverse());
+  if (!tab) return openTerminal();
+  desktopPanes.activateLeaf(tab.paneId, tab.leaf.id);
+  return tab.leaf.id;
+}
+
+/** Remembers the open terminals for the next start. */
+export function persistTerminalTabs(): void {
+  const tabs = tabsOfKind('terminal').flatMap(({ leaf: { id: leafId, title }, paneId, index }) => {
+    const state = terminalTabStates.get(leafId);
+    if (!state) return [];
+    return { leafId, paneId, index, cwd: state.cwd, notePath: state.notePath, session: state.session, title };
+  });
+  persistTabs('terminalTabs', tabs);
 }

@@ -17,7 +17,8 @@ import { canvasDefaults, inkSizes, recentsLimitChoices } from './stateLimits';
 
 export const taskCalendarRanges = ['month', '2weeks', 'week', '3days', 'agenda'] as const;
 
-const maxAgentRecents = 200;
+/** How many sessions of agents are remembered. */
+export const maxAgentRecents = 200;
 const maxFocusSessions = 1000;
 
 /** In the order in which the file is written. */

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
-import { NotePane } from '../../src/components/notePane/NotePane';
+import { NoteEditorLeaf } from '../../src/components/notePane/NoteEditorLeaf';
 import { requestAddProperty } from '../../src/components/properties/PropertiesPanel';
 import { coverOf, setFolderView, setIcon, storePageStyle } from '../../src/state/explorer/layoutEntries';
 import { iconAndCover, removeCover, removeNoteIcon } from '../../src/state/explorer/pageIcons';
@@ -26,7 +26,7 @@ function write(path: string, text: string): void {
 }
 
 async function showFullHead(path: string, folder?: string): Promise<void> {
-  render(<NotePane leafId="leaf" path={path} fullHead {...(folder && { folder })} />, place);
+  render(<NoteEditorLeaf leafId="leaf" path={path} fullHead {...(folder && { folder })} />, place);
   await expect.element(title()).toBeVisible();
 }
 

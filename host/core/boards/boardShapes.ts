@@ -1,6 +1,6 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, CanvasSide, InkStroke } from '../../../src/bridge/records/boards';
 import { type InkPoint, readPointStream } from '../../../src/shared/inkPointStream';
-import { clamp, isFiniteNumber, isOneOf, isText, text } from '../../../src/shared/recordRules';
+import { clampNumber, isFiniteNumber, isOneOf, isText, text } from '../../../src/shared/recordRules';
 import { firstPlainLine } from '../../../src/shared/text/fileTitles';
 import { fromBase64 } from '../base64';
 import { escapeHtml } from '../escapeHtml';
@@ -56,7 +56,7 @@ function cardWords({ type, text: markdown, file, url }: CanvasNodeRecord): strin
 }
 
 function cardText(card: CanvasNodeRecord, palette: Palette): string {
-  const letters = clamp(Math.floor((card.width - 2 * inset) / letterWidth), 1, 1000);
+  const letters = clampNumber(Math.floor((card.width - 2 * inset) / letterWidth), 1, 1000);
   const lines = wrappedLines(cardWords(card), letters).slice(0, Math.max(1, (card.height - inset) / lineHeight));
   const [x, top] = [card.x + inset, card.y + Math.min(31, card.height / 2 + 6)];
   return lines.map((line, row) => textElement(line, x, top + row * lineHeight, `fill:${palette.ink}`)).join('');
@@ -101,7 +101,7 @@ export function edgeShape(
   const start = edgeEnd(from, to, edge.fromFloating === true ? null : edge.fromSide);
   const end = edgeEnd(to, from, edge.toFloating === true ? null : edge.toSide);
   const [a, d] = [start(0), end(0)];
-  const reach = clamp(Math.hypot(d[0] - a[0], d[1] - a[1]) / 2, 24, 150);
+  const reach = clampNumber(Math.hypot(d[0] - a[0], d[1] - a[1]) / 2, 24, 150);
   const [b, c] = [start(reach), end(reach)];
   const colour = colourOf(edge.color) ?? palette.line;
   const head = (at: typeof start) =>
@@ -132,7 +132,7 @@ export function strokeShape(stroke: InkStroke, palette: Palette): Shape {
   if (!first) return { svg: '', corners: [] };
   const isHighlighter = stroke.tool === 'highlighter';
   const width = (isFiniteNumber(stroke.size) && stroke.size > 0 ? stroke.size : 4) * (isHighlighter ? 4 : 1);
-  const opacity = isHighlighter ? clamp(isFiniteNumber(stroke.opacity) ? stroke.opacity : 0.4, 0, 1) : 1;
+  const opacity = isHighlighter ? clampNumber(isFiniteNumber(stroke.opacity) ? stroke.opacity : 0.4, 0, 1) : 1;
   const style = `fill:none;stroke:${colourOf(stroke.color) ?? palette.ink};stroke-width:${width};opacity:${opacity}`;
   const line = `M${pointText(first)} L${points.map(pointText).join(' ')}`;
   return {

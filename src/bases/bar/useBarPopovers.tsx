@@ -16,6 +16,8 @@ const popoverLabels = {
 
 export type ViewBarPopoverId = keyof typeof popoverLabels;
 
+const viewBarPopoverIds = Object.keys(popoverLabels);
+
 type Body = (bar: BarState) => ComponentChildren;
 
 /** The bar that opened the last of these popovers. A note may hold several bars. */
@@ -28,7 +30,7 @@ function ViewBarPopoverBody({ bar, body }: { readonly bar: ReadonlySignal<BarSta
 /** The id of the popover that a bar has open. */
 function openIdOf(bar: unknown): string | null {
   const id = currentPopover.value?.id ?? '';
-  return viewBarPopoverOwner === bar && Object.hasOwn(popoverLabels, id) ? id : null;
+  return viewBarPopoverOwner === bar && viewBarPopoverIds.includes(id) ? id : null;
 }
 
 /** Opens the popovers of a bar. They follow its state while they are open, and close when it goes. */

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import '../../../tests/support/pageHost';
 import { appLocked, startAppLock } from './appLock';
+import { cryptoShim } from './cryptoShim';
 import { spaceInvite, webLinkCreate } from './desktopOnly';
 import { appLockChannels, ipcRenderer } from './ipcRenderer';
 import { pathModule } from './pathModule';
@@ -43,4 +45,11 @@ test.each([
   [pathModule.relative('/v/a/b', '/v/c/d.md'), '../../c/d.md'],
 ])('%s', (path, expected) => {
   expect(path).toBe(expected);
+});
+
+test('a hash is that of all its parts together, and only SHA-256 in hex is to be had', () => {
+  const hash = cryptoShim.createHash('sha256').update('a').update(Uint8Array.of(98, 99));
+  expect(hash.digest('hex')).toBe('ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad');
+  expect(() => hash.digest('base64')).toThrow('digest(base64) is unavailable on mobile');
+  expect(() => cryptoShim.createHash('md5')).toThrow('createHash(md5) is unavailable on mobile');
 });

@@ -1,9 +1,18 @@
 import { signal } from '@preact/signals';
 
-/** The desktop numbers its windows; a phone has one. */
-export const windowSlot = 0;
+interface WindowInfo {
+  readonly slot: number;
+  readonly role: 'primary';
+  /** What the window was opened to show. */
+  readonly initial: null;
+}
 
-export const currentWindowRole = signal<'primary'>('primary');
+/** The desktop numbers its windows; a phone has one. */
+const windowInfo: WindowInfo = { slot: 0, role: 'primary', initial: null };
+
+export const windowSlot = windowInfo.slot;
+
+export const currentWindowRole = signal(windowInfo.role);
 
 /** Which window looks after an open file. The desktop fills this in. */
 export const windowOwners = signal<ReadonlyMap<string, number>>(new Map());

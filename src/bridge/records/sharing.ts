@@ -120,7 +120,7 @@ export interface BackupState {
 }
 
 /** How much came back from a backup. */
-export interface RestoreReport {
+export interface BackupRestoreReport {
   readonly mail?: number;
   readonly vaults?: number;
   readonly prefs?: number;
@@ -153,7 +153,7 @@ export interface BackupRequests {
 export interface SharingPushes {
   liveEvent(event: LivePush): void;
   backupChanged(): void;
-  backupRestored(report: RestoreReport): void;
+  backupRestored(report: BackupRestoreReport): void;
   /** Text for people, never JSON. */
   backupNotice(text: string): void;
 }

@@ -65,7 +65,7 @@ export interface VoiceDeviceSettings {
 
 export type AppKind = 'messages' | 'work-chat' | 'email' | 'documents' | 'code' | 'other';
 
-export type WritingStyle = 'formal' | 'casual' | 'very-casual' | 'as-spoken' | { readonly custom: string };
+export type DictationStyle = 'formal' | 'casual' | 'very-casual' | 'as-spoken' | { readonly custom: string };
 
 export interface VoicePersonSettings {
   readonly dictionary: readonly {
@@ -74,7 +74,7 @@ export interface VoicePersonSettings {
     readonly by: 'you' | 'learned';
   }[];
   readonly snippets: readonly { readonly say: string; readonly insert: string }[];
-  readonly styles: Readonly<Record<AppKind, WritingStyle>>;
+  readonly styles: Readonly<Record<AppKind, DictationStyle>>;
   readonly appCategories: Readonly<Record<string, AppKind>>;
   readonly tidy: boolean;
   readonly consentReminder?: boolean;

@@ -1,6 +1,7 @@
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { daysBetween, type IsoDate } from '../../shared/dates/days';
 import { trackPointerDrag } from '../../shared/pointerDrag';
+import { clampNumber } from '../../shared/recordRules';
 import { sameItems } from '../../shared/sameItems';
 import { type CalendarItem, lastMinute, latestStartMin } from '../calendarItem';
 import { type EventDraft, timedDraft } from '../eventNote';
@@ -24,7 +25,6 @@ type SetDrag = (drag: CalendarDrag | null) => void;
 const snapMinutes = 15;
 const dayMinutes = 1440;
 
-const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 const snappedMinutes = (pixels: number) => Math.round(((pixels / hourPx) * 60) / snapMinutes) * snapMinutes;
 
 function dayAt({ clientX, clientY }: MouseEvent, cells = '[data-cal-day]'): IsoDate | null {
@@ -33,7 +33,7 @@ function dayAt({ clientX, clientY }: MouseEvent, cells = '[data-cal-day]'): IsoD
 }
 
 function minuteAt({ clientY }: MouseEvent, column: Element): number {
-  return clamp(snappedMinutes(clientY - column.getBoundingClientRect().top), 0, dayMinutes);
+  return clampNumber(snappedMinutes(clientY - column.getBoundingClientRect().top), 0, dayMinutes);
 }
 
 /** Shows what `stateAt` makes of the pointer, and drops it where it is released. A cancel changes nothing. */
@@ -80,7 +80,11 @@ export function moveInTime(press: PointerEvent, { item, startMin, endMin }: Bloc
     press,
     setDrag,
     (pointer) => {
-      const start = clamp(startMin + snappedMinutes(pointer.clientY - press.clientY), 0, lastMinute - length);
+      const start = clampNumber(
+        startMin + snappedMinutes(pointer.clientY - press.clientY),
+        0,
+        Math.max(0, lastMinute - length),
+      );
       const day = dayAt(pointer, '.orvu-cal-col') ?? item.startDay;
       return { mode: 'time', item, day, startMin: start, endMin: start + length };
     },
@@ -115,7 +119,7 @@ export function drawEvent(
     setDrag,
     (pointer) => {
       const minute = minuteAt(pointer, column);
-      const endMin = clamp(minute, Math.min(first + snapMinutes, lastMinute), lastMinute);
+      const endMin = clampNumber(minute, Math.min(first + snapMinutes, lastMinute), lastMinute);
       return { mode: 'create', day, startMin: Math.min(first, minute), endMin };
     },
     ({ startMin, endMin }) => onDraft(timedDraft(day, startMin, endMin)),

@@ -2,8 +2,12 @@ import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultPath } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
-import { agentLabelOf, findAgentTab, openAgentSession } from '../../state/agentSessions';
-import { openAgentTab, queueAgentPrompt } from '../../state/agentTabs';
+import { queueAgentPrompt } from '../../state/agentPrompts';
+import { agentLabelOf } from '../../state/agentSessions';
+import { findAgentTab, openAgentSession, openAgentTab } from '../../state/agentTabs';
+import { desktopPanes } from '../../state/desktopPanes';
+import { paneOfLeaf, panes } from '../../state/leaves';
+import { openInSplit } from '../../state/navigate';
 import { exportInkPng } from '../host/captures';
 import { focusBoard } from '../input/focusBoard';
 import type { BoardItemIds, BoardSession } from '../session';
@@ -21,17 +25,22 @@ export function closeBoardAsk(session: BoardSession): void {
   focusBoard(session);
 }
 
-function openAgentTabForBoard(): string | null {
-  const leafId = openAgentTab();
+/** In a pane beside the board, which stays in sight. */
+function openAgentTabForBoard(boardLeafId: string | null): string | null {
+  const boardPaneId = paneOfLeaf(boardLeafId ?? '') ?? undefined;
+  const pane = panes.peek().find(({ id }) => id !== boardPaneId)?.id ?? openInSplit(boardPaneId, 'right');
+  const leafId = openAgentTab({ pane });
   if (leafId === null) toast('Could not open an agent tab.', undefined, 'error');
+  else desktopPanes.activateLeaf(boardPaneId, boardLeafId);
   return leafId;
 }
 
 /** True when the request was queued. A phone has no agent to take it, and a toast says so. */
-export async function askAgent({ path, store }: BoardSession, target: BoardItemIds, request: string): Promise<boolean> {
+export async function askAgent(session: BoardSession, target: BoardItemIds, request: string): Promise<boolean> {
   if (request.trim() === '') return false;
+  const { path, store } = session;
   store.flush();
-  const leafId = findAgentTab() ?? openAgentTabForBoard();
+  const leafId = findAgentTab() ?? openAgentTabForBoard(session.leafId);
   const key = leafId === null ? null : await openAgentSession(leafId);
   if (key === null) {
     toast('The agent did not start, so the request was not sent.', undefined, 'error');

@@ -1,5 +1,5 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, CanvasSide } from '../../bridge/records/boards';
-import { clamp, isOneOf } from '../../shared/recordRules';
+import { clampNumber, isOneOf } from '../../shared/recordRules';
 import { styleAttr } from '../document/readCanvas';
 import { boundsOfPoints, centreOf, inflateRect, type Point, type Rect } from '../geometry/rects';
 import { type ArrowHead, arrowHead, arrowKind, arrowLength } from './arrowHeads';
@@ -105,7 +105,7 @@ function endOf(edge: CanvasEdgeRecord, rect: Rect, side: CanvasSide, hasHead: bo
 }
 
 function curve(from: End, to: End): Line {
-  const reach = clamp(distance(from.point, to.point) / 2, shortestControl, longestControl);
+  const reach = clampNumber(distance(from.point, to.point) / 2, shortestControl, longestControl);
   const [a, d] = [from.lineEnd, to.lineEnd];
   const [b, c] = [pointAlong(a, from.normal, reach), pointAlong(d, to.normal, reach)];
   return {

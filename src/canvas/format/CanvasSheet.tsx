@@ -1,5 +1,5 @@
 import { useRef } from 'preact/hooks';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { CanvasFormatPanel } from './CanvasFormatPanel';
 
@@ -23,7 +23,7 @@ export function CanvasSheet({ onClose }: { readonly onClose: () => void }) {
       move(_, dy) {
         wasDragged.current ||= Math.abs(dy) > tapSlop;
         if (!wasDragged.current) return;
-        height = clamp(start - dy, 0, largest);
+        height = clampNumber(start - dy, 0, largest);
         element.style.setProperty('--sheet-height', `${height}px`);
       },
       end() {

@@ -5,7 +5,7 @@ import type { InkStroke } from '../../bridge/records/boards';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultTree } from '../../bridge/vaultTree';
-import { clamp, isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
+import { clampNumber, isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
 import { colorAttrs } from '../boardColours';
 import { parseCanvasColor } from '../document/readCanvas';
 import { boundsOf, type Rect, type Size } from '../geometry/rects';
@@ -57,7 +57,7 @@ export function resolveStrokeColour({ root }: BoardSession, color: unknown): str
 
 function pathElement(stroke: InkStroke, colour: string | null): string {
   const toolOpacity = stroke.tool === 'highlighter' ? defaultHighlighterOpacity : null;
-  const opacity = isFiniteNumber(stroke.opacity) ? clamp(stroke.opacity, 0, 1) : toolOpacity;
+  const opacity = isFiniteNumber(stroke.opacity) ? clampNumber(stroke.opacity, 0, 1) : toolOpacity;
   const paint = colour === null ? `class="${defaultClass}"` : `fill="${colour}"`;
   const fade = opacity === null ? '' : ` opacity="${opacity}"`;
   return `<path ${paint}${fade} transform="translate(${stroke.x} ${stroke.y})" d="${outlineOfStroke(stroke).d}"/>`;

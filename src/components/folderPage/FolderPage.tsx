@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { folderNotePath } from '../../bridge/paths';
 import { onPathMoved, onPathTrashed } from '../../state/files/pathMoves';
-import { NotePane } from '../notePane/NotePane';
+import { NoteEditorLeaf } from '../notePane/NoteEditorLeaf';
 import { FolderItems } from './FolderItems';
 
 interface FolderPageProps {
@@ -27,7 +27,7 @@ export function FolderPage({ leafId, folder, initialView }: FolderPageProps) {
   }, [path]);
   if (path === null) return null;
   return (
-    <NotePane
+    <NoteEditorLeaf
       key={`${notesGone}:${path}`}
       leafId={leafId}
       path={path}

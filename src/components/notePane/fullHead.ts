@@ -46,17 +46,17 @@ export function rememberScrolling(path: string, scroller: HTMLElement, view: Edi
   };
 }
 
-const leafEditors = signal<ReadonlyMap<string, EditorView>>(new Map());
+const noteLeafEditors = signal<ReadonlyMap<string, EditorView>>(new Map());
 
 /** The editor of a leaf that shows the full head, for the screen around it to write into. Follows opening and closing. */
 export function noteLeafEditorView(leafId: string): EditorView | null {
-  return leafEditors.value.get(leafId) ?? null;
+  return noteLeafEditors.value.get(leafId) ?? null;
 }
 
 /** Lists an editor under its leaf until the answered function is called. */
 export function addLeafEditor(leafId: string, view: EditorView): () => void {
-  leafEditors.value = new Map(leafEditors.peek()).set(leafId, view);
+  noteLeafEditors.value = new Map(noteLeafEditors.peek()).set(leafId, view);
   return () => {
-    leafEditors.value = new Map([...leafEditors.peek()].filter(([, other]) => other !== view));
+    noteLeafEditors.value = new Map([...noteLeafEditors.peek()].filter(([, other]) => other !== view));
   };
 }

@@ -4,7 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 
 const vaultScript = 'design/orvu-components.js';
 
-let isRequested = false;
+let designComponentsRequested = false;
 
 function hasVaultScript(): boolean {
   try {
@@ -24,8 +24,8 @@ function addModule(src: string): HTMLScriptElement {
  * win; the app's defines the rest, also when that one fails.
  */
 export function loadDesignComponents(): void {
-  if (isRequested || !currentVault()) return;
-  isRequested = true;
+  if (designComponentsRequested || !currentVault()) return;
+  designComponentsRequested = true;
   const addAppScript = () => addModule(`${appOrigin()}/design-components.js`);
   if (hasVaultScript()) Object.assign(addModule(fileUrl(vaultScript)), { onload: addAppScript, onerror: addAppScript });
   else addAppScript();

@@ -64,11 +64,14 @@ export class OrvuGallery extends UpgradingElement {
       button('close', 'Close', () => (dialog.close ? dialog.close() : dialog.removeAttribute('open'))),
     );
     dialog.append(this.large, controls);
-    dialog.addEventListener('keydown', (event) => {
-      if (event.key === 'ArrowRight') this.step(1, event);
-      if (event.key === 'ArrowLeft') this.step(-1, event);
-    });
+    dialog.addEventListener('keydown', (event) => this.onDialogKey(event));
     return dialog;
+  }
+
+  /** Escape is the dialog's own. */
+  private onDialogKey(event: KeyboardEvent): void {
+    if (event.key === 'ArrowRight') this.step(1, event);
+    if (event.key === 'ArrowLeft') this.step(-1, event);
   }
 
   private show(index: number): void {

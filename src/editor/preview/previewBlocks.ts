@@ -53,7 +53,7 @@ const heading =
     pass.add(ellipsis, line.to);
   };
 
-function quote(pass: PreviewPass, node: PassedNode): void {
+function enterBlockquote(pass: PreviewPass, node: PassedNode): void {
   const line = pass.lineAt(node.from);
   const text = line.text.slice(node.from - line.from);
   const header = parseCalloutHeader(text);
@@ -142,7 +142,7 @@ export const blockLooks: Readonly<Record<string, NodeLook>> = {
   ATXHeading6: heading(h6),
   SetextHeading1: heading(h1),
   SetextHeading2: heading(h2),
-  Blockquote: quote,
+  Blockquote: enterBlockquote,
   FencedCode: fence,
   HorizontalRule: rule,
   Table: table,

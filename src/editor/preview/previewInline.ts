@@ -92,7 +92,7 @@ function showTaskBox(pass: PreviewPass, { from, to }: TextRange): void {
   pass.makeAtomic({ from, to: text });
 }
 
-function listItem(pass: PreviewPass, node: PassedNode): void {
+function enterListItem(pass: PreviewPass, node: PassedNode): void {
   const item = node.node;
   const mark = item.firstChild;
   if (mark?.name !== 'ListMark') return;
@@ -123,7 +123,7 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   Link: link,
   Image: link,
   LinkReference: linkReference,
-  ListItem: listItem,
+  ListItem: enterListItem,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
   Escape: (pass, { from }) => pass.add(meta, from, from + 1),
   HTMLTag: (pass, { from, to }) => pass.add(meta, from, to),

@@ -5,7 +5,7 @@ import {
   subscribeBackupRestored,
   subscribeMailEvents,
 } from '../../bridge/pushHubs';
-import type { BackupState, RestoreReport } from '../../bridge/records/sharing';
+import type { BackupRestoreReport, BackupState } from '../../bridge/records/sharing';
 import { fetchBackupState } from '../../bridge/services/backup';
 import { pluralize } from '../../shared/text/countTexts';
 import { toast } from '../../shared/toast/toast';
@@ -27,7 +27,7 @@ function refreshBoth(): void {
 }
 
 /** Says what came back from a backup; null when nothing did. */
-export function restoreNoticeText({ mail = 0, vaults = 0, prefs = 0 }: RestoreReport): string | null {
+export function restoreNoticeText({ mail = 0, vaults = 0, prefs = 0 }: BackupRestoreReport): string | null {
   const parts = [
     mail > 0 && pluralize(mail, 'email account'),
     vaults > 0 && pluralize(vaults, 'vault connection'),

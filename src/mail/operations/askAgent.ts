@@ -1,4 +1,5 @@
-import { openAgentTab, pendingAgentPrompts } from '../../state/agentTabs';
+import { pendingAgentPrompts } from '../../state/agentPrompts';
+import { openAgentTab } from '../../state/agentTabs';
 import { threadOfMailKey } from './threadOfMailKey';
 
 /** Opens an agent session whose first prompt names the conversations. Offered on a desktop only. */

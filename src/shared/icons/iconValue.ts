@@ -97,14 +97,18 @@ export function formatCropNumber(number: number): string {
 /** The nearest crop whose square lies inside the picture. */
 export function clampCrop({ cx, cy, s, a }: ImageCrop): ImageCrop {
   const side = clampOrCentre(s, smallestCrop, 1);
-  const halfWidth = a >= 1 ? side / (2 * a) : side / 2;
-  const halfHeight = a >= 1 ? side / 2 : (side * a) / 2;
+  const half = cropHalfExtents(side, a);
   return {
-    cx: clampOrCentre(cx, halfWidth, 1 - halfWidth),
-    cy: clampOrCentre(cy, halfHeight, 1 - halfHeight),
+    cx: clampOrCentre(cx, half.x, 1 - half.x),
+    cy: clampOrCentre(cy, half.y, 1 - half.y),
     s: side,
     a,
   };
+}
+
+/** Half the square's side, as a share of the picture's width and of its height. */
+function cropHalfExtents(side: number, aspect: number): { readonly x: number; readonly y: number } {
+  return aspect >= 1 ? { x: side / (2 * aspect), y: side / 2 } : { x: side / 2, y: (side * aspect) / 2 };
 }
 
 function clampOrCentre(value: number, low: number, high: number): number {

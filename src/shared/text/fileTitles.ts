@@ -2,28 +2,28 @@
 
 /** What no file system takes, and what would cut a link to the note short. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out
-const forbiddenInNames = /[/\\:*?"<>|\u0000-\u001f[\]#^]/g;
-const maxNameLength = 80;
+const taskTitleForbidden = /[/\\:*?"<>|\u0000-\u001f[\]#^]/g;
+const maxTaskTitleLength = 80;
 
 function nameCharacters(text: string): string {
   return text
-    .replace(forbiddenInNames, ' ')
+    .replace(taskTitleForbidden, ' ')
     .replace(/\s+/g, ' ')
     .replace(/^[. ]+|[. ]+$/g, '');
 }
 
 /** Half of a surrogate pair can't be part of a name. */
 function cutName(name: string): string {
-  return name.slice(0, maxNameLength).replace(/[\ud800-\udbff]$/, '');
+  return name.slice(0, maxTaskTitleLength).replace(/[\ud800-\udbff]$/, '');
 }
 
 /** A text as the name of a task's note, without extension. Never empty; a long one ends with a whole word. */
 export function taskTitleFromText(text: string): string {
   const title = nameCharacters(text);
-  if (title.length <= maxNameLength) return title || 'Task';
+  if (title.length <= maxTaskTitleLength) return title || 'Task';
   const cut = cutName(title);
   const blank = cut.lastIndexOf(' ');
-  return (blank > maxNameLength / 2 ? cut.slice(0, blank) : cut).trim();
+  return (blank > maxTaskTitleLength / 2 ? cut.slice(0, blank) : cut).trim();
 }
 
 const lineMarker = /^\s*(?:#{1,6}\s|[-*+]\s|>|\d+[.)]\s)?/;

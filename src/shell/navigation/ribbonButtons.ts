@@ -19,6 +19,7 @@ import { openTasksView } from '../../tasks/view/savedViews';
 import { meetingState, voiceNoteState } from '../../voice/engine/voiceState';
 import { meetingsNeedingAttention } from '../../voice/meetings/meetings';
 import { openSidebarMode } from './sidebarModes';
+import { activeTasksTarget } from './taskNavigation';
 
 /** An item of the ribbon, ready to be drawn. On the phone the host draws its own from the explorer's snapshot. */
 export interface RibbonButton {
@@ -49,10 +50,13 @@ const ribbonActionTable: Readonly<Record<RibbonAction, Pick<RibbonButton, 'icon'
   terminal: { icon: 'square-terminal', label: 'Sessions', mode: true },
 };
 
+/** The user's ribbon, in its order. */
 export const ribbonButtons = computed(() => preferences.value.ribbonItems.map(resolveRibbonItem));
 
+/** It goes with the sidebar. */
 export const ribbonShown = computed(() => preferences.value.ribbon && sidebarState === 'open');
 
+/** Read inside a signal's function, it follows what is open and what waits. */
 export function resolveRibbonItem(item: RibbonItem): RibbonButton {
   const key = ribbonItemKey(item);
   if (item.kind === 'action') {
@@ -79,7 +83,7 @@ export function resolveRibbonItem(item: RibbonItem): RibbonButton {
   const { taskViews, taskListColours } = preferences.value;
   const list = parseTaskListKey(item.target);
   const { icon, label, hue } = taskListView(list, taskViews);
-  const active = isOpen(item.target, 'tasks');
+  const active = activeTasksTarget.value === item.target;
   return { ...place, icon, label, active, hue: taskListColours ? hue : null, run: () => openTasksView(list) };
 }
 
@@ -88,10 +92,11 @@ function isOpen(target: string, ...kinds: readonly LeafKind[]): boolean {
   return leaf?.target === target && kinds.includes(leaf.kind);
 }
 
+/** A press on the button of a mode that is all there folds the sidebar. */
 export function runRibbonAction(id: RibbonAction, options: LinkClickIntent = {}): void {
   if (id === 'daily') void openDailyNote(todayIso(), 'newTab' in options ? { newTab: true } : {});
   else if (id === 'search') openSearch(undefined, options);
-  else openSidebarMode(id, options, true);
+  else openSidebarMode(id, { ...options, toggle: true });
 }
 
 /** "live" while something runs, "attention" while something waits for the user. */

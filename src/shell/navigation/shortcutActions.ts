@@ -66,5 +66,5 @@ function shareActiveLeaf(): void {
 
 function closeActiveTab(): void {
   const pane = activePane.peek();
-  if (pane) closeAgentTab(pane.id, pane.activeLeafId);
+  if (pane) void closeAgentTab(pane.id, pane.activeLeafId);
 }

@@ -46,8 +46,15 @@ export function mainViewShows(mode: SidebarView): boolean {
   return !shows || (leaf !== null && shows(leaf));
 }
 
+interface SidebarModeOptions {
+  readonly toggle?: boolean;
+  readonly newTab?: true;
+  readonly split?: 'right' | 'down';
+}
+
 /** Turns the sidebar to a mode and opens its view. With `toggle`, a mode that is all there folds the sidebar instead. */
-export function openSidebarMode(mode: SidebarView, options: LinkClickIntent = {}, toggle = false): void {
+export function openSidebarMode(mode: SidebarView, { toggle, newTab, split }: SidebarModeOptions = {}): void {
+  const options: LinkClickIntent = split ? { split } : newTab ? { newTab } : {};
   if (toggle && !isElsewhere(options) && currentSidebarView.peek() === mode && mainViewShows(mode)) {
     desktopPanes.toggleSidebar();
     return;

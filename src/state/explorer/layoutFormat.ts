@@ -1,5 +1,5 @@
 import type { BuiltinType } from '../../bridge/records/schema';
-import { clamp, isFiniteNumber, isOneOf, isPlainObject, isText, readEntries } from '../../shared/recordRules';
+import { clampNumber, isFiniteNumber, isOneOf, isPlainObject, isText, readEntries } from '../../shared/recordRules';
 
 export const explorerLayoutPath = '.orvu/explorer.json';
 
@@ -130,7 +130,7 @@ export const entryReaders: { readonly [Name in LayoutMapName]: (stored: unknown)
   icons: filledText,
   covers(stored) {
     const { path, y } = fieldsOf(stored);
-    return isText(path) && path !== '' ? { path, y: isFiniteNumber(y) ? clamp(y, 0, 100) : 50 } : null;
+    return isText(path) && path !== '' ? { path, y: isFiniteNumber(y) ? clampNumber(y, 0, 100) : 50 } : null;
   },
   folderView(stored) {
     const { mode, width } = fieldsOf(stored);

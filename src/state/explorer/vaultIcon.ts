@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { fileExtensionOf, imageMimeType } from '../../bridge/fileKind';
+import { fileExtensionOf, imageExtensions, imageMimeType } from '../../bridge/fileKind';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
@@ -63,7 +63,7 @@ export function pruneVaultIconImages(): void {
 function iconImageFiles(): readonly string[] {
   try {
     const files: readonly string[] = resourceFs.readdirSync(`${currentVault()?.path}/${iconImagesFolder}`);
-    return files.filter((file) => imageMimeType(fileExtensionOf(file)) !== null);
+    return files.filter((file) => imageExtensions.includes(fileExtensionOf(file)));
   } catch {
     return [];
   }
@@ -88,8 +88,11 @@ async function iconPicture(path: string): Promise<IconPicture | string> {
   if (isSvg) return { bytes, extension, aspect: hasSize ? w / h : svgAspectRatio(new TextDecoder().decode(bytes)) };
   if (!hasSize) return 'That file is not an image orvu can read';
   if (Math.max(w, h) <= iconMaxPx && bytes.length <= iconMaxBytes) return { bytes, extension, aspect: w / h };
-  const scaled = await scaleToWebp(new Blob([bytes], { type }), { longestSide: iconMaxPx, quality: 0.92 });
-  return { bytes: scaled, extension: 'webp', aspect: w / h };
+  return { bytes: await downscaleToWebp(bytes, type), extension: 'webp', aspect: w / h };
+}
+
+function downscaleToWebp(bytes: Uint8Array<ArrayBuffer>, type: string): Promise<Uint8Array<ArrayBuffer>> {
+  return scaleToWebp(new Blob([bytes], { type }), { longestSide: iconMaxPx, quality: 0.92 });
 }
 
 /** Lets the user pick a picture, stores it and asks for its crop. The vault's icon changes only when that is saved. */

@@ -1,6 +1,6 @@
 /** Rules for the preferences that are lists and maps. Each gives a fresh value, also when it falls back. */
 import {
-  clamp,
+  clampNumber,
   climbsUp,
   isFiniteNumber,
   isOneOf,
@@ -29,7 +29,7 @@ function backgroundStop(stored: unknown): BackgroundStop | null {
   if (!isPlainObject(stored)) return null;
   const { h, s, l } = stored;
   if (!isFiniteNumber(h) || !isFiniteNumber(s) || !isFiniteNumber(l)) return null;
-  return { h: wrapHue(h), s: clamp(s, 0, 0.4), l: clamp(l, 0, 1) };
+  return { h: wrapHue(h), s: clampNumber(s, 0, 0.4), l: clampNumber(l, 0, 1) };
 }
 
 const folds = ['expanded', 'collapsed'] as const;

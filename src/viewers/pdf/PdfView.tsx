@@ -5,7 +5,7 @@ import { openVaultFileWith } from '../../bridge/services/files';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { PdfPage, type PdfPageBox } from './PdfPage';
@@ -82,12 +82,12 @@ export function PdfView({ path }: { readonly path: string }) {
 
   const goTo = (number: number) => {
     if (!scroller.current || pages === 0) return;
-    const page = clamp(number, 1, pages);
+    const page = clampNumber(number, 1, pages);
     scroller.current.scrollTop = (scroller.current.scrollHeight / pages) * (page - 1);
     setCurrent(page);
   };
   const followScrolling = ({ scrollTop, scrollHeight }: Element) => {
-    if (pages > 0) setCurrent(clamp(Math.round(scrollTop / (scrollHeight / pages)) + 1, 1, pages));
+    if (pages > 0) setCurrent(clampNumber(Math.round(scrollTop / (scrollHeight / pages)) + 1, 1, pages));
   };
   const zoom = (step: number) => {
     setScale(step);

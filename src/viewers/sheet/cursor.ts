@@ -1,5 +1,5 @@
 import type { SheetTab } from '../../bridge/records/sheets';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { type CellPos, isSameCell } from './cells';
 
 type Extent = Pick<SheetTab, 'rows' | 'cols'>;
@@ -15,7 +15,7 @@ export type Direction = keyof typeof sheetDirectionSteps;
 
 /** The nearest cell of the sheet; A1 of one without cells. */
 export function clampCell({ row, col }: CellPos, { rows, cols }: Extent): CellPos {
-  return { row: clamp(row, 0, Math.max(0, rows - 1)), col: clamp(col, 0, Math.max(0, cols - 1)) };
+  return { row: clampNumber(row, 0, Math.max(0, rows - 1)), col: clampNumber(col, 0, Math.max(0, cols - 1)) };
 }
 
 export function moveCellCursor({ row, col }: CellPos, direction: Direction, sheet: Extent): CellPos {
@@ -26,7 +26,7 @@ export function moveCellCursor({ row, col }: CellPos, direction: Direction, shee
 /** The next cell, from the end of a row to the start of the one below. It stops at both ends of the sheet. */
 export function stepCellInReadingOrder({ row, col }: CellPos, backwards: boolean, sheet: Extent): CellPos {
   const cols = Math.max(1, sheet.cols);
-  const index = clamp(row * cols + col + (backwards ? -1 : 1), 0, Math.max(1, sheet.rows) * cols - 1);
+  const index = clampNumber(row * cols + col + (backwards ? -1 : 1), 0, Math.max(1, sheet.rows) * cols - 1);
   return { row: Math.floor(index / cols), col: index % cols };
 }
 

@@ -28,13 +28,15 @@ export function rangeNumberStats({ cells, display, flags }: SheetTab, rect: Grid
   return { count, numeric, sum, average: numeric > 0 ? sum / numeric : null };
 }
 
+const sheetNumberFormat: Intl.NumberFormatOptions = { maximumFractionDigits: 2 };
+
 /** The texts of the status line. */
 export function sheetStatusParts(tab: SheetTab, selection: GridSelection): readonly string[] {
   const rect = selectionRect(selection);
   const parts = [`${tab.rows} × ${tab.cols}`, cellRef(selection.head.row, selection.head.col)];
   if (rectCellCount(rect) === 1) return parts;
   const { sum, average } = rangeNumberStats(tab, rect);
-  const format = (value: number) => value.toLocaleString(undefined, { maximumFractionDigits: 2 });
+  const format = (value: number) => value.toLocaleString(undefined, sheetNumberFormat);
   const figures = average === null ? [] : [`Sum ${format(sum)}`, `Avg ${format(average)}`];
   return [...parts, `${rectCellCount(rect)} selected`, ...figures];
 }

@@ -1,6 +1,6 @@
 import { useSignal } from '@preact/signals';
 import { useCallback, useLayoutEffect, useState } from 'preact/hooks';
-import { NotePane } from '../../components/notePane/NotePane';
+import { WorkspaceNoteLeaf } from '../../components/notePane/NoteEditorLeaf';
 import { classNames } from '../../shared/classNames';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings, defaultAskScope } from '../ask/ask';
@@ -28,7 +28,7 @@ interface MeetingViewProps {
 /** The page of a meeting or voice note: its note under a header, and a rail with the recording and the transcript. */
 export function MeetingView({ shown, ...note }: MeetingViewProps) {
   const meeting = meetingsByPath.value.get(note.path);
-  return meeting ? <MeetingPage meeting={meeting} shown={shown} {...note} /> : <NotePane {...note} fullHead />;
+  return meeting ? <MeetingPage meeting={meeting} shown={shown} {...note} /> : <WorkspaceNoteLeaf {...note} />;
 }
 
 function StatusLine({ status }: Pick<MeetingRecord, 'status'>) {
@@ -93,7 +93,7 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
   );
   return (
     <div class="orvu-voice-meeting" data-tab={tab}>
-      <NotePane {...note} fullHead top={top} aside={aside} />
+      <WorkspaceNoteLeaf {...note} top={top} aside={aside} />
       <AskSheet />
     </div>
   );

@@ -1,5 +1,5 @@
 import { useEffect } from 'preact/hooks';
-import type { AppKind, VoicePersonSettings, WritingStyle } from '../../bridge/records/voice';
+import type { AppKind, DictationStyle, VoicePersonSettings } from '../../bridge/records/voice';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { voicePerson } from '../engine/voiceState';
 import { historyStore, loadHistory } from '../history/historyStore';
@@ -14,9 +14,9 @@ const kindOptions: readonly { id: AppKind | ''; label: string }[] = [
   ...appKinds.map((id) => ({ id, label: appKindLabels[id] })),
 ];
 
-function StyleRow({ kind, style }: { readonly kind: AppKind; readonly style: WritingStyle }) {
+function StyleRow({ kind, style }: { readonly kind: AppKind; readonly style: DictationStyle }) {
   const label = appKindLabels[kind];
-  const store = (next: WritingStyle) =>
+  const store = (next: DictationStyle) =>
     savePerson(({ styles }) => ({ styles: { ...styles, [kind]: next } }), "Couldn't save the style");
   /** The box also goes away when another style is stored, which must then stay. */
   const storeInstructions = (text: string) =>

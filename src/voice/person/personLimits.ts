@@ -1,8 +1,8 @@
-import type { AppKind, VoicePersonSettings, WritingStyle } from '../../bridge/records/voice';
+import type { AppKind, DictationStyle, VoicePersonSettings } from '../../bridge/records/voice';
 
 export type DictionaryEntry = VoicePersonSettings['dictionary'][number];
 export type VoiceSnippet = VoicePersonSettings['snippets'][number];
-export type StyleChoice = Extract<WritingStyle, string> | 'custom';
+export type StyleChoice = Extract<DictationStyle, string> | 'custom';
 
 /** In entries. The limits below count characters. */
 export const dictionaryLimit = 2000;
@@ -33,7 +33,7 @@ export const styleLabels: Readonly<Record<StyleChoice, string>> = {
 };
 
 /** What the choice list shows for a style. */
-export function styleChoice(style: WritingStyle): StyleChoice {
+export function styleChoice(style: DictationStyle): StyleChoice {
   return typeof style === 'string' ? style : 'custom';
 }
 

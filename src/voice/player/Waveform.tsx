@@ -4,15 +4,15 @@ import { classNames } from '../../shared/classNames';
 import { formatClock } from '../../shared/dates/clockTexts';
 import type { Moment } from '../meetings/meetingRecord';
 
-const barCount = 160;
+const waveformBarCount = 160;
 const leastBarPercent = 6;
 
 /** The loudest level in each of 160 equal slices; none without levels. */
 export function waveformBars(levels: readonly number[] = []): readonly number[] {
   if (levels.length === 0) return [];
-  return Array.from({ length: barCount }, (_, bar) => {
-    const from = Math.floor((bar * levels.length) / barCount);
-    const to = Math.max(Math.floor(((bar + 1) * levels.length) / barCount), from + 1);
+  return Array.from({ length: waveformBarCount }, (_, bar) => {
+    const from = Math.floor((bar * levels.length) / waveformBarCount);
+    const to = Math.max(Math.floor(((bar + 1) * levels.length) / waveformBarCount), from + 1);
     return levels.slice(from, to).reduce((loudest, level) => Math.max(loudest, level), 0);
   });
 }

@@ -1,7 +1,7 @@
 import { type Signal, signal } from '@preact/signals';
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { isTypingTarget } from '../../tasks/isTypingTarget';
 import { registerSeekPlayer } from '../meetings/seekLinks';
 import { monoMixGraph } from './monoMixGraph';
@@ -30,7 +30,7 @@ function createPlayback(element: RefObject<HTMLAudioElement | null>, time: Signa
   function seek(seconds: number, plays: boolean): void {
     const audio = element.current;
     if (!audio) return;
-    const target = clamp(seconds, 0, Number.isFinite(audio.duration) ? audio.duration : Number.POSITIVE_INFINITY);
+    const target = clampNumber(seconds, 0, Number.isFinite(audio.duration) ? audio.duration : Number.POSITIVE_INFINITY);
     audio.currentTime = target;
     time.value = target;
     if (plays) play(audio);

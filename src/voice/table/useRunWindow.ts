@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { scrollParent } from '../../shared/windowedList/scrollParent';
 import type { DayRun } from '../meetings/meetingDays';
 
@@ -34,8 +34,8 @@ function sliceRuns(runs: readonly DayRun[], { from: wantedFrom, to: wantedTo, da
     if (top >= to) break;
     const count = run.items.length;
     const hasDay = top + day > from;
-    const first = clamp(Math.floor((from - top - day) / row), 0, count);
-    const end = clamp(Math.ceil((to - top - day) / row), first, count);
+    const first = clampNumber(Math.floor((from - top - day) / row), 0, count);
+    const end = clampNumber(Math.ceil((to - top - day) / row), first, count);
     padTop += hasDay ? 0 : day + first * row;
     drawn += (hasDay ? day : 0) + (end - first) * row;
     if (hasDay || end > first) slices.push({ run, index, hasDay, first, end });

@@ -4,7 +4,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { copyToClipboard } from '../../shared/copyToClipboard';
-import { clamp } from '../../shared/recordRules';
+import { clampNumber } from '../../shared/recordRules';
 import { cutToBytes } from '../../shared/text/fileTitles';
 import { insertMoment } from '../../shared/text/insertMoment';
 import { toast } from '../../shared/toast/toast';
@@ -101,7 +101,7 @@ export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) 
   useLayoutEffect(() => {
     if (!words || !bar.current || !pane.current) return;
     const half = bar.current.offsetWidth / 2 + edgeGap;
-    bar.current.style.setProperty('--x', `${clamp(words.x, half, pane.current.clientWidth - half)}px`);
+    bar.current.style.setProperty('--x', `${clampNumber(words.x, half, pane.current.clientWidth - half)}px`);
     bar.current.style.setProperty('--y', `${words.y}px`);
   }, [words, pane]);
   if (!words) return null;

@@ -1,4 +1,4 @@
-import { clamp } from '../../../../src/shared/recordRules';
+import { clampNumber } from '../../../../src/shared/recordRules';
 import { boxAround, endOf, middleOf } from '../boxes';
 import { cardGap, type Operation } from './arrange';
 import type { BoardDraft } from './BoardDraft';
@@ -12,7 +12,7 @@ const padding = 40;
 /** Room for the text, by counting letters. The corners of a diamond or a circle hold none. */
 function sizeFor({ text, shape }: ChartNode): { readonly width: number; readonly height: number } {
   const lengths = text.split('\n').map((line) => line.length * letterWidth);
-  const textWidth = clamp(Math.max(...lengths), 100, 240);
+  const textWidth = clampNumber(Math.max(...lengths), 100, 240);
   const lines = lengths.reduce((sum, length) => sum + Math.max(1, Math.ceil(length / textWidth)), 0);
   const scale = shape === 'diamond' || shape === 'circle' ? 1.5 : 1;
   return { width: (textWidth + padding) * scale, height: (lines * lineHeight + padding) * scale };

@@ -20,7 +20,7 @@ import { SavingNotice } from './SavingNotice';
 import { useFinishedFields } from './useFinishedFields';
 import { useTextEditor } from './useTextEditor';
 
-interface NotePaneProps {
+interface NoteEditorLeafProps {
   readonly leafId: string;
   readonly path: string;
   /** Given for the page of a folder: `path` is the folder's own note then, which need not be there yet. */
@@ -41,7 +41,7 @@ interface NotePaneProps {
 }
 
 /** The page of a note: its cover, its properties, and its text to read or to write on. */
-export function NotePane(props: NotePaneProps) {
+export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   const { leafId, path, folder, initialView, fullHead = false, focusable = false, top, below, aside } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
@@ -114,4 +114,9 @@ export function NotePane(props: NotePaneProps) {
       {fullHead && <div class="orvu-scroll-pos" aria-hidden="true" />}
     </div>
   );
+}
+
+/** The same page with the full head, for a note inside another screen. */
+export function WorkspaceNoteLeaf(props: Omit<NoteEditorLeafProps, 'fullHead'>) {
+  return <NoteEditorLeaf {...props} fullHead />;
 }
