@@ -62,7 +62,7 @@ export function createDraft(
   return draft;
 }
 
-const takenBackText = "This email was changed while it waited, so it won't go out. Send or schedule it again.";
+const takenBackText = 'Editing cancelled the send. Send or schedule it again.';
 
 /** What waits to go out was approved as it was, so a change takes the send back, and the user is told. */
 function revise(store: MailStore, draft: StoredDraft, fields: Partial<StoredDraft>): number {
