@@ -1,4 +1,4 @@
-import { isPlainObject } from '../../src/shared/recordRules';
+import { parseJsonObject } from '../../src/shared/parseJson';
 import { callHost, hostSession } from './hostRoute';
 
 export type Theme = 'system' | 'light' | 'dark';
@@ -47,17 +47,8 @@ export async function chooseTheme(choice: Theme): Promise<void> {
   // As long as there is no such file, personal settings in that of the vault count.
   const source = (await callHost('exists', userFile)) ? userFile : '.orvu/preferences.json';
   const text = (await callHost('exists', source)) ? await callHost('readText', source) : '{}';
-  const settings = settingsIn(text);
+  const settings = parseJsonObject(text);
   // Half-written settings may still be mended by hand.
   if (!settings && source === userFile) await callHost('conflictSidecar', userFile, text, '', 'external');
   await callHost('write', userFile, `${JSON.stringify({ ...settings, theme: choice }, null, 2)}\n`);
-}
-
-function settingsIn(text: string): object | null {
-  try {
-    const settings: unknown = JSON.parse(text);
-    return isPlainObject(settings) ? settings : null;
-  } catch {
-    return null;
-  }
 }

@@ -1,4 +1,5 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { parseJsonObject } from '../../src/shared/parseJson';
 import { isPlainObject, isText } from '../../src/shared/recordRules';
 import { folderOf, isInside, isTracked, joined, nameOf } from '../core/vaultPath';
 import { contentPage } from './contentPage';
@@ -62,12 +63,5 @@ async function holdsSharedFolder(path: string): Promise<boolean> {
 
 /** Null for a file that is missing or holds something else: such a one is left alone. */
 async function readObject(path: string): Promise<Record<string, unknown> | null> {
-  if (!(await callHost('exists', path))) return null;
-  const text = await callHost('readText', path);
-  try {
-    const value: unknown = JSON.parse(text);
-    return isPlainObject(value) ? value : null;
-  } catch {
-    return null;
-  }
+  return (await callHost('exists', path)) ? parseJsonObject(await callHost('readText', path)) : null;
 }

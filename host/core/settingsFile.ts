@@ -1,3 +1,4 @@
+import { isPlainObject } from '../../src/shared/recordRules';
 import type { Json } from './host';
 import type { Vault } from './vault';
 
@@ -28,6 +29,7 @@ function parsedObject(vault: Vault, path: string, parse: (text: string) => unkno
   }
 }
 
+/** For values that came from JSON, and so hold nothing else. */
 export function isObject(value: unknown): value is JsonObject {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
+  return isPlainObject(value);
 }

@@ -1,4 +1,4 @@
-import { isPlainObject } from '../shared/recordRules';
+import { parseJsonObject } from '../shared/parseJson';
 import { callHost } from './hostCall';
 
 const userIdPattern = /^(local|[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12})$/;
@@ -38,7 +38,7 @@ export function openJsonObjectFile(path: string): JsonObjectFile {
   } catch (error) {
     return { kind: 'unreadable', error };
   }
-  const object = parsedObject(text);
+  const object = parseJsonObject(text);
   return object ? { kind: 'object', object } : { kind: 'broken', text };
 }
 
@@ -47,13 +47,4 @@ export function readJsonObjectFile(path: string): JsonObject | null {
   const file = openJsonObjectFile(path);
   if (file.kind === 'missing') return null;
   return file.kind === 'object' ? file.object : {};
-}
-
-function parsedObject(text: string): JsonObject | null {
-  try {
-    const value: unknown = JSON.parse(text);
-    return isPlainObject(value) ? value : null;
-  } catch {
-    return null;
-  }
 }

@@ -2,6 +2,7 @@ import { h, render } from 'preact';
 import type { MountRequest } from '../bridge/records/page';
 import { setCalendarAnchor } from '../calendar/calendarState';
 import { isoDatePattern } from '../shared/dates/days';
+import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { renamingPath } from '../state/explorer/treeState';
@@ -33,15 +34,6 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   });
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
-  render(h(SurfaceRenderer, { leafId, surface, initialView: parseViewState(view) }), root);
-}
-
-/** A view that can't be read is no view: the note opens at its top. */
-function parseViewState(view: string | null | undefined): unknown {
-  if (!view) return null;
-  try {
-    return JSON.parse(view);
-  } catch {
-    return null;
-  }
+  // A view that can't be read is no view: the note opens at its top.
+  render(h(SurfaceRenderer, { leafId, surface, initialView: parseJson(view ?? '') }), root);
 }

@@ -1,3 +1,5 @@
+import { closingQuote } from '../closingQuote';
+
 /** Hands over the cells of a file, row by row, without its blank lines. The first line tells what parts the cells. */
 export function readCsv(text: string, take: (cells: readonly string[]) => void): void {
   let at = text.startsWith('\uFEFF') ? 1 : 0;
@@ -6,7 +8,9 @@ export function readCsv(text: string, take: (cells: readonly string[]) => void):
   while (at < text.length) {
     let cell = '';
     if (text[at] === '"') {
-      const close = closingQuote(text, at);
+      const quote = closingQuote(text, at);
+      // A cell that is never closed goes on to the end.
+      const close = quote < 0 ? text.length : quote;
       cell = text.slice(at + 1, close).replaceAll('""', '"');
       at = close + 1;
     }
@@ -19,13 +23,6 @@ export function readCsv(text: string, take: (cells: readonly string[]) => void):
     if (cells.length > 1 || cells[0] !== '') take(cells);
     cells = [];
   }
-}
-
-/** Quotes are doubled inside a quoted cell. One that is never closed goes on to the end. */
-function closingQuote(text: string, opening: number): number {
-  let at = text.indexOf('"', opening + 1);
-  while (at >= 0 && text[at + 1] === '"') at = text.indexOf('"', at + 2);
-  return at < 0 ? text.length : at;
 }
 
 function separatorOf(text: string): string {

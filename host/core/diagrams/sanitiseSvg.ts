@@ -1,3 +1,4 @@
+import { loadsFiles } from '../../../src/shared/html/loadsFiles';
 import { escapeHtml } from '../escapeHtml';
 
 const allowedElements = new Set(
@@ -87,11 +88,6 @@ function isAllowedAttribute(element: string, name: string, value: string): boole
   if (address.startsWith('#')) return true;
   if (element === 'image') return /^(?:https?:|data:image\/)/i.test(address);
   return element === 'a' && /^(?:https?|mailto|orvu):/i.test(address);
-}
-
-/** Whether a style or a paint loads anything from outside its drawing. */
-function loadsFiles(css: string): boolean {
-  return /url\((?!\s*["']?#)|image-set\(|\\/i.test(css);
 }
 
 const characters: Readonly<Record<string, string>> = {

@@ -1,5 +1,6 @@
 import { diff3Merge } from 'node-diff3';
 import type { ReconcileResult } from '../../../src/bridge/records/vault';
+import { parseJsonObject } from '../../../src/shared/parseJson';
 
 /**
  * How an edited text (`mine`) and the text now on the disk (`theirs`) go together, both grown from `base`. Strict, since
@@ -22,10 +23,5 @@ function mergeLines(base: string, mine: string, theirs: string): string | null {
 }
 
 function isJsonObject(text: string): boolean {
-  try {
-    const value: unknown = JSON.parse(text);
-    return typeof value === 'object' && value !== null && !Array.isArray(value);
-  } catch {
-    return false;
-  }
+  return parseJsonObject(text) !== null;
 }

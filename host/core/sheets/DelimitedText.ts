@@ -1,4 +1,5 @@
 import type { CellEdit, SheetStructuralEdit } from '../../../src/bridge/records/sheets';
+import { closingQuote } from '../closingQuote';
 
 interface Line {
   /** As they stand in the file, with their quotes. */
@@ -19,13 +20,6 @@ function separatorOf(text: string): string {
   if (firstLine.includes(';') && !/[,\t]/.test(firstLine.replace(/(^|;) *-?[\d.]+,\d+[^,;]*(?=;|$)/g, ''))) return ';';
   const count = (separator: string) => firstLine.split(separator).length;
   return separators.reduce((best, separator) => (count(separator) > count(best) ? separator : best));
-}
-
-/** Quotes are doubled inside a quoted field. -1 for one that is never closed. */
-function closingQuote(text: string, opening: number): number {
-  let at = text.indexOf('"', opening + 1);
-  while (at >= 0 && text[at + 1] === '"') at = text.indexOf('"', at + 2);
-  return at;
 }
 
 function unquoted(field: string): string {

@@ -1,3 +1,4 @@
+import { parseJson } from '../../../src/shared/parseJson';
 import { meetingLinkValue } from '../../../src/shared/text/linkText';
 import { notFound } from '../failures';
 import type { HostContext } from '../hostContext';
@@ -6,12 +7,7 @@ import type { Vault } from '../vault';
 
 /** The timing file with the other name; null when there is nothing to change in it, or it is broken. */
 function renamedTiming(text: string, from: string, to: string): string | null {
-  let timing: unknown;
-  try {
-    timing = JSON.parse(text);
-  } catch {
-    return null;
-  }
+  const timing = parseJson(text);
   if (!isObject(timing) || !Array.isArray(timing.words)) return null;
   const speakers = isObject(timing.speakers) ? timing.speakers : {};
   const words = timing.words.filter(isObject);

@@ -1,4 +1,5 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, InkStroke } from '../../bridge/records/boards';
+import { parseJsonObject } from '../../shared/parseJson';
 import { isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
 import { boundsOf, centreOf, type Point, type Rect } from '../geometry/rects';
 import type { BoardSession } from '../session';
@@ -46,13 +47,8 @@ const isPoint = having<Point>([], ['x', 'y']);
 
 /** Reads our own copies and any JSON Canvas text. Null for other texts, and for one with a broken card. */
 export function parseClipboardPayload(text: string): CanvasClipboard | null {
-  let value: unknown;
-  try {
-    value = JSON.parse(text.trim());
-  } catch {
-    return null;
-  }
-  if (!isPlainObject(value)) return null;
+  const value = parseJsonObject(text.trim());
+  if (!value) return null;
   const { nodes, edges, center } = value;
   if (!Array.isArray(nodes) || !nodes.every(isNode)) return null;
   const strokes = Array.isArray(value.strokes) ? value.strokes.filter(isStroke) : [];

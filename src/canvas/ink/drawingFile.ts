@@ -1,3 +1,5 @@
+import { parseJson } from '../../shared/parseJson';
+
 /** An `InkDrawingFile` is an SVG picture of strokes that carries their records, so that it can become ink again. */
 
 import { computed } from '@preact/signals';
@@ -88,12 +90,7 @@ function isStroke(entry: unknown): entry is InkStroke {
 
 /** Null for any other SVG, and for one whose records are broken. Ids are as the file has them, or missing. */
 export function readDrawingSvg(text: string): InkDrawingFile | null {
-  let entries: unknown;
-  try {
-    entries = JSON.parse(inkElement.exec(text)?.[1] ?? '');
-  } catch {
-    return null;
-  }
+  const entries = parseJson(inkElement.exec(text)?.[1] ?? '');
   if (!Array.isArray(entries)) return null;
   const [, width, height] = viewBox.exec(text) ?? [];
   return { strokes: entries.filter(isStroke), width: Number(width) || 0, height: Number(height) || 0 };

@@ -1,6 +1,7 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
+import { scrollToRow } from '../../shared/windowedList/scrollToRow';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import type { IconChoice } from './iconChoices';
@@ -71,9 +72,7 @@ export function IconGrid({ choices, selected, cursor, columns, onPick }: IconGri
   );
 }
 
-/** By arithmetic, since a row far away isn't drawn. The grid has no gaps. */
 function revealRow(scroller: HTMLElement, row: number): void {
   const height = scroller.querySelector<HTMLElement>('.orvu-icon-cell')?.offsetHeight ?? 0;
-  const top = row * height;
-  scroller.scrollTop = Math.min(top, Math.max(scroller.scrollTop, top + height - scroller.clientHeight));
+  scrollToRow(scroller, row, height);
 }

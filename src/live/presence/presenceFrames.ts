@@ -1,3 +1,4 @@
+import { parseJson } from '../../shared/parseJson';
 import { isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
 
 /** What a person tells the room of a shared folder. The keys are sent in this order. */
@@ -21,7 +22,7 @@ export function encodePresenceFrame(record: PresenceRecord): Uint8Array {
 
 /** Takes any bytes. Null unless they hold a record with an account. */
 export function parsePresenceFrame(frame: Uint8Array): PresenceRecord | null {
-  const sent = frame[0] === presenceMarker ? parseJson(frame.subarray(1)) : null;
+  const sent = frame[0] === presenceMarker ? parseJson(new TextDecoder().decode(frame.subarray(1))) : null;
   if (!isPlainObject(sent)) return null;
   const { account_id, name, path, openedAt, mode, idle, ts } = sent;
   if (!isText(account_id) || account_id === '') return null;
@@ -34,12 +35,4 @@ export function parsePresenceFrame(frame: Uint8Array): PresenceRecord | null {
     idle: idle === true,
     ts: isFiniteNumber(ts) ? ts : 0,
   };
-}
-
-function parseJson(bytes: Uint8Array): unknown {
-  try {
-    return JSON.parse(new TextDecoder().decode(bytes));
-  } catch {
-    return null;
-  }
 }

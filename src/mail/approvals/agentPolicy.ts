@@ -1,6 +1,7 @@
 import { computed, effect, untracked } from '@preact/signals';
 import type { AgentMailPolicy } from '../../bridge/records/mail';
 import { setAgentMailPolicy } from '../../bridge/services/mail';
+import { parseJsonObject } from '../../shared/parseJson';
 import { isPlainObject } from '../../shared/recordRules';
 import { preferences } from '../../state/settings/preferences';
 import { bumpMail, readEachRevision } from '../mailState';
@@ -24,13 +25,8 @@ function accountEntry([id, entry]: [string, unknown]): [string, AgentAccountPoli
 
 /** Null for anything that is no policy. Accounts with an unknown level are dropped. */
 export function parseAgentMailPolicy(text: string | null): AgentMailPolicy | null {
-  let value: unknown;
-  try {
-    value = JSON.parse(text ?? 'null');
-  } catch {
-    return null;
-  }
-  if (!isPlainObject(value)) return null;
+  const value = parseJsonObject(text ?? '');
+  if (!value) return null;
   const { v, agents, undo_seconds, accounts } = value;
   if (v !== 1 || typeof agents !== 'boolean' || typeof undo_seconds !== 'number') return null;
   if (typeof accounts !== 'object' || accounts === null) return null;

@@ -1,3 +1,4 @@
+import { scrollToRow } from '../../shared/windowedList/scrollToRow';
 import { leaveAndApplyMailOp } from '../operations/leavingRows';
 import type { MailListRow } from './mailRows';
 import { clearMailBulk, mailCursor, mailOpenThread, setMailCursor, setMailOpenThread } from './mailSelection';
@@ -30,9 +31,7 @@ export function rowElement(list: HTMLElement, key: string | undefined): HTMLElem
 
 /** Scrolls no further than needed, and focuses the row once it is drawn. */
 export function revealRow({ element, rows }: ShownList, index: number): void {
-  const height = rowHeight(element);
-  const top = index * height;
-  element.scrollTop = Math.min(top, Math.max(element.scrollTop, top + height - element.clientHeight));
+  scrollToRow(element, index, rowHeight(element));
   requestAnimationFrame(() => rowElement(element, rows[index]?.key)?.focus({ preventScroll: true }));
 }
 

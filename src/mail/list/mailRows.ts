@@ -3,17 +3,8 @@ import type { MailAddress, MailListPage, MailMessageRow, MailThreadRow } from '.
 import { searchQueryOf } from '../viewKeys';
 
 /** A conversation or a single message, as lists show it. */
-export interface MailListRow {
-  readonly key: string;
-  readonly thread: string;
-  readonly account: string;
-  readonly subject: string;
-  readonly snippet: string;
-  readonly date: number;
-  readonly unread: boolean;
+export interface MailListRow extends Omit<MailMessageRow, 'from'> {
   readonly count: number;
-  readonly starred: boolean;
-  readonly hasAttachments: boolean;
   readonly participants: readonly MailAddress[];
   readonly draft: string | null;
   readonly needsApproval: boolean;

@@ -1,7 +1,8 @@
 import DOMPurify, { type Config, type UponSanitizeAttributeHookEvent } from 'dompurify';
 import { allowedElements, commonAttributes, droppedElements, elementAttributes, inputTypes } from './allowedHtml';
 import { isFileAddress, isFragment, isLinkAddress } from './cleanAddress';
-import { cleanDeclarations, cleanDrawingStyles, loadsFiles } from './cleanStyles';
+import { cleanDeclarations, cleanDrawingStyles } from './cleanStyles';
+import { loadsFiles } from './loadsFiles';
 
 declare const cleaned: unique symbol;
 

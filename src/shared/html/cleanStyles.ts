@@ -1,10 +1,7 @@
+import { loadsFiles } from './loadsFiles';
+
 /** What would let a note cover the app around it. */
 const refusedProperties = ['position', 'z-index'];
-
-/** Whether a style or a paint loads anything from outside its own document. */
-export function loadsFiles(css: string): boolean {
-  return /url\((?!\s*["']?#)|image-set\(|\\/i.test(css);
-}
 
 /** The declarations of a `style` attribute that may stay. */
 export function cleanDeclarations(css: string): string {

@@ -1,3 +1,5 @@
+import { viewBoxSize } from './viewBoxSize';
+
 export interface ImageSize {
   readonly w: number;
   readonly h: number;
@@ -22,12 +24,6 @@ export async function measureImageBytes(bytes: Uint8Array<ArrayBuffer>, mimeType
 /** Width divided by height of an SVG's `viewBox`; 1 without a valid one. */
 export function svgAspectRatio(svg: string): number {
   const box = /\bviewBox\s*=\s*["']([^"']*)["']/.exec(svg)?.[1] ?? '';
-  const numbers = box
-    .trim()
-    .split(/[\s,]+/)
-    .map(Number);
-  const [, , width = 0, height = 0] = numbers;
-  return numbers.length === 4 && [width, height].every((side) => Number.isFinite(side) && side > 0)
-    ? width / height
-    : 1;
+  const size = viewBoxSize(box);
+  return size && size.width > 0 && size.height > 0 ? size.width / size.height : 1;
 }

@@ -1,12 +1,11 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
-import { readReservedProperties } from '../../bridge/indexLookups';
-import type { BuiltinType } from '../../bridge/records/schema';
 import { openJsonObjectFile } from '../../bridge/userFiles';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet, vaultPath } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
 import { writeNewFile } from '../files/newFile';
 import { invalidateDesignSystems } from '../vault/designSystems';
+import { builtinTypes } from '../vault/noteTypes';
 import { invalidatePageLooks } from '../vault/pageLooks';
 import { type ExplorerLayout, emptyLayout, explorerLayoutPath, normaliseLayout } from './layoutFormat';
 import { mergeWithDiskLayout, pruneLayout } from './layoutMerge';
@@ -23,14 +22,6 @@ let lastWrittenLayout: ExplorerLayout | null = null;
 let saveTimer: ReturnType<typeof setTimeout> | undefined;
 let changedSinceReload = false;
 let isUnsaved = false;
-
-function builtinTypes(): readonly BuiltinType[] {
-  try {
-    return readReservedProperties().find(({ key }) => key === 'type')?.builtins ?? [];
-  } catch {
-    return [];
-  }
-}
 
 /** "broken": it holds a text that is no layout of a known version. "unreadable": the host gave none. */
 function readLayoutFile(): ExplorerLayout | 'broken' | 'unreadable' {

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { Icon } from '../../shared/icons/Icon';
+import { FilterField } from '../../shared/controls/FilterField';
 import type { TaskList } from '../../state/tasks/taskLists';
 import { patchTaskFilter } from './taskFilterMenu';
 
@@ -20,17 +20,5 @@ export function TitleFilter({ view, stored }: { readonly view: TaskList; readonl
       patchTaskFilter(view, { text: typed });
     }, filterDelayMs);
   };
-  return (
-    <label class="orvu-field">
-      <Icon name="search" size={14} />
-      <input
-        type="search"
-        class="orvu-input mod-sm"
-        aria-label="Filter by title"
-        placeholder="Filter"
-        value={text}
-        onInput={(event) => type(event.currentTarget.value)}
-      />
-    </label>
-  );
+  return <FilterField label="Filter by title" placeholder="Filter" value={text} onInput={type} />;
 }

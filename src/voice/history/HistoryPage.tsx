@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'preact/hooks';
 import type { DictationEntry } from '../../bridge/records/voice';
+import { FilterField } from '../../shared/controls/FilterField';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
-import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { pluralize } from '../../shared/text/countTexts';
 import { toast } from '../../shared/toast/toast';
@@ -96,22 +96,11 @@ export function HistoryItem({ entry }: { readonly entry: DictationEntry }) {
 }
 
 function HistorySearch() {
-  return (
-    <label class="orvu-field">
-      <Icon name="search" />
-      <input
-        type="search"
-        class="orvu-input mod-sm"
-        aria-label="Search dictation"
-        placeholder="Search dictation"
-        value={historyStore.historyQuery.value}
-        onInput={(event) => {
-          historyStore.historyQuery.value = event.currentTarget.value;
-          void loadHistory();
-        }}
-      />
-    </label>
-  );
+  const search = (text: string) => {
+    historyStore.historyQuery.value = text;
+    void loadHistory();
+  };
+  return <FilterField label="Search dictation" value={historyStore.historyQuery.value} onInput={search} />;
 }
 
 function NoHistory() {

@@ -1,5 +1,6 @@
 import { computed } from '@preact/signals';
 import { useState } from 'preact/hooks';
+import { FilterField } from '../../shared/controls/FilterField';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
@@ -41,17 +42,7 @@ export function MeetingsHome() {
     <div class="orvu-voice-home">
       <header>
         <h2>Meetings</h2>
-        <label class="orvu-field">
-          <Icon name="search" size={14} />
-          <input
-            type="search"
-            class="orvu-input mod-sm"
-            aria-label="Search meetings"
-            placeholder="Search meetings"
-            value={filter.text}
-            onInput={(event) => change({ text: event.currentTarget.value })}
-          />
-        </label>
+        <FilterField label="Search meetings" value={filter.text} onInput={(text) => change({ text })} />
         <button
           type="button"
           class="orvu-btn mod-primary mod-sm"
