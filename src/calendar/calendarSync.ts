@@ -72,7 +72,9 @@ export function startSyncStatus(): void {
 export async function syncCalendarsNow(): Promise<void> {
   if (syncNowRunning.peek()) return;
   syncNowRunning.value = true;
-  await calendarSyncNow().catch((error: unknown) => toast(`Calendar sync failed: ${errorText(error)}`));
+  await calendarSyncNow().catch((error: unknown) =>
+    toast(`Calendar sync failed: ${errorText(error)}`, undefined, 'error'),
+  );
   syncNowRunning.value = false;
   invalidateSystemEvents();
   await loadSyncStatus();

@@ -26,7 +26,7 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     return writeEventNote({ title, calendar, start, end, allDay });
   } catch (error) {
-    toast(`Could not create the event: ${errorText(error)}`);
+    toast(`Could not create the event: ${errorText(error)}`, undefined, 'error');
     return null;
   }
 }
@@ -46,7 +46,7 @@ export function createNoteForOccurrence(event: SystemEvent): string | null {
     void syncCalendarsNow();
     return path;
   } catch (error) {
-    toast(`Could not create the note: ${errorText(error)}`);
+    toast(`Could not create the note: ${errorText(error)}`, undefined, 'error');
     return null;
   }
 }

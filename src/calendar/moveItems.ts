@@ -14,7 +14,7 @@ function writeDates(item: CalendarItem, write: () => void): boolean {
     write();
     return true;
   } catch (error) {
-    toast(`Could not move ${itemLabel(item)}: ${errorText(error)}`);
+    toast(`Could not move ${itemLabel(item)}: ${errorText(error)}`, undefined, 'error');
     return false;
   } finally {
     batch(() => {

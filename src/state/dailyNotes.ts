@@ -71,7 +71,7 @@ export async function openDailyNote(day: IsoDate, options?: LinkClickIntent): Pr
     }
     openNote(note.path, options);
   } catch (error) {
-    toast(`Could not open the daily note: ${errorText(error)}`);
+    toast(`Could not open the daily note: ${errorText(error)}`, undefined, 'error');
   }
 }
 

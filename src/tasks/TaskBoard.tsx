@@ -36,7 +36,7 @@ interface TaskBoardProps {
 
 function moveCard(path: string, by: TaskGrouping, columnId: string): void {
   if (!setTaskColumnValue(path, by, columnId) && !canDropIntoGroup(by, columnId)) {
-    toast('Group by status, priority or group to move a card');
+    toast('Group by status, priority or group to move a card', undefined, 'error');
   }
 }
 

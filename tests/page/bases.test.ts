@@ -62,6 +62,12 @@ async function typeInto(label: string, keys: string): Promise<void> {
   await userEvent.keyboard(`{Control>}a{/Control}{Backspace}${keys}`);
 }
 
+test('a text of several lines is only shown: a field would lose its line breaks', async () => {
+  host.files.write('Books/Ash.md', '---\nauthor: |\n  Ann\n  Al\n---\n');
+  await openBase();
+  await expect.poll(() => texts('td[data-orvu-id="note.author"]')).toEqual(['Ann\nAl\n', '', '']);
+});
+
 test.each([
   ['a text, trimmed', 'author', ' Al {Enter}', 'author: Al\n'],
   ['a number', 'pages', '12.5{Enter}', 'pages: 12.5\n'],

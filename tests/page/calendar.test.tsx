@@ -155,7 +155,7 @@ test('a finger moves, stretches and draws in the hours, and scrolls when it does
   host.fail('write', 'disk full');
   await page.getByLabelText('Event title').fill('Tea');
   await button('Create').click();
-  expect(currentToast.peek()?.text).toBe('Could not create the event: disk full');
+  expect(currentToast.peek()).toMatchObject({ text: 'Could not create the event: disk full', tone: 'error' });
   await expect.element(page.getByLabelText('Event title')).toHaveValue('Tea');
   await button('Cancel').click();
   await expect.poll(() => texts('.orvu-cal-ghost')).toEqual([]);
@@ -170,12 +170,12 @@ test('a task keeps its time when it moves; a refused move or Undo is told', asyn
   const carry = () => userEvent.dragAndDrop(find('.orvu-cal-label'), find('.orvu-cal-list[data-cal-day="2026-03-12"]'));
   host.fail('setDateProp', 'locked');
   await carry();
-  expect(currentToast.peek()?.text).toBe('Could not move Dig: locked');
+  expect(currentToast.peek()).toMatchObject({ text: 'Could not move Dig: locked', tone: 'error' });
   await carry();
   expect(host.files.read('notes/Dig.md')).toBe(task('2026-03-12T08:15'));
   host.fail('setDateProp', 'gone');
   undo();
-  expect(currentToast.peek()?.text).toBe('Could not move Dig: gone');
+  expect(currentToast.peek()).toMatchObject({ text: 'Could not move Dig: gone', tone: 'error' });
 });
 
 test('an event without an end is moved with the length it is drawn with, and not past midnight', async () => {

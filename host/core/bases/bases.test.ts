@@ -8,7 +8,7 @@ const notes = {
     '---\nstatus: done\npages: 100\ndue: 2026-03-01T10:00\nby: "[[Ann|her]]"\ntags: [book/novel]\nread: true\ncover: "[[a.png]]"\n---',
   'Books/B.md':
     '---\nstatus: todo\npages: 20\ndue: 2026-03-11\nphone: "0049 1"\nshelf mark: x-1\ntopics: [sea, sky]\ncover: "#fa0"\n---\n#book',
-  'Books/old/C.md': '---\npages: 20\ntopics: [sea]\ncover: https://example.org/c.png\n---',
+  'Books/old/C.md': '---\npages: 20\nedition: "1.1"\ntopics: [sea]\ncover: https://example.org/c.png\n---',
   'Bookshop/Ann.md': '---\ntown: <b>\n---\n[[B]]',
   'a.png': '',
   '.orvu/hidden.md': '',
@@ -39,6 +39,8 @@ test.each([
   ['note.due > date("2026-03-01")', 'B'],
   ['note.shelf mark == "x-1"', 'B'],
   ['note.phone.startsWith(0049)', 'B'],
+  ['note.edition == "1.1"', 'C'],
+  ['note.edition == "1.10"', ''],
   ['note.status.contains("ON")', 'A'],
   ['note.topics.contains("sky")', 'B'],
   ['["sky", "sea"].contains(note.topics)', 'B C'],

@@ -1,6 +1,6 @@
 import type { FilterNode } from '../../../src/bridge/records/bases';
 import { isTruthy } from './cellValues';
-import { writeLeaf } from './expressions/plainForms';
+import { withBracketedKey } from './expressions/plainForms';
 import type { Scope } from './expressions/Scope';
 import type { Findings } from './Findings';
 import type { FileRow } from './fileRows';
@@ -10,7 +10,7 @@ export type RowFilter = (row: FileRow) => boolean;
 /** A filter tree as a test. An expression that can't be read lets no row in, not even from within a "not" group. */
 export function rowFilter(node: FilterNode | null, scope: Scope, findings: Findings, isNegated = false): RowFilter {
   if (node?.node === 'leaf') {
-    const text = node.leaf ? writeLeaf(node.leaf, true) : node.source;
+    const text = withBracketedKey(node.source);
     const get = findings.attempt(`The filter “${node.source}”`, node.source, () => scope.expression(text));
     return get ? (row) => isTruthy(get(row)) : () => isNegated;
   }

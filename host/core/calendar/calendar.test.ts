@@ -16,7 +16,8 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
     'calendar/local/backwards.md': '---\nstart: 2026-03-03\nend: 2026-03-01\n---\n',
     'calendar/no-day.md': '---\nstart: 2026-02-30\n---\n',
     'daily/2026-03-02.md': 'Of 2026-03-02 and 2026-03-04',
-    'task.md': '---\ntype: task\ndue: 2026-03-02T09:00\ncreated: 2026-03-01\nscheduled: 2026-04-01\n---\n',
+    'task.md':
+      '---\ntype: task\ndue: 2026-03-02T09:00\ncreated: 2026-03-01\ndateCreated: 2026-03-01T08:00:00.000+01:00\nscheduled: 2026-04-01\n---\n',
     'z.md': '---\nread: 2026-03-02\n---\n',
   });
   const items = host.call('calendarItems', ['2026-02-25', '2026-03-07', ['created']]) as CalendarItem[];
@@ -33,6 +34,15 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
     { title: 'task', at: '09:00', noteType: 'task' },
     { source: 'body' },
   ]);
+});
+
+test('a moved event keeps its seconds and its zone, so moving it back gives the bytes back', () => {
+  const text = '---\nstart: 2026-03-02T09:00:00+02:00\nend: 2026-03-02 10:00:30\n---\n';
+  const host = hostWith({ 'calendar/call.md': text });
+  host.call('setEventTimes', ['calendar/call.md', '2026-03-03T11:15', '2026-03-03T12:15', false]);
+  expect(host.call('readText', ['calendar/call.md'])).toContain('start: 2026-03-03T11:15:00+02:00\n');
+  host.call('setEventTimes', ['calendar/call.md', '2026-03-02T09:00', '2026-03-02T10:00', false]);
+  expect(host.call('readText', ['calendar/call.md'])).toBe(text);
 });
 
 test.each([

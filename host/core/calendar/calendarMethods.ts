@@ -1,4 +1,5 @@
 import type { CalendarCalls, CalendarItem, DatedNote } from '../../../src/bridge/records/calendar';
+import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { isRealDay } from '../../../src/shared/dates/days';
 import { failure, notFound } from '../failures';
 import { readVaultFolders, vaultFoldersFile } from '../files/vaultFolders';
@@ -47,6 +48,12 @@ function datedNote({ path, title, kind, startDay, startAt, key, noteType }: Cale
     ...(noteType && { noteType }),
     source: kind === 'mention' ? 'body' : 'frontmatter',
   };
+}
+
+/** The page knows only a day and HH:MM. The seconds, zone and separator of the time that it replaces stay. */
+function spelledLike(old: FrontmatterValue | undefined, time: string): string {
+  if (old?.t !== 'datetime' || time.length !== 16) return time;
+  return time.slice(0, 10) + old.v.slice(10, 11) + time.slice(11) + old.v.slice(16);
 }
 
 function checkDay(day: string): void {
@@ -111,8 +118,8 @@ export function calendarMethods({ vault, index }: HostContext): MethodTable {
       const old = propertiesOf(path);
       // A note gets no line that it lacks and that would only repeat what `start` says.
       setProperties(vault, path, {
-        start,
-        ...((old.end || end !== start) && { end }),
+        start: spelledLike(old.start, start),
+        ...((old.end || end !== start) && { end: spelledLike(old.end ?? old.start, end) }),
         ...((old.all_day || allDay !== isRealDay(start)) && { all_day: allDay }),
       });
     },

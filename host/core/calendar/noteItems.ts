@@ -59,7 +59,8 @@ export function noteItems(note: IndexedFile, eventsFolder: string, dailyDay: str
   });
   const event = eventItem(note.meta, eventsFolder);
   const dated = Object.entries(event ? {} : frontmatter).flatMap(([key, value]) => {
-    const date = dateIn(value);
+    // Every task is stamped when it is made. That is no day to do it on, and nothing to drag.
+    const date = noteType === 'task' && key === 'dateCreated' ? null : dateIn(value);
     return date && date.day !== dailyDay
       ? [{ ...onDay(noteType === 'task' ? 'task' : 'note', date.day, date.at), key }]
       : [];

@@ -54,5 +54,7 @@ export function changeStatus(
     };
   }
   const done = vocabulary.completed.includes(status);
-  return { properties: { status, completedDate: done ? today : null }, result: { status, done } };
+  // Picked again, or its card put back into its column: the task was finished when it was.
+  const keepsDay = done && textOf(frontmatter, 'status') === status && textOf(frontmatter, 'completedDate') !== '';
+  return { properties: keepsDay ? {} : { status, completedDate: done ? today : null }, result: { status, done } };
 }

@@ -12,9 +12,10 @@ function openTask(lines: string) {
   return call;
 }
 
-test('a finished task has its day, and reopening gives the bytes back', () => {
+test('a finished task has its day and keeps it, and reopening gives the bytes back', () => {
   const call = openTask('status: todo # mine\nother:   1');
   expect(call('setTaskStatus', 'a.md', 'done', '2026-03-10')).toEqual({ status: 'done', done: true });
+  call('setTaskStatus', 'a.md', 'done', '2026-03-12');
   expect(call('readText', 'a.md')).toContain('completedDate: 2026-03-10');
   call('setTaskStatus', 'a.md', 'todo', '2026-03-10');
   expect(call('readText', 'a.md')).toBe(note('status: todo # mine\nother:   1'));

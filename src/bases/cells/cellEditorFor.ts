@@ -31,6 +31,8 @@ export function cellEditorFor(
   const key = noteKeyOf(column.id);
   if (key === null || readonlyKeys.has(key) || !isMarkdownPath(path)) return null;
   if (typeof value === 'object' && value !== null) return null;
+  // A field holds one line: typing in it would run the lines of a longer text together.
+  if (typeof value === 'string' && /[\r\n]/.test(value.trim())) return null;
   const declared = propertySpecFor(key, path, schema);
   const found = typeof value === 'boolean' ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
   const type = declared?.spec.type ?? found;

@@ -87,7 +87,7 @@ export function moveTaskToQuadrant(path: string, quadrant: Quadrant): void {
   if (!task || matrixQuadrant(task, ...rules) === quadrant) return;
   const patch = moveToQuadrant(task, quadrant, ...rules);
   if (!patch) {
-    toast(`Your matrix rules can't place this in ${quadrantNames[quadrant]}`);
+    toast(`Your matrix rules can't place this in ${quadrantNames[quadrant]}`, undefined, 'error');
     return;
   }
   const before = currentFields(path, Object.keys(patch));

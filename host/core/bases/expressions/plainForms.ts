@@ -46,7 +46,7 @@ const slots: Readonly<Record<string, string>> = {
 
 const readers = forms.map((entry) => {
   const pattern = entry.form.replace(/[PVQL .()[\]]/g, (character) => slots[character] ?? `\\${character}`);
-  return { ...entry, pattern: new RegExp(`^${pattern}$`, 'su') };
+  return { ...entry, pattern: new RegExp(`^${pattern}$`, 'dsu') };
 });
 const eachValue = new RegExp(value, 'gs');
 const wholePlainKey = new RegExp(`^${plainKey}$`, 'u');
@@ -74,15 +74,26 @@ function readValue(literal: string): string {
 }
 
 /**
- * The text of a condition. A key that would read as something else stands in brackets; with `isStrict` every key does,
- * which is how `parseExpression` understands those with blanks and hyphens.
+ * A condition with its key in brackets, which is how `parseExpression` understands those with blanks and hyphens. The
+ * values stay as they are written: "1.10" in quotes is no number. Any other expression comes back as it is.
  */
-export function writeLeaf({ property, op, values }: FilterLeaf, isStrict = false): string {
+export function withBracketedKey(source: string): string {
+  const text = source.trim();
+  for (const { pattern } of readers) {
+    const place = pattern.exec(text)?.indices?.groups?.property;
+    const [, root, key] = (place && /^(note|formula)\.(.*)$/s.exec(text.slice(...place))) ?? [];
+    if (place && root) return `${text.slice(0, place[0])}${root}[${JSON.stringify(key)}]${text.slice(place[1])}`;
+  }
+  return source;
+}
+
+/** The text of a condition. A key that would read as something else stands in brackets. */
+export function writeLeaf({ property, op, values }: FilterLeaf): string {
   const form = forms.find((entry) => entry.op === op)?.form;
   if (!form) throw failure(`a filter has no operator “${op}”`);
   const [, root, key = ''] = /^(note|formula)\.(.*)$/s.exec(property) ?? [];
   const texts: Readonly<Record<string, string>> = {
-    P: root && (isStrict || !wholePlainKey.test(key)) ? `${root}[${JSON.stringify(key)}]` : property,
+    P: root && !wholePlainKey.test(key) ? `${root}[${JSON.stringify(key)}]` : property,
     V: writeValue(values[0] ?? ''),
     Q: JSON.stringify(values[0] ?? ''),
     L: values.map(writeValue).join(', '),
