@@ -132,11 +132,11 @@ export const inlineLooks: Readonly<Record<string, NodeLook>> = {
 };
 
 function railMark(pass: PreviewPass, { from, to }: PassedNode): void {
-  pass.marks.add({ from, to, rail: true, side: 'open', opensText: true });
+  pass.marks.add({ from, glyphTo: to, rail: true, side: 'open', opensText: true });
 }
 
 function addInlineMark(pass: PreviewPass, { from, to }: TextRange, side: MarkSide, opensText = false): void {
-  pass.marks.add({ from, to, rail: false, side, opensText });
+  pass.marks.add({ from, glyphTo: to, rail: false, side, opensText });
 }
 
 const closingMark: NodeLook = (pass, node) => addInlineMark(pass, node, 'close');

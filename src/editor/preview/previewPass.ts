@@ -105,9 +105,9 @@ export class PreviewPass {
   }
 
   finish(): PreviewDecorations {
-    for (const { from, to, rail, side, opensText } of this.marks.found) {
-      const decoration = cachedReplaceDecoration(this.doc.sliceString(from, to), rail, side);
-      this.addAtom(decoration, from, opensText ? this.textAfter(to) : to);
+    for (const { from, glyphTo, rail, side, opensText } of this.marks.found) {
+      const decoration = cachedReplaceDecoration(this.doc.sliceString(from, glyphTo), rail, side);
+      this.addAtom(decoration, from, opensText ? this.textAfter(glyphTo) : glyphTo);
     }
     for (const lineStart of this.revealed) this.addClass(lineStart, lineClasses.source);
     for (const [lineStart, names] of this.classes) {

@@ -5,7 +5,8 @@ import type { MarkSide } from './markWidgets';
 /** Marks that stand together and are drawn as one: "> >", "***". */
 export interface SourceMark {
   readonly from: number;
-  readonly to: number;
+  /** Where its own characters end. */
+  readonly glyphTo: number;
   /** Hangs in the margin before the line. */
   readonly rail: boolean;
   readonly side: MarkSide;
@@ -21,16 +22,16 @@ export class SourceMarks {
 
   add(mark: SourceMark): void {
     const last = this.found.at(-1);
-    if (last && mark.from < last.to) return;
-    if (last && this.belongTogether(last, mark)) this.found[this.found.length - 1] = { ...last, to: mark.to };
+    if (last && mark.from < last.glyphTo) return;
+    if (last && this.belongTogether(last, mark)) this.found[this.found.length - 1] = { ...last, glyphTo: mark.glyphTo };
     else this.found.push(mark);
   }
 
   private belongTogether(last: SourceMark, next: SourceMark): boolean {
     if (last.rail !== next.rail) return false;
-    if (last.rail) return isBlankBetween(this.doc, last.to, next.from);
+    if (last.rail) return isBlankBetween(this.doc, last.glyphTo, next.from);
     // Between the halves of "[[]]" someone is about to write.
     const isOneSide = (last.side === 'open') === (next.side === 'open');
-    return last.to === next.from && isOneSide;
+    return last.glyphTo === next.from && isOneSide;
   }
 }
