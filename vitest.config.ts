@@ -72,9 +72,6 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'page',
-          // CodeMirror parses for 20 ms after a key, and a starved browser may get none of them: the next key then meets
-          // half a syntax tree. CI runs such a test again and lists the retry; a developer sees every failure.
-          retry: process.env.CI ? 2 : 0,
           include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
           setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts'],
           browser: {

@@ -2,6 +2,7 @@ import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
 import { baseExtensions } from './baseExtensions';
+import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
 import { editorHighlightStyle } from './highlightStyle';
 import { keepLineBreaks } from './keepLineBreaks';
@@ -33,20 +34,18 @@ export function editableExtensions(editable: boolean): Extension {
 /** Makes a text editor: every one of the app comes from here. */
 export function createEditor(options: EditorOptions): EditorHandle {
   const { doc, editable, language = markdownLanguage, extensions = [], parent } = options;
-  const view = new EditorView({
-    parent,
-    state: EditorState.create({
-      doc,
-      extensions: [
-        baseExtensions(),
-        languageCompartment.of(language instanceof LanguageDescription ? withoutColours : (language ?? [])),
-        editableCompartment.of(editableExtensions(editable)),
-        extensionsCompartment.of(extensions),
-        // Last, so that an extension can give a better name.
-        EditorView.contentAttributes.of({ 'aria-label': 'Text' }),
-      ],
-    }),
+  const state = EditorState.create({
+    doc,
+    extensions: [
+      baseExtensions(),
+      languageCompartment.of(language instanceof LanguageDescription ? withoutColours : (language ?? [])),
+      editableCompartment.of(editableExtensions(editable)),
+      extensionsCompartment.of(extensions),
+      // Last, so that an extension can give a better name.
+      EditorView.contentAttributes.of({ 'aria-label': 'Text' }),
+    ],
   });
+  const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions: dispatchParsed });
   keepLineBreaks(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
