@@ -4,11 +4,10 @@ import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { type Browser, chromium, type Page } from 'playwright';
 import { createBuilder } from 'vite';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { findBrowser } from './browser.mjs';
 
 // The built script of the page components, on a small site below /docs/.
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 120_000 });
 
 const files = new Map<string, string>();
 const posts: { readonly path: string; readonly body: string; readonly response: ServerResponse }[] = [];
@@ -58,7 +57,7 @@ async function open(body: string): Promise<void> {
   await page.goto(`${site}deep/page`);
 }
 
-const eventually = <Value>(read: () => Value) => expect.poll(read, { timeout: 20_000 });
+const eventually = <Value>(read: () => Value) => expect.poll(read);
 const status = () => page.locator('[data-orvu-role="status"]').textContent();
 const search = (query: string) => page.getByRole('searchbox').fill(query);
 const setIndex = (index: unknown) => files.set('/docs/_orvu/search.json', JSON.stringify(index));

@@ -89,7 +89,7 @@ test('a program killed while writing leaves the old or the new text', async () =
   writeFileSync(join(vault, '.orvu-1-2.tmp'), 'being written');
   files.list('');
   expect(leftovers()).toEqual(['.orvu-1-2.tmp']);
-}, 30_000);
+});
 
 test('links may not lead out of the vault', () => {
   mkdirSync(join(place, 'outside'));
@@ -180,7 +180,7 @@ test('outside changes are reported, however a program makes them', async () => {
   const report = async (path: string, change: () => void) => {
     heard.length = 0;
     change();
-    await vi.waitFor(() => expect(heard).toContain(path), { timeout: 500, interval: 10 });
+    await vi.waitFor(() => expect(heard).toContain(path), { interval: 10 });
   };
   const at = (path: string) => join(vault, path);
   const replace = (path: string) => {
@@ -213,7 +213,7 @@ test('nothing is missed while the host has no time to listen', async () => {
   const page = createHost(files).connect(null, () => {});
   const write = `for (let i = 0; i < 10000; i++) fs.writeFileSync(i + '.txt', 'x')`;
   execFileSync(process.execPath, ['-e', write], { cwd: vault });
-  await vi.waitFor(() => expect(page.call('tree', [])).toHaveLength(10_000), { timeout: 4000 });
+  await vi.waitFor(() => expect(page.call('tree', [])).toHaveLength(10_000));
   await page.request('host.rescan', [false]);
 });
 

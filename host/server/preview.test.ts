@@ -54,7 +54,7 @@ beforeAll(async () => {
   });
   await openServer(4700, 500);
   browser = await chromium.launch({ executablePath: findBrowser() });
-}, 60_000);
+});
 
 afterAll(async () => {
   await browser?.close();
@@ -107,7 +107,7 @@ test('a page works with the files of a folder', async () => {
   expect(await page.evaluate(`ask('host.openExternal', 'javascript:alert(1)')`)).toEqual([false, expect.any(String)]);
 
   writeFileSync(join(vault, 'outside.md'), 'x');
-  await expect.poll(() => page.evaluate('pushed'), { timeout: 500, interval: 20 }).toContain('outside.md');
+  await expect.poll(() => page.evaluate('pushed'), { interval: 20 }).toContain('outside.md');
 });
 
 test('the browser does what the host cannot', async () => {

@@ -27,7 +27,7 @@ test('fitting centres a rectangle and never enlarges it, at once or in a flight'
   camera.fit({ x: 0, y: 0, width: 0, height: 0 });
   expect(camera.view.value).toEqual({ x: -200, y: -400, zoom: 1 });
   camera.fit({ x: 0, y: 0, width: 640, height: 100 }, 40, true);
-  await expect.poll(() => camera.view.value, { timeout: 10_000 }).toEqual({ x: -80, y: -750, zoom: 0.5 });
+  await expect.poll(() => camera.view.value).toEqual({ x: -80, y: -750, zoom: 0.5 });
 });
 
 test('a board opens where it was left, and a pan asks the host nothing', () => {

@@ -1,5 +1,6 @@
 import { sendHostEvent } from '../bridge/hostCall';
 import { linkAtPointer } from '../editor/noteEditor/linkTargetAt';
+import { cancelPeekClose } from '../state/peeks/hoverPeeks';
 import { fitPeekToWindow, openPeek } from '../state/peeks/peeks';
 
 function peekFromContextMenu(event: MouseEvent): void {
@@ -7,6 +8,8 @@ function peekFromContextMenu(event: MouseEvent): void {
   if (!link) return;
   const { kind, target, rect } = link;
   event.preventDefault();
+  // The pointer's way to the link has asked for a close, which would take this window away again.
+  cancelPeekClose();
   fitPeekToWindow(openPeek(kind, target, rect));
   sendHostEvent('peek', { kind, target });
 }

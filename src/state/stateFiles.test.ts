@@ -83,7 +83,7 @@ test.each([
 
 test('a refused write is made up for by the next', () => {
   const file = new StateFile(options);
-  host.fail('write', 'ORVU_ERROR: the disk is full');
+  host.fail('write settings', 'ORVU_ERROR: the disk is full');
   file.patch({ insertRecents: ['table'] });
   file.flush();
   expect(host.files.exists(path)).toBe(false);

@@ -233,7 +233,7 @@ test('a fence is rewritten by its view, whose popover stays open; one in a quote
   await expect.poll(titles).toEqual(['Cedar', 'Birch', 'Ash']);
   await button('Remove sort 1').click();
   await expect.element(page.getByText('No sort.')).toBeVisible();
-  await expect.poll(() => host.files.read('Fence.md'), { timeout: 10_000 }).not.toContain('property: file.name');
+  await expect.poll(() => host.files.read('Fence.md')).not.toContain('property: file.name');
   expect(host.files.read('Fence.md')).toMatch(/^Above\n\n```base\n# mine\n.*ASC\n```\n\nBelow$/s);
 
   orvuContent.setEditable(false);
@@ -265,6 +265,6 @@ test.each(['table', 'cards', 'list', 'gallery'])('a long %s draws only the rows 
     body.scrollTop = body.scrollHeight;
     return body.querySelector('[title="Books/Z499.md"]') !== null;
   };
-  await expect.poll(lastIsDrawn, { timeout: 10_000 }).toBe(true);
+  await expect.poll(lastIsDrawn).toBe(true);
   expect(body.querySelectorAll('[title^="Books/"]').length).toBeLessThan(150);
 });

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { canvasCamera } from '../../src/canvas/boardCameras';
@@ -17,7 +17,6 @@ import { board, edge, stroke } from '../support/boardRecords';
 import { card, openBoard, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
 
-vi.setConfig({ testTimeout: 60_000, expect: { poll: { timeout: 20_000 } } });
 beforeAll(startPage);
 
 type Picked = Parameters<typeof selectItems>[1];

@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { patchCanvasSettings } from '../../src/canvas/boardSettings';
@@ -17,7 +17,6 @@ import { edge, stroke } from '../support/boardRecords';
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
 
-vi.setConfig({ testTimeout: 60_000 });
 const patient = { timeout: 30_000 };
 
 const a = card('a', 40, 100, { width: 120 });

@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { host } from '../support/pageHost';
 import { patchCanvasSettings } from '../../src/canvas/boardSettings';
 import { parseCanvasText } from '../../src/canvas/document/canvasText';
@@ -12,7 +12,6 @@ import { fingerAlong, keyBits, openAtOrigin, type Spot, stylus, swipe, undoAll }
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
 
-vi.setConfig({ testTimeout: 60_000 });
 const patient = { timeout: 30_000 };
 
 const style = { tool: 'pen', color: '1', size: 4, pen: true } as const;

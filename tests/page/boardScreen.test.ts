@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { lookupCanvasStore } from '../../src/canvas/store/canvasStores';
@@ -8,7 +8,6 @@ import { smallPdf } from '../support/smallPdf';
 import { card, openBoard, shown, touch, writeBoard } from '../support/testBoard';
 import { openText, startPage } from '../support/testPage';
 
-vi.setConfig({ testTimeout: 60_000 });
 const patient = { timeout: 30_000 };
 
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];

@@ -42,7 +42,7 @@ async function show(view: string, anchor: string, files: Readonly<Record<string,
   for (const [path, text] of Object.entries(files)) host.files.write(path, text);
   refreshTree();
   orvuContent.mount({ path: view, surface: 'calendar', editable: true, anchor });
-  await expect.element(button('Sources'), { timeout: 20_000 }).toBeVisible();
+  await expect.element(button('Sources')).toBeVisible();
 }
 
 function middle(selector: string): Point {
@@ -68,7 +68,7 @@ async function drag(from: Point, to: Point, rests = true): Promise<void> {
   await new Promise(requestAnimationFrame);
   await new Promise(requestAnimationFrame);
   await touch('touchStart', from);
-  if (rests) await expect.poll(() => document.querySelector('[data-held]'), { timeout: 10_000 }).not.toBeNull();
+  if (rests) await expect.poll(() => document.querySelector('[data-held]')).not.toBeNull();
   for (const part of [0.5, 1])
     await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
   await touch('touchEnd');
@@ -293,6 +293,6 @@ test('the calendar of the tasks screen shows dated notes, to look at only', asyn
     { path: 'a.md', title: 'Dig', day, key: 'due', source: 'frontmatter' },
   ]);
   orvuContent.mount({ path: 'calendar', surface: 'tasks', editable: true });
-  await expect.element(button('Dig'), { timeout: 20_000 }).toBeVisible();
+  await expect.element(button('Dig')).toBeVisible();
   expect(texts('[data-movable], button.orvu-cal-num')).toEqual([]);
 });

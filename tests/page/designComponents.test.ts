@@ -29,7 +29,7 @@ test('the script of the vault is asked for first, that of the app also when it f
     await openText(path);
   }
   const scripts = () => Array.from(document.scripts, ({ src }) => /\w+-components\.js$/.exec(src)?.[0] ?? []).flat();
-  await expect.poll(scripts, { timeout: 10_000 }).toEqual(['orvu-components.js', 'design-components.js']);
+  await expect.poll(scripts).toEqual(['orvu-components.js', 'design-components.js']);
 });
 
 test('where a note is only read, its elements answer to finger and keys', async () => {

@@ -37,7 +37,7 @@ test('a diagram is drawn once for all places that show it, and kept', async () =
   host.files.write('a.md', `# A\n\n${garden}\n\nagain\n\n${garden}\n`);
   host.files.write('b.md', `# B\n\n${garden}\n`);
   await openText('a.md');
-  await expect.poll(words, { timeout: 10_000 }).toEqual(['rainSowReap', 'rainSowReap']);
+  await expect.poll(words).toEqual(['rainSowReap', 'rainSowReap']);
   await openText('b.md');
   await expect.poll(words).toEqual(['rainSowReap']);
   expect(calls('diagramPut')).toHaveLength(1);
@@ -47,11 +47,11 @@ test('a mistake is told above the source, and gone with it', async () => {
   host.files.write('c.md', `# C\n\n${fence('flowchart LR\n  Sow -->')}\n`);
   await openText('c.md');
   const mistake = () => document.querySelector('[data-state=failed]')?.getAttribute('data-error');
-  await expect.poll(mistake, { timeout: 10_000 }).toContain('line 2');
+  await expect.poll(mistake).toContain('line 2');
   await userEvent.click(page.getByRole('button', { name: 'Edit' }));
   await userEvent.keyboard('{ArrowDown}{End} Reap{Control>}{Home}{/Control}');
   // Nothing is drawn while someone writes.
-  await expect.poll(words, { timeout: 10_000 }).toEqual(['SowReap']);
+  await expect.poll(words).toEqual(['SowReap']);
 });
 
 test('a diagram runs nothing, whatever it asks for, and leads to the web only', async () => {
@@ -66,7 +66,7 @@ flowchart LR
   click C "https://a.example/"`;
   host.files.write('e.md', `# E\n\n${fence(source)}\n`);
   await openText('e.md');
-  await expect.poll(() => words().length, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => words().length).toBe(1);
   for (const part of document.querySelectorAll('.orvu-diagram-light svg *')) {
     part.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
   }
@@ -93,7 +93,7 @@ test('a chart is copied as the picture that people see, or as its data', async (
   await choose('Copy data as TSV');
   await expect.poll(() => calls('host.copyText')).toEqual([['month\train\nMay\t4\nJune\t6']]);
   await choose('Copy as PNG');
-  await expect.poll(() => calls('host.copyImage'), { timeout: 10_000 }).toHaveLength(1);
+  await expect.poll(() => calls('host.copyImage')).toHaveLength(1);
 
   const [[png] = []] = calls('host.copyImage');
   const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());

@@ -45,7 +45,7 @@ test('a dictation is saved and undone in one step; partial text is only shown', 
   await dictate('hello world');
   expect(document.querySelector('.orvu-voice-partial')).toBeNull();
   await userEvent.keyboard('!');
-  await expect.poll(() => host.files.read(path), { timeout: 10_000 }).toBe('Say:hello world!');
+  await expect.poll(() => host.files.read(path)).toBe('Say:hello world!');
   undo(view);
   expect(view.state.sliceDoc()).toBe('Say:hello world');
   undo(view);

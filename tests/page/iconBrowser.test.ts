@@ -19,7 +19,7 @@ beforeAll(() => {
   startPage();
   // The host of tests is slow to hand over the catalogues.
   iconChoices('all');
-}, 60_000);
+});
 
 afterEach(() => {
   closeOverlays();

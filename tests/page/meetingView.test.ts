@@ -33,7 +33,7 @@ async function openMeeting(tab?: string, yaml = properties): Promise<void> {
   host.files.write(path, `---\n${yaml}---\n${body}`);
   await expect.poll(() => isMeetingPath(path)).toBe(true);
   await openText(path);
-  await expect.element(title(), { timeout: 20_000 }).toBeVisible();
+  await expect.element(title()).toBeVisible();
   if (tab) await showTab(tab);
 }
 
@@ -42,7 +42,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const menuItem = (name: string) => page.getByRole('menu').getByText(name, { exact: true });
 const showTab = (name: string) => page.getByRole('tab', { name }).click();
 const shows = (text: string | RegExp) => expect.element(page.getByText(text).first()).toBeVisible();
-const saved = (file = path) => expect.poll(() => host.files.read(file), { timeout: 10_000 });
+const saved = (file = path) => expect.poll(() => host.files.read(file));
 const audio = () => document.querySelector('audio') ?? new Audio();
 const currentWord = () => document.querySelector('.orvu-voice-text .is-current')?.textContent;
 
@@ -113,7 +113,7 @@ test('one speaker alone is played from turn to turn, and no further than the las
   jumps.length = 0;
   audio().currentTime = 114.5;
   await userEvent.keyboard(' ');
-  await expect.poll(() => audio().paused && audio().currentTime >= 118, { timeout: 10_000 }).toBe(true);
+  await expect.poll(() => audio().paused && audio().currentTime >= 118).toBe(true);
   expect(jumps).toContain(116);
   await button('3×').click();
   expect(audio().playbackRate).toBe(0.75);

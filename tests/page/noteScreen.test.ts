@@ -295,5 +295,5 @@ test('a conflict in an embedded note is told to the host, and both versions stay
   const { path, sidecar } = (await told) as { path: string; sidecar: string };
   expect([path, host.files.read(sidecar), host.files.read('Milk.md')]).toEqual(['Milk.md', 'Oats', 'Oats']);
   const lastCopy = () => host.calls.findLast(({ method }) => method === 'conflictSidecar')?.args;
-  await expect.poll(lastCopy, { timeout: 10_000 }).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
+  await expect.poll(lastCopy).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
 });

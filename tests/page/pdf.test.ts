@@ -18,11 +18,11 @@ function show(path: string, content: string): void {
   orvuContent.mount({ path, surface: 'pdf', editable: true });
 }
 
-const sees = (text: string) => expect.element(page.getByText(text), { timeout: 20_000 }).toBeVisible();
+const sees = (text: string) => expect.element(page.getByText(text)).toBeVisible();
 
 beforeAll(startPage);
 
-test('a long PDF draws few pages, and keeps its place when zoomed', { timeout: 60_000 }, async () => {
+test('a long PDF draws few pages, and keeps its place when zoomed', async () => {
   show('long.pdf', smallPdf(500));
   await sees('1 of 500');
   const scroller = document.querySelector('.orvu-pdf-scroll');
@@ -35,7 +35,7 @@ test('a long PDF draws few pages, and keeps its place when zoomed', { timeout: 6
   expect(document.querySelectorAll('canvas').length).toBeLessThan(33);
 });
 
-test('a PDF that is locked by a password says so', { timeout: 60_000 }, async () => {
+test('a PDF that is locked by a password says so', async () => {
   const key = `<${'ab'.repeat(32)}>`;
   const lock = `/Encrypt<</Filter/Standard/V 1/R 2/P -4/O${key}/U${key}>>/ID[${key}${key}]`;
   show('locked.pdf', smallPdf().replace('trailer<<', `trailer<<${lock}`));

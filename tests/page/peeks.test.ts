@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { dismissOverlay } from '../../src/shell/overlays';
 import { renamePath } from '../../src/state/files/moveFiles';
-import { scheduleHoverPeek, schedulePeekClose } from '../../src/state/peeks/hoverPeeks';
+import { cancelPeekClose, scheduleHoverPeek, schedulePeekClose } from '../../src/state/peeks/hoverPeeks';
 import { openPeek, peeks, resizePeek, setPeekPinned } from '../../src/state/peeks/peeks';
 import { placePeek } from '../../src/state/peeks/placePeek';
 import { openText, startPage } from '../support/testPage';
@@ -43,6 +43,17 @@ test('a web address shows its card, and opens as a screen', async () => {
   await button('Open as pane').click();
   expect(await told).toEqual({ target: 'https://example.org/a', kind: 'web' });
   expect(targets()).toEqual([]);
+});
+
+test('a peek stays though the pointer has only just come to its link', async () => {
+  await expect.element(page.getByText('example.org').first()).toBeVisible();
+  const link = page.getByText('example.org').first().element();
+  cancelPeekClose();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  for (const type of ['mousemove', 'contextmenu']) link.dispatchEvent(new MouseEvent(type, { bubbles: true }));
+  vi.advanceTimersByTime(200);
+  expect(targets()).toEqual(['https://example.org/a']);
+  dismissOverlay();
 });
 
 test('writing in a peek pins it; the text follows a rename and is saved when the window closes', async () => {

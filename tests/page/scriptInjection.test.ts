@@ -80,25 +80,21 @@ test.each<[string, string, Readonly<Record<string, string>>?]>([
     fence('mermaid', 'pie'),
     { [`.orvu/cache/diagrams/${sourceHash('pie')}.json`]: JSON.stringify({ light: drawing, dark: drawing }) },
   ],
-])(
-  'nothing runs that comes in %s',
-  async (_, text, files = {}) => {
-    // The whole note is drawn.
-    await page.viewport(390, 9000);
-    onTestFinished(() => page.viewport(390, 844));
-    for (const [path, content] of Object.entries(files)) host.files.write(path, content);
-    host.files.write('N.md', `---\n${all.map((html) => `${html}: ${html}`).join('\n')}\n---\n${text}\n\nThe end`);
-    for (const editable of [false, true]) {
-      orvuContent.mount({ path: 'N.md', surface: 'markdown', editable, view: null });
-      await expect.element(page.getByText('The end').last()).toBeInTheDocument();
-      expect(await othersThatRan()).toEqual([]);
-    }
-    await userEvent.click(page.getByText('The end').last());
-    await userEvent.keyboard('{Control>}a{/Control}');
+])('nothing runs that comes in %s', async (_, text, files = {}) => {
+  // The whole note is drawn.
+  await page.viewport(390, 9000);
+  onTestFinished(() => page.viewport(390, 844));
+  for (const [path, content] of Object.entries(files)) host.files.write(path, content);
+  host.files.write('N.md', `---\n${all.map((html) => `${html}: ${html}`).join('\n')}\n---\n${text}\n\nThe end`);
+  for (const editable of [false, true]) {
+    orvuContent.mount({ path: 'N.md', surface: 'markdown', editable, view: null });
+    await expect.element(page.getByText('The end').last()).toBeInTheDocument();
     expect(await othersThatRan()).toEqual([]);
-  },
-  60_000,
-);
+  }
+  await userEvent.click(page.getByText('The end').last());
+  await userEvent.keyboard('{Control>}a{/Control}');
+  expect(await othersThatRan()).toEqual([]);
+});
 
 const links = (address: string) => `[A link between words](${address})
 

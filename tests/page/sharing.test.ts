@@ -27,7 +27,7 @@ beforeAll(async () => {
   for (const [path, text] of [...sharedFolderFiles, ['shared/Plan.md', 'a'], ['Own.md', 'b']] as const)
     host.files.write(path, text);
   startPageAs('first');
-  await vi.waitUntil(() => remoteSpaces.value.length > 0, { timeout: 10_000 });
+  await vi.waitUntil(() => remoteSpaces.value.length > 0);
   await import('../../src/live/sharing/SharePanel');
 });
 

@@ -55,7 +55,7 @@ test('cut and paste go through the host', async () => {
   await holds(',\na,b\n');
 });
 
-test('a finger selects, then edits, and leaving the screen saves', { timeout: 60_000 }, async () => {
+test('a finger selects, then edits, and leaving the screen saves', async () => {
   const { holds } = await openSheet('a,"b\nc"\n');
   await tap(cell(0, 1));
   await expect.element(cell(0, 1)).toHaveAttribute('data-active');

@@ -1,3 +1,4 @@
+import '../support/middayClock';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
@@ -175,7 +176,5 @@ test('a line of a note becomes a task, and finishes it', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Status: Todo' }));
   await expect.element(page.getByRole('button', { name: 'Status: Done' })).toBeVisible();
   expect(document.querySelector('.orvu-w-task-chip')?.textContent).toBe(task('Buy milk now')?.id);
-  await expect
-    .poll(() => host.files.read('t/Plan.md'), { timeout: 10_000 })
-    .toBe('Plan\r\n\r\n- [x] [[t/Buy milk now]]\r\n');
+  await expect.poll(() => host.files.read('t/Plan.md')).toBe('Plan\r\n\r\n- [x] [[t/Buy milk now]]\r\n');
 });

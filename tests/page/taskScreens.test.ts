@@ -1,3 +1,4 @@
+import '../support/middayClock';
 import { afterEach, beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
@@ -74,7 +75,7 @@ test('a finished task keeps its place for a moment, then stands under Completed'
   await Promise.resolve();
   expect(titles()).toEqual(['a', 'b']);
   expect(texts('.is-done .orvu-task-title')()).toEqual(['a']);
-  await expect.poll(titles, { timeout: 10_000 }).toEqual(['b', 'a']);
+  await expect.poll(titles).toEqual(['b', 'a']);
 });
 
 test('the composer stays open from an empty list on, and gives its group to new tasks', async () => {
@@ -194,9 +195,7 @@ test('text and title typed in the detail both land, also when it is closed under
   await userEvent.click(page.getByRole('dialog').getByRole('button', { name: 'Status: Todo' }));
   await userEvent.fill(field('Task title'), 'Sow');
   dismissOverlay();
-  await expect
-    .poll(() => host.files.exists('tasks/Sow.md') && note('Sow')(), { timeout: 10_000 })
-    .toMatch(/status: done.*Text more/s);
+  await expect.poll(() => host.files.exists('tasks/Sow.md') && note('Sow')()).toMatch(/status: done.*Text more/s);
   expect([...tasksByPath.value.keys()]).toEqual(['tasks/Sow.md']);
 });
 

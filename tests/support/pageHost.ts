@@ -126,7 +126,10 @@ export const host = {
     next: (name: string): Promise<unknown> => sentEvents.next(name),
   },
 
-  /** Lets the next calls or requests of a method fail with this text. */
+  /**
+   * Lets the next calls or requests of a method fail with this text. Here and for `before`, writing a JSON file under
+   * `.orvu/` is a method of its own, "write settings".
+   */
   fail(method: string, message: string, times = 1): void {
     failures.push({ method, message, times });
   },
@@ -179,13 +182,19 @@ export const host = {
   },
 };
 
+/** Settings and states are written a moment after they change, which may be in the middle of any later test. */
+function nameOfCall(method: string, [path]: readonly Json[]): string {
+  return method === 'write' && /^\.orvu\/.*\.json$/.test(String(path)) ? 'write settings' : method;
+}
+
 function run(method: string, args: readonly Json[]): unknown {
-  const interruption = interruptions.find(({ method: interrupted }) => interrupted === method);
+  const name = nameOfCall(method, args);
+  const interruption = interruptions.find(({ method: interrupted }) => interrupted === name);
   if (interruption) {
     interruptions.splice(interruptions.indexOf(interruption), 1);
     Reflect.apply(interruption.work, undefined, args);
   }
-  const failure = failures.find(({ method: failing, times }) => failing === method && times > 0);
+  const failure = failures.find(({ method: failing, times }) => failing === name && times > 0);
   if (failure) {
     failure.times--;
     throw new Error(failure.message);

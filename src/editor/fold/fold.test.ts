@@ -1,8 +1,9 @@
 import { undo } from '@codemirror/commands';
 import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
-import { expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
+import { starveParser } from '../../../tests/support/starveParser';
 import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';
@@ -129,6 +130,21 @@ test('a callout folds when it becomes a collapsed one, and stays open for whoeve
   expect(shown(view)).toBe('> [!tip]- Ideas!\n> one\n\nend');
 });
 
+describe('on a phone that is too busy to parse in time', () => {
+  test('a collapsed callout in a quote is folded', () => {
+    starveParser();
+    expect(shown(open('> a\n> > [!tip]- b\n> > c\n>\n> d'))).toBe('> a\n> > [!tip]- b\n…\n>\n> d');
+  });
+
+  test('a fold that turns out to hold the caret opens', () => {
+    const view = openAt('a\n\n## B|\none');
+    toggleFoldAt(view, 3);
+    starveParser();
+    view.dispatch(view.state.replaceSelection('\n'));
+    expect(shown(view)).toBe('a\n\n## B\n\none');
+  });
+});
+
 test('what is written at the end of a folded heading stays in sight, and none of it is lost', async () => {
   const view = openAt('## B|\none');
   toggleFoldAt(view, 0);
@@ -179,4 +195,4 @@ test('in a very long note a section folds once its end is known, and stays so wh
     view.dispatch({ changes: { from: 4, insert: 'a' }, userEvent: 'input.type' });
     expect(shown(view).endsWith('\n# B\n…\n\n# C\nend')).toBe(true);
   }
-}, 60_000);
+});

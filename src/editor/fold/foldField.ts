@@ -157,7 +157,9 @@ export const foldField: StateField<Folds> = StateField.define<Folds>({
     if (!marks.size && !folds.folded.size) return folds;
     const isStale = marks !== folds.folded || tr.docChanged || syntaxTree(tr.state) !== syntaxTree(tr.startState);
     const next = isStale ? computeFolds(tr.state, marks, stillUnparsed(folds.hidden, tr)) : folds;
-    return tr.selection || tr.docChanged ? openAtCarets(next, tr) : next;
+    // A fold may grow over a caret once more is parsed. Whoever folds takes the caret out afterwards.
+    const isParsedFurther = isStale && marks === folds.folded;
+    return tr.selection || tr.docChanged || isParsedFurther ? openAtCarets(next, tr) : next;
   },
   provide: (field) => [
     EditorView.decorations.from(field, ({ deco }) => deco),

@@ -136,8 +136,9 @@ export function foldTarget(state: EditorState, lineStart: number): FoldTarget {
   const callout = calloutAt(state, lineStart);
   if (callout) return { keep: callout.header.foldable, body: callout.body };
   if (isHeadingLine(state, lineStart)) return { keep: true, body: headingSection(state, lineStart) };
-  // What isn't parsed yet may still turn out to be one of the two.
-  return { keep: syntaxTree(state).length < state.doc.lineAt(lineStart).to, body: null };
+  // What isn't parsed yet may still turn out to be one of the two. Half a tree spans the line that it stopped before.
+  const { doc } = state;
+  return { keep: syntaxTree(state).length < Math.min(doc.lineAt(lineStart).to + 1, doc.length), body: null };
 }
 
 /** Whether a line reads "> [!tip]-", which is folded when the note opens. */

@@ -1,5 +1,6 @@
 import { EditorState } from '@codemirror/state';
 import { expect, test } from 'vitest';
+import { withFirstScreenParsed } from '../setup/catchUpTree';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { fenceBodyForCopy } from './fenceTools';
 
@@ -12,7 +13,9 @@ test.each([
   ['- x\n\n  ```\n  a\n    b\n  ```', 'a\n  b'],
   ['> ```\n> a\n> > b\n> ```', 'a\n> b'],
 ])('of %j, %j is copied', (doc, code) => {
-  const state = EditorState.create({ doc, extensions: [EditorState.lineSeparator.of('\n'), markdownLanguage] });
+  const state = withFirstScreenParsed(
+    EditorState.create({ doc, extensions: [EditorState.lineSeparator.of('\n'), markdownLanguage] }),
+  );
   expect(fenceBodyForCopy(state, state.doc.lineAt(doc.search(/```|~~~/)).to)).toBe(code);
   expect(fenceBodyForCopy(state, 0)).toBeNull();
 });

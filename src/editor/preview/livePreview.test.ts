@@ -109,7 +109,6 @@ test.each(['\n', '\r\n'])(
     }
     expect(visited.size).toBe(view.state.doc.lines);
   },
-  60_000,
 );
 
 test.each([

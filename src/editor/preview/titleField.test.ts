@@ -1,13 +1,16 @@
 import { EditorState, type TransactionSpec } from '@codemirror/state';
 import { expect, test } from 'vitest';
+import { withFirstScreenParsed } from '../setup/catchUpTree';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { bodyStart, titleFacet, titleField } from '../title/titleField';
 
 const open = (doc: string, title = true) =>
-  EditorState.create({
-    doc,
-    extensions: [EditorState.lineSeparator.of('\n'), markdownLanguage, titleField, titleFacet.of(title)],
-  });
+  withFirstScreenParsed(
+    EditorState.create({
+      doc,
+      extensions: [EditorState.lineSeparator.of('\n'), markdownLanguage, titleField, titleFacet.of(title)],
+    }),
+  );
 
 /** What is hidden of a text, with the title in brackets. */
 function hiddenIn(state: EditorState): string {

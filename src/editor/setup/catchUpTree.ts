@@ -1,4 +1,4 @@
-import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import { ensureSyntaxTree, syntaxTree, syntaxTreeAvailable } from '@codemirror/language';
 import type { EditorState, Transaction } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 
@@ -12,23 +12,28 @@ const screenful = 3000;
 /** Only a text that is too much for the phone holds a key up for this long. */
 const parseBudgetMs = 200;
 
-/** The transaction that brings the tree as far as a position; none where it is there, or can't get there in time. */
-function catchUp(state: EditorState, upTo: number): Transaction | null {
-  const isBehind = syntaxTree(state).length < Math.min(upTo, state.doc.length);
-  return isBehind && ensureSyntaxTree(state, upTo, parseBudgetMs) ? state.update({ filter: false }) : null;
+const endsBefore = (state: EditorState, position: number) =>
+  syntaxTree(state).length < Math.min(position, state.doc.length);
+
+/** The transaction that brings the tree as far as a position; none where it can't get there in time. */
+function catchUp(state: EditorState, upTo: number): Transaction[] {
+  return ensureSyntaxTree(state, upTo, parseBudgetMs) ? [state.update({ filter: false })] : [];
 }
 
 /** A new state, with a syntax tree for its first screen. */
 export function withFirstScreenParsed(state: EditorState): EditorState {
-  return catchUp(state, screenful)?.state ?? state;
+  return endsBefore(state, screenful) ? (catchUp(state, screenful)[0]?.state ?? state) : state;
 }
 
-/** Applies transactions so that what was on the screen and parsed before them is parsed after them, too. */
+/** Applies transactions so that what was parsed up to the end of the screen before them is parsed after them, too. */
 export function dispatchParsed(transactions: readonly Transaction[], view: EditorView): void {
-  const last = transactions.at(-1);
-  const parsed = Math.min(syntaxTree(view.state).length, view.viewport.to);
+  const before = view.state;
+  const after = transactions.at(-1)?.state ?? before;
+  const parsed = Math.min(syntaxTree(before).length, view.viewport.to);
   const moved = transactions.reduce((position, { changes }) => changes.mapPos(position, 1), parsed);
   // Most of a long text that is pasted lies off the screen.
-  const rest = last && catchUp(last.state, Math.min(moved, parsed + screenful));
-  view.update(rest ? [...transactions, rest] : transactions);
+  const upTo = Math.min(moved, parsed + screenful);
+  // A tree of full length may lack its code blocks. One that waits for a grammar lacked them before, too.
+  const lacksCode = !syntaxTreeAvailable(after, upTo) && syntaxTreeAvailable(before, parsed);
+  view.update(endsBefore(after, upTo) || lacksCode ? [...transactions, ...catchUp(after, upTo)] : transactions);
 }

@@ -1,6 +1,7 @@
 import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { starveParser } from '../../../tests/support/starveParser';
 import { languageForPath } from '../code/codeLanguages';
 import { createEditor, type EditorHandle, type EditorOptions } from './createEditor';
 import { setDocHandler } from './setDocHandler';
@@ -53,6 +54,15 @@ test.each(['\n', '\r\n'])('a person taps behind a line and goes on with a list, 
   await userEvent.click(page.getByText('one'), { position: { x: 200, y: 8 } });
   await userEvent.keyboard('!{Enter}two{Enter}{Enter}three{Backspace}');
   expect(textOf(view)).toBe(['- one!', '- two', 'thre', '', 'last'].join(end));
+});
+
+test('a phone that is too busy to parse in time still shows a list, and goes on with it', async () => {
+  starveParser();
+  const { view } = open('first\n\nsecond\n\n- **one**');
+  expect(classesOf(view, 'one')).toContain('orvu-t-strong');
+  view.focus();
+  await userEvent.keyboard('{Control>}{End}{/Control}!{Enter}two{Enter}{Enter}three');
+  expect(textOf(view)).toBe('first\n\nsecond\n\n- **one**!\n- two\nthree');
 });
 
 test('brackets close themselves, apostrophes are letters', async () => {

@@ -102,7 +102,7 @@ test('a text that is no settings stays in a copy when settings are written over 
 
 test.each([
   ['the file cannot be read', 'readText', 'ORVU_ERROR: no right to read it'],
-  ['the disk is full', 'write', 'ORVU_ERROR: the disk is full'],
+  ['the disk is full', 'write settings', 'ORVU_ERROR: the disk is full'],
 ])('when %s, nothing is lost: the change stays shown and goes with the next one', (_, method, message) => {
   arrive(userFile, { theme: 'dark' });
   host.fail(method, message);
