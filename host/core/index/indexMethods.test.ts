@@ -336,7 +336,7 @@ test('one property of a note changes, and everything knows at once', () => {
   expect(call('taskPaths')).toEqual(['a.md']);
   call('propSet', 'a.md', 'type', null);
   call('propRemove', 'a.md', 'none');
-  expect(call('readText', 'a.md')).toBe('---\n---\n');
+  expect(call('readText', 'a.md')).toBe('');
 
   const hash = call('meta', 'b.md').hash;
   expect(() => call('propSet', 'b.md', 'type', 'task')).toThrow(

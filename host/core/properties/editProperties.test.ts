@@ -51,7 +51,7 @@ const edits: Case[] = [
   ['a text over several lines that goes', 'a: >-\n  one\n\n  two\nb: 2\n', 'a', null, 'b: 2\n'],
   ['a text in quotes over two lines that goes', 'a: "one\n  two" # c\nb: 2\n', 'a', null, 'b: 2\n'],
   ['a value that goes with its comments', 'a: |\n  x\nb:\n  c: 1\n  # in\n# out\n', 'b', null, 'a: |\n  x\n# out\n'],
-  ['the last key, and the block stays', 'a: 1\n', 'a', null, ''],
+  ['the last key, and a comment keeps the block', '# c\na: 1\n', 'a', null, '# c\n'],
   ['a key beside one that stands there twice', 'a: 1\na: 2\nb: 1\n', 'b', 2, 'a: 1\na: 2\nb: 2\n'],
 ];
 
@@ -72,6 +72,11 @@ test.each<[string, string, string]>([
   ['a second line with blanks behind it', '---\na: 1\n--- \t\nx', '---\na: 1\nkey: v\n--- \t\nx'],
 ])('adds a property to %s', (_, before, after) => {
   expect(withProperty(before, 'key', 'v')).toBe(after);
+  expect(withProperty(after, 'key', null)).toBe(before);
+});
+
+test('an emptied block stays where the text behind it would read as one', () => {
+  expect(withProperty('---\na: 1\n---\n---\nb: 2\n---\n', 'a', null)).toBe('---\n---\n---\nb: 2\n---\n');
 });
 
 test.each<[text: string, source: string]>([

@@ -22,6 +22,9 @@ export function withProperty(text: string, key: string, value: NewValue | null):
   if (!onlyDiffersIn(key, value, block.yaml, yaml))
     throw new UneditableBlock(`${key} can't be told apart from the rest`);
   if (looseAliases(yaml) > looseAliases(block.yaml)) throw new UneditableBlock(`another property refers to ${key}`);
+  const body = text.slice(block.end);
+  // The block came with its first key and goes with its last, unless the note's own text would then read as one.
+  if (yaml === '' && block.yaml !== '' && !findFrontmatter(body)) return text.slice(0, text.indexOf('-')) + body;
   return text.slice(0, block.from) + yaml + text.slice(block.to);
 }
 
