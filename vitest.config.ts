@@ -55,9 +55,9 @@ export default defineConfig({
     // The browser and the server of modules need cores, too.
     maxWorkers: '60%',
     // A busy machine takes seconds for a screen's script. Only a test that fails waits this long.
-    testTimeout: 90_000,
-    hookTimeout: 90_000,
-    expect: { poll: { timeout: 20_000 } },
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,
@@ -73,7 +73,7 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts'],
+          setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts', 'tests/support/steadyTyping.ts'],
           browser: {
             enabled: true,
             headless: true,

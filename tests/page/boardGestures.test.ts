@@ -17,8 +17,6 @@ import { edge, stroke } from '../support/boardRecords';
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
 
-const patient = { timeout: 30_000 };
-
 const a = card('a', 40, 100, { width: 120 });
 const b = card('b', 40, 400, { width: 120 });
 const two = { nodes: [a, b], edges: [] };
@@ -35,9 +33,7 @@ test('a dragged card lines up with another or with the grid, and is saved as one
   await fingerAlong(onA, [150, 180], [224, 217]);
   expect(session.guides.value).toEqual([{ axis: 'x', at: 160, from: 160, to: 500 }]);
   await touch('touchEnd');
-  await expect
-    .poll(() => JSON.parse(host.files.read(session.path)).nodes[0], patient)
-    .toMatchObject({ x: 160, y: 160 });
+  await expect.poll(() => JSON.parse(host.files.read(session.path)).nodes[0]).toMatchObject({ x: 160, y: 160 });
   expect(session.guides.value).toEqual([]);
   expect(undoAll(session)).toEqual(['Move']);
   expect(session.store.doc.value).toEqual(two);
@@ -178,7 +174,7 @@ test('a tap selects an edge, and a double click of the mouse edits its label', a
   await swipe([100, 300]);
   expect(store.selection.value.edges).toEqual(new Set(['ab']));
   await expect
-    .poll(() => stylus([[100, 300]], { pointerType: 'mouse', clickCount: 2 }).then(() => labelEdit.value), patient)
+    .poll(() => stylus([[100, 300]], { pointerType: 'mouse', clickCount: 2 }).then(() => labelEdit.value))
     .toEqual({ kind: 'edge', id: 'ab' });
 });
 
@@ -210,7 +206,7 @@ test('typing into a card makes it grow, and is one step with a press outside', a
   await new Promise(requestAnimationFrame);
   expect(first()).toEqual({ ...a, text: 'ab' });
   await userEvent.keyboard(' and so many more words that they need a few lines');
-  await expect.poll(() => first()?.height, patient).toBeGreaterThan(140);
+  await expect.poll(() => first()?.height).toBeGreaterThan(140);
   await swipe([300, 600]);
   expect(session.editing.value).toBeNull();
   expect(undoAll(session)).toEqual(['Edit text']);
@@ -222,7 +218,7 @@ test('a text from outside reaches the open editor, and is not typed over', async
   await taps([onA, onA]);
   const content = await shown('.orvu-canvas-card-editor .cm-focused .cm-content');
   host.files.write(path, JSON.stringify({ nodes: [{ ...a, text: 'theirs a' }] }));
-  await expect.poll(() => content.textContent, patient).toBe('theirs a');
+  await expect.poll(() => content.textContent).toBe('theirs a');
   await userEvent.keyboard('!');
   expect(store.doc.value.nodes[0]?.text).toBe('theirs a!');
 });
@@ -248,7 +244,7 @@ test('a completion is chosen without leaving the card', async () => {
   await shown('.orvu-canvas-card-editor .cm-focused');
   await userEvent.keyboard(' [[[[Orch');
   await userEvent.click(await shown('.cm-tooltip-autocomplete li'));
-  await expect.poll(() => store.doc.value.nodes[0]?.text, patient).toBe('a [[Orchard]]');
+  await expect.poll(() => store.doc.value.nodes[0]?.text).toBe('a [[Orchard]]');
   expect(editing.value).toBe('a');
 });
 

@@ -11,8 +11,7 @@ import type { BoardSession } from '../../src/canvas/session';
 import { fingerAlong, keyBits, openAtOrigin, type Spot, stylus, swipe, undoAll } from '../support/boardHands';
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
-
-const patient = { timeout: 30_000 };
+import { withoutPause } from '../support/withoutPause';
 
 const style = { tool: 'pen', color: '1', size: 4, pen: true } as const;
 const line = (id: string, y: number) =>
@@ -36,7 +35,7 @@ const zigzag = makeStroke(
 );
 const inked = (...ink: object[]) => ({ nodes: [], edges: [], orvu: { version: 1, ink } });
 const inkOf = ({ store }: BoardSession) => inkStrokesOf(store.doc.value);
-const toastSaying = (text: string) => expect.poll(() => document.body.textContent, patient).toContain(text);
+const toastSaying = (text: string) => expect.poll(() => document.body.textContent).toContain(text);
 
 beforeAll(() => void startPage());
 beforeEach(() => {
@@ -58,7 +57,7 @@ test('once a pen was seen it draws without a tool, its pressure reaches the file
     { meanwhile: palm },
   );
   const saved = () => inkStrokesOf(parseCanvasText(host.files.read(session.path))).map(absoluteStrokePoints);
-  await expect.poll(saved, patient).toEqual([
+  await expect.poll(saved).toEqual([
     [
       [60, 200, 0.2],
       [160, 200, 0.8],
@@ -76,9 +75,11 @@ test('once a pen was seen it draws without a tool, its pressure reaches the file
 test('a finger highlights, and sees its stroke while it does', async () => {
   const session = await openAtOrigin({ nodes: [] });
   session.tool.value = 'highlighter';
-  await fingerAlong([60, 200], [200, 260]);
-  await shown('[data-layer="highlighter"] [data-draft]');
-  await touch('touchEnd');
+  await withoutPause(async () => {
+    await fingerAlong([60, 200], [200, 260]);
+    await shown('[data-layer="highlighter"] [data-draft]');
+    await touch('touchEnd');
+  });
   await expect.poll(() => inkOf(session)).toMatchObject([{ tool: 'highlighter', pen: false, x: 60, y: 200 }]);
   expect(undoAll(session)).toEqual(['Highlight']);
 });
@@ -112,7 +113,7 @@ test('a diamond that is held still becomes a card', async () => {
     [60, 300],
     [156, 204],
   ];
-  await stylus(way, { meanwhile: () => shown('polygon.orvu-canvas-ink-snap') });
+  await stylus(way, { rests: true, meanwhile: () => shown('polygon.orvu-canvas-ink-snap') });
   const shape = { x: 60, y: 200, width: 200, height: 200, styleAttributes: { shape: 'diamond' } };
   expect(session.store.doc.value.nodes).toMatchObject([shape]);
   expect(inkOf(session)).toEqual([]);
@@ -174,7 +175,7 @@ test('ink becomes a picture, and by its button the same ink again', async () => 
   expect(session.store.doc.value).toMatchObject({ nodes: [{ type: 'file', file: path }] });
   const { x, y, width, height } = (await shown('.orvu-canvas-edit-drawing')).getBoundingClientRect();
   await swipe([x + width / 2, y + height / 2]);
-  await expect.poll(() => session.store.doc.value, patient).toEqual(inked(zigzag));
+  await expect.poll(() => session.store.doc.value).toEqual(inked(zigzag));
 });
 
 test('the ink of a stretched picture is stretched', async () => {

@@ -8,8 +8,6 @@ import { smallPdf } from '../support/smallPdf';
 import { card, openBoard, shown, touch, writeBoard } from '../support/testBoard';
 import { openText, startPage } from '../support/testPage';
 
-const patient = { timeout: 30_000 };
-
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 const textOf = (id: string) => document.querySelector(`[data-canvas-node="${id}"]`)?.textContent?.trim();
 const fileCard = (file: string, more = {}) => card('a', 0, 0, { type: 'file', file, ...more });
@@ -34,22 +32,22 @@ test.each([
   ['a link', card('a', 0, 0, { type: 'link', url: 'https://www.example.org/a' }), /^example.org/],
 ])('a card shows %s', async (_, node, text) => {
   await openBoard({ nodes: [node] });
-  await expect.poll(() => textOf('a'), patient).toMatch(text);
+  await expect.poll(() => textOf('a')).toMatch(text);
 });
 
 test('a PDF card draws the first page as wide as itself', async () => {
   await openBoard({ nodes: [fileCard('good.pdf', { width: 300 })] });
   const canvas = await shown<HTMLCanvasElement>('.orvu-canvas-card-pdf canvas');
-  await expect.poll(() => canvas.getContext('2d')?.getImageData(290, 140, 1, 1).data.join(), patient).toBe('0,0,0,255');
+  await expect.poll(() => canvas.getContext('2d')?.getImageData(290, 140, 1, 1).data.join()).toBe('0,0,0,255');
   expect(canvas.style.height).toBe('150px');
 });
 
 test('a note card follows its note, also on a board without a text card', async () => {
   host.files.write('changing.md', 'before');
   await openBoard({ nodes: [fileCard('changing.md')] });
-  await expect.poll(() => textOf('a'), patient).toContain('before');
+  await expect.poll(() => textOf('a')).toContain('before');
   host.files.write('changing.md', 'after');
-  await expect.poll(() => textOf('a'), patient).toContain('after');
+  await expect.poll(() => textOf('a')).toContain('after');
 });
 
 test('from afar a card is its first line, and then a box', async () => {
@@ -72,7 +70,7 @@ test('a damaged board shows the rest, runs nothing and stays as it is', async ()
   const edges = [null, { id: 'e', fromNode: 'a', toNode: 'lost' }, { id: 'f', fromNode: 'a', toNode: 'b' }];
   const board = { nodes, edges, orvu: { ink: [null, { id: 's', x: 0, y: 0, points: '!' }] } };
   const { path } = await openBoard(board, { anchor: 'lost' });
-  await expect.poll(() => textOf('a'), patient).toContain('harmless');
+  await expect.poll(() => textOf('a')).toContain('harmless');
   expect(all('[data-canvas-node]')).toHaveLength(2);
   expect(all('[data-canvas-edge]').map((edge) => edge.dataset.canvasEdge)).toEqual(['f']);
   expect(all('.orvu-canvas script, .orvu-canvas [onerror]')).toEqual([]);
@@ -121,7 +119,7 @@ test('a card that was asked for is shown and selected, with handles unless the b
   expect(camera.toScreen({ x: 9100, y: 9050 })).toEqual({ x: 195, y: 422 });
   expect(all('[data-canvas-handle][data-canvas-id="b"]')).toHaveLength(12);
   queueCanvasFocus(path, 'a');
-  await expect.poll(() => Math.round(camera.toScreen({ x: 100, y: 50 }).x), patient).toBe(195);
+  await expect.poll(() => Math.round(camera.toScreen({ x: 100, y: 50 }).x)).toBe(195);
   expect([...store.selection.value.nodes]).toEqual(['a']);
   orvuContent.setEditable(false);
   await expect.poll(() => all('[data-canvas-handle]')).toEqual([]);

@@ -10,6 +10,7 @@ import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { startPage } from '../support/testPage';
+import { withoutPause } from '../support/withoutPause';
 
 interface Point {
   readonly x: number;
@@ -67,11 +68,14 @@ async function touch(type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: P
 async function drag(from: Point, to: Point, rests = true): Promise<void> {
   await new Promise(requestAnimationFrame);
   await new Promise(requestAnimationFrame);
-  await touch('touchStart', from);
-  if (rests) await expect.poll(() => document.querySelector('[data-held]')).not.toBeNull();
-  for (const part of [0.5, 1])
-    await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
-  await touch('touchEnd');
+  const gesture = async () => {
+    await touch('touchStart', from);
+    if (rests) await expect.poll(() => document.querySelector('[data-held]')).not.toBeNull();
+    for (const part of [0.5, 1])
+      await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part });
+    await touch('touchEnd');
+  };
+  await (rests ? gesture() : withoutPause(gesture));
 }
 
 const undo = () => currentToast.peek()?.action?.run();

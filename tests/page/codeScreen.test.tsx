@@ -7,6 +7,7 @@ import { orvuContent } from '../../src/shell/orvuContent';
 import { requirePageElement } from '../../src/shell/pageElement';
 import { activeLeaf, setLeafTarget } from '../../src/state/leaves';
 import { openText, startPage, textbox, typeAtStart } from '../support/testPage';
+import { withoutPause } from '../support/withoutPause';
 
 beforeAll(startPage);
 beforeEach(() => host.reset());
@@ -22,8 +23,10 @@ test.each([
   await openText(path, surface);
   await expect.element(page.getByText(language, { exact: true })).toBeVisible();
   const written = host.written(path);
-  await typeAtStart('// ');
-  await expect.element(page.getByRole('status', { name: 'Unsaved changes' })).toBeVisible();
+  await withoutPause(async () => {
+    await typeAtStart('// ');
+    await expect.element(page.getByRole('status', { name: 'Unsaved changes' })).toBeVisible();
+  });
   expect(await written).toBe('// {}');
   await expect.element(page.getByRole('status', { name: 'Unsaved changes' })).not.toBeInTheDocument();
 });

@@ -3,7 +3,7 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
-import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
+import { openText, restingPlace, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(() => {
   host.files.write('Garden/Soil notes.md', '');
@@ -35,7 +35,7 @@ async function tapOption(name: string): Promise<void> {
 /** A finger that pulls what lies under it upwards. */
 async function swipeUp(element: Element): Promise<void> {
   const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 };
-  const { left, bottom } = element.getBoundingClientRect();
+  const { left, bottom } = await restingPlace(() => element);
   const touch = (type: 'touchStart' | 'touchMove', way: number) =>
     cdp().send('Input.dispatchTouchEvent', {
       type,

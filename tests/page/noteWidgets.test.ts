@@ -1,18 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
-import { cdp, page } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { tapMiddle } from '../support/tapAt';
 import { openText, startPage } from '../support/testPage';
 
 beforeAll(startPage);
-
-/** A finger, where it would be in the page that holds the tested one. */
-async function tapMiddle(element: Element): Promise<void> {
-  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
-  const { x, y, width, height } = element.getBoundingClientRect();
-  const touchPoints = [{ x: left + x + width / 2, y: top + y + height / 2 }];
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
 
 test('a finger ticks a box without calling the keyboard or scrolling the note', async () => {
   host.files.write('Tasks.md', `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);

@@ -15,8 +15,7 @@ test('what is typed before a new note is open stands in it', async () => {
   await userEvent.keyboard('Green{Enter}or bl');
   orvuContent.mount({ path: 'Tea.md', surface: 'markdown', editable: true });
   const text = await openText('Tea.md');
-  const written = host.written('Tea.md');
   if (text) typeAhead.moveTo(text);
   await userEvent.keyboard('ack');
-  expect(await written).toBe('Green\nor black');
+  await expect.poll(() => host.files.read('Tea.md')).toBe('Green\nor black');
 });

@@ -1,6 +1,7 @@
 import { cdp } from 'vitest/browser';
 import type { BoardSession } from '../../src/canvas/session';
 import { openBoard, touch } from './testBoard';
+import { withoutPause } from './withoutPause';
 
 /** In the page's pixels, which on a board from `openAtOrigin` are its world units. A pen presses so hard. */
 export type Spot = readonly [x: number, y: number, force?: number];
@@ -27,8 +28,10 @@ export async function fingerAlong(...spots: Spot[]): Promise<void> {
 
 /** The same, and lifts it. One spot is a tap. */
 export async function swipe(...spots: Spot[]): Promise<void> {
-  await fingerAlong(...spots);
-  await touch('touchEnd');
+  await withoutPause(async () => {
+    await fingerAlong(...spots);
+    await touch('touchEnd');
+  });
   await nextFrame();
 }
 
@@ -63,21 +66,26 @@ interface StylusOptions {
   readonly pointerType?: 'pen' | 'mouse';
   readonly modifiers?: number;
   readonly clickCount?: number;
+  /** The time until the release counts: a stroke may be taken for a shape. */
+  readonly rests?: boolean;
   /** Runs before the release. */
   readonly meanwhile?: () => Promise<unknown>;
 }
 
 /** Presses a real pen or mouse on the first spot, leads it over the others and releases it. */
 export async function stylus(spots: readonly Spot[], options: StylusOptions = {}): Promise<void> {
-  const { pointerType = 'pen', modifiers = 0, clickCount = 1, meanwhile } = options;
+  const { pointerType = 'pen', modifiers = 0, clickCount = 1, meanwhile, rests } = options;
   const send = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', spot: Spot) => {
     const buttons = type === 'mouseReleased' ? 0 : 1;
     const press = { button: 'left', buttons, force: spot[2] ?? 0.5, clickCount } as const;
     return cdp().send('Input.dispatchMouseEvent', { type, ...inWindow(spot), ...press, pointerType, modifiers });
   };
-  for (const [index, spot] of spots.entries()) await send(index === 0 ? 'mousePressed' : 'mouseMoved', spot);
-  await meanwhile?.();
-  await send('mouseReleased', spots.at(-1) ?? [0, 0]);
+  const stroke = async () => {
+    for (const [index, spot] of spots.entries()) await send(index === 0 ? 'mousePressed' : 'mouseMoved', spot);
+    await meanwhile?.();
+    await send('mouseReleased', spots.at(-1) ?? [0, 0]);
+  };
+  await (rests ? stroke() : withoutPause(stroke));
   await nextFrame();
 }
 

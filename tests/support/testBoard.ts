@@ -16,7 +16,7 @@ export function card(id: string, x = 0, y = 0, more: object = {}) {
 
 /** The first element of the page that matches, once there is one. */
 export async function shown<Found extends Element = HTMLElement>(selector: string): Promise<Found> {
-  await expect.poll(() => document.querySelector(selector), { timeout: 30_000, message: selector }).not.toBeNull();
+  await expect.poll(() => document.querySelector(selector), { message: selector }).not.toBeNull();
   const found = document.querySelector<Found>(selector);
   if (!found) throw new Error(`${selector} is gone`);
   return found;
@@ -25,7 +25,7 @@ export async function shown<Found extends Element = HTMLElement>(selector: strin
 /** Writes a board under a new name, and waits until the page knows the file. */
 export async function writeBoard(board: object | string, path = `board ${++boardCount}.canvas`): Promise<string> {
   host.files.write(path, typeof board === 'string' ? board : JSON.stringify(board));
-  await expect.poll(() => filePathSet.value.has(path), { timeout: 30_000 }).toBe(true);
+  await expect.poll(() => filePathSet.value.has(path)).toBe(true);
   return path;
 }
 

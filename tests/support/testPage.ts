@@ -3,10 +3,11 @@ import '../../src/design/sheets/layout.css';
 import '../../src/design/sheets/components.css';
 import '../../src/design/sheets/content.css';
 import { expect } from 'vitest';
-import { cdp, type Locator, page, userEvent } from 'vitest/browser';
+import { type Locator, page, userEvent } from 'vitest/browser';
 import { host } from './pageHost';
 import type { Person } from '../../host/core/host';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { tapAt } from './tapAt';
 
 /** Starts the page for tests, as the app does after loading it. */
 export function startPage(): void {
@@ -42,7 +43,7 @@ export async function typeAtStart(keys: string): Promise<void> {
 const framesOfRest = 10;
 
 /** Where an element is once it stands still, however often it is drawn anew: nobody taps a thing that moves. */
-async function restingPlace(find: () => Element): Promise<DOMRect> {
+export async function restingPlace(find: () => Element): Promise<DOMRect> {
   find().scrollIntoView({ block: 'nearest' });
   let place = new DOMRect();
   for (let rest = 0; rest < framesOfRest; rest += 1) {
@@ -54,11 +55,8 @@ async function restingPlace(find: () => Element): Promise<DOMRect> {
   return place;
 }
 
-/** A finger, where it would be in the page that holds the tested one. */
+/** A finger near the start of an element, once that stands still. */
 export async function tap(target: Element | Locator): Promise<void> {
   const { x, y, height } = await restingPlace(() => (target instanceof Element ? target : target.element()));
-  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
-  const touchPoints = [{ x: left + x + 60, y: top + y + height / 2 }];
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await tapAt(x + 60, y + height / 2);
 }

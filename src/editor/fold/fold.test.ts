@@ -2,8 +2,9 @@ import { undo } from '@codemirror/commands';
 import { syntaxTree } from '@codemirror/language';
 import type { EditorView } from '@codemirror/view';
 import { describe, expect, onTestFinished, test } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { starveParser } from '../../../tests/support/starveParser';
+import { tapMiddle } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { createEditor } from '../setup/createEditor';
@@ -154,18 +155,9 @@ test('what is written at the end of a folded heading stays in sight, and none of
   expect(shown(view)).toBe('## B\ntwo\none');
 });
 
-/** A finger, where it would be in the page that holds the tested one. */
-async function tap(element: Element): Promise<void> {
-  const { left = 0, top = 0 } = window.frameElement?.getBoundingClientRect() ?? {};
-  const { x, y, width, height } = element.getBoundingClientRect();
-  const touchPoints = [{ x: left + x + width / 2, y: top + y + height / 2 }];
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
-
 test.each([
   ['a mouse', (element: Element) => userEvent.click(element)],
-  ['a finger', tap],
+  ['a finger', tapMiddle],
   ['a screen reader', async (element: HTMLElement) => element.click()],
 ])('%s presses the signs once, and the text does not get the focus', async (_, press) => {
   const extensions = livePreviewDecorations({ path: 'a.md', resolve: () => null, onNavigate: () => {} });

@@ -4,7 +4,8 @@ import '../../design/sheets/components.css';
 import { signal } from '@preact/signals';
 import { render } from 'preact';
 import { beforeEach, expect, test } from 'vitest';
-import { cdp, page, userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
+import { tapMiddle } from '../../../tests/support/tapAt';
 import { MenuHost } from './MenuHost';
 import { phoneMenuEntries } from './menuEntries';
 import { closeMenu, type MenuEntry, menuOpen, openMenu } from './menuState';
@@ -50,16 +51,6 @@ const cursor = () => document.activeElement?.querySelector('.is-cursor')?.textCo
 const menus = () => [...hosts.querySelectorAll('.orvu-menu')];
 const press = (...keys: readonly string[]) => userEvent.keyboard(keys.map((key) => `{${key}}`).join(''));
 
-/** A finger, as Chromium sees it. */
-async function tap(element: Element) {
-  const frame = window.frameElement?.getBoundingClientRect();
-  const { left, top, width, height } = element.getBoundingClientRect();
-  const x = left + width / 2 + (frame?.left ?? 0);
-  const y = top + height / 2 + (frame?.top ?? 0);
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
-
 test('keys go round the enabled items, into submenus and back, and the focus returns before an item runs', async () => {
   button.focus();
   await press('Enter');
@@ -100,26 +91,26 @@ test('keys mean nothing to a menu without anything to choose', async () => {
 });
 
 test('a finger opens a submenu below its item, folds it again, and taps the menu away without hitting the page', async () => {
-  await tap(button);
+  await tapMiddle(button);
   const look = page.getByRole('menuitem', { name: 'Look' });
   await expect.element(look).toBeVisible();
-  await tap(look.element());
+  await tapMiddle(look.element());
   await expect.poll(menus).toHaveLength(2);
   expect(menus()[1]?.getBoundingClientRect().top).toBeGreaterThanOrEqual(look.element().getBoundingClientRect().bottom);
-  await tap(look.element());
+  await tapMiddle(look.element());
   await expect.poll(menus).toHaveLength(1);
 
-  await tap(link);
+  await tapMiddle(link);
   await expect.poll(menus).toHaveLength(0);
-  await tap(link);
+  await tapMiddle(link);
   await expect.poll(() => ran).toEqual(['Pressed', 'Under']);
 
-  await tap(button);
+  await tapMiddle(button);
   await expect.poll(menus).toHaveLength(1);
-  await tap(slider);
+  await tapMiddle(slider);
   await expect.poll(menus).toHaveLength(0);
   expect(slider.value).toBe('0');
-  await tap(slider);
+  await tapMiddle(slider);
   await expect.poll(() => slider.value).toBe('50');
 });
 
