@@ -1,5 +1,6 @@
 import { defineConfig, type EnvironmentOptions } from 'vite';
 import { copyPdfData } from './scripts/copyPdfData.ts';
+import { spreadSelectors } from './scripts/spreadSelectors.ts';
 import { componentsScriptLimitKb, startScriptLimit } from './scripts/startScriptLimit.ts';
 
 const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
@@ -25,7 +26,12 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
 export default defineConfig({
   base: './',
   publicDir: 'static',
-  plugins: [startScriptLimit(), startScriptLimit(componentsScriptLimitKb, 'components'), copyPdfData()],
+  plugins: [
+    startScriptLimit(),
+    startScriptLimit(componentsScriptLimitKb, 'components'),
+    copyPdfData(),
+    spreadSelectors(),
+  ],
   environments: {
     client: part(
       { content: 'src/shell/main.ts' },

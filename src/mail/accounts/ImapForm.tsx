@@ -1,5 +1,6 @@
 import { useRef, useState } from 'preact/hooks';
 import { isMailAddress } from '../../shared/text/mailAddress';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { ErrorLine, LabelledField, Spinner, StepButton, verbatim } from './formParts';
 import { defaultImapConfig, ImapServerRow } from './imapServers';
 import { useImapRequests } from './useImapRequests';
@@ -80,7 +81,7 @@ export function ImapForm({ onDone, onCancel }: ImapFormProps) {
         />
       </fieldset>
       <ErrorLine error={error} />
-      <div class="orvu-mail-ob-footer">
+      <div ref={liftToasts} class="orvu-mail-ob-footer">
         {onCancel && <StepButton label="Cancel" onClick={onCancel} />}
         <button type="submit" class="orvu-btn mod-primary" disabled={!canAdd}>
           {disabled && <Spinner />}

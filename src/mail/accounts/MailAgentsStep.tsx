@@ -6,6 +6,7 @@ import { classNames } from '../../shared/classNames';
 import { PanelRow } from '../../shared/controls/PanelRow';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { SwitchRow } from '../../shared/controls/SwitchRow';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { agentLabelOf } from '../../state/agentSessions';
 import {
   type AgentAccountPolicy,
@@ -124,7 +125,7 @@ export function MailAgentsStep({ wasOnboarded, onDone }: MailAgentsStepProps) {
         </label>
       ))}
       <ErrorLine error={error} />
-      <div class="orvu-mail-ob-footer">
+      <div ref={liftToasts} class="orvu-mail-ob-footer">
         <StepButton label="Skip for now" disabled={isBusy} onClick={() => void finish(true)} />
         <StepButton label="Finish" primary disabled={isBusy} busy={isBusy} onClick={() => void finish(false)} />
       </div>

@@ -7,6 +7,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { OnboardingFeature } from '../../shared/blocks/OnboardingFeature';
 import { classNames } from '../../shared/classNames';
 import { isPhone } from '../../shared/isPhone';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { mailStoreTooNewCode, mailStoreTooNewMessage, parseMailError, toastIfFails } from '../mailErrors';
 import { mailAccounts, mailAuthUrl } from '../mailState';
 import { AccountStatusRow } from './AccountStatusRow';
@@ -171,7 +172,11 @@ export function MailWelcome() {
       <h1 class="orvu-mail-ob-title">{title}</h1>
       {body(error)}
       <ErrorLine error={error} />
-      {footer && <div class="orvu-mail-ob-footer">{footer(error)}</div>}
+      {footer && (
+        <div ref={liftToasts} class="orvu-mail-ob-footer">
+          {footer(error)}
+        </div>
+      )}
     </div>
   );
 }

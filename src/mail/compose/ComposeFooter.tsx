@@ -1,6 +1,7 @@
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { SendButtons } from './SendLater';
 
 interface ComposeFooterProps {
@@ -17,7 +18,7 @@ interface ComposeFooterProps {
 export function ComposeFooter(props: ComposeFooterProps) {
   const { canSend, preview, status, onSend, onPreview, onOpenInTab, onDiscard } = props;
   return (
-    <div class="orvu-mail-compose-footer">
+    <div ref={liftToasts} class="orvu-mail-compose-footer">
       <SendButtons disabled={!canSend} onSend={onSend} />
       <button
         type="button"

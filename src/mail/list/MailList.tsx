@@ -79,6 +79,8 @@ export function MailList(props: MailListProps) {
   };
 
   const cursor = mailCursor(leafId);
+  const drawn = rows.slice(first, first + count);
+  const firstLeaving = drawn.findIndex(({ key }) => leavingMailRows.value.has(key));
   const showsHues = account === null && mailAccounts.value.length > 1;
   return (
     <div ref={list} class="orvu-mail-list" role="listbox" aria-label="Conversations" aria-multiselectable tabIndex={-1}>
@@ -94,7 +96,7 @@ export function MailList(props: MailListProps) {
       <div ref={root}>
         <div class="orvu-mail-rows" data-orvu-win="0">
           <GridPadRow height={padTop} />
-          {rows.slice(first, first + count).map((row) => (
+          {drawn.map((row, index) => (
             <ThreadRow
               key={row.key}
               row={row}
@@ -102,6 +104,7 @@ export function MailList(props: MailListProps) {
               cursor={row.key === (cursor ?? rows[0]?.key)}
               checked={mailBulkSelection(leafId).has(row.key)}
               leaving={leavingMailRows.value.has(row.key)}
+              closingUp={firstLeaving >= 0 && index > firstLeaving}
               hue={showsHues ? (mailAccountById(row.account)?.hue ?? null) : null}
               me={ownAddresses.value}
               {...handlers}

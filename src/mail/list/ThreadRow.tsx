@@ -23,6 +23,8 @@ interface ThreadRowProps extends RowHandlers {
   readonly cursor: boolean;
   readonly checked: boolean;
   readonly leaving: boolean;
+  /** A row above it is leaving. */
+  readonly closingUp: boolean;
   /** Of its account, where several are shown together. */
   readonly hue: number | null;
   readonly me: OwnAddresses;
@@ -72,7 +74,7 @@ function RowActions({ row, onArchive, onTrash, onToggleRead, onSnooze }: ThreadR
 
 /** One conversation of a list. Its buttons exist only under a mouse, which keeps scrolling cheap. */
 export function ThreadRow(props: ThreadRowProps) {
-  const { row, active, cursor, checked, leaving, hue, me, onOpen, onCheck } = props;
+  const { row, active, cursor, checked, leaving, closingUp, hue, me, onOpen, onCheck } = props;
   const [isHovered, setHovered] = useState(false);
   const lines = useMemo(() => rowLines(row, me), [row, me]);
   return (
@@ -84,7 +86,7 @@ export function ThreadRow(props: ThreadRowProps) {
         row.unread && 'is-unread',
         active && 'is-selected',
         checked && 'is-checked',
-        leaving && 'is-leaving',
+        leaving ? 'is-leaving' : closingUp && 'is-closing-up',
       )}
       aria-selected={active || checked}
       tabIndex={cursor ? 0 : -1}

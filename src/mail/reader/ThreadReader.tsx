@@ -4,6 +4,7 @@ import type { MailMessage } from '../../bridge/records/mail';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { preferences } from '../../state/settings/preferences';
 import { ApprovalCard } from '../approvals/ApprovalCard';
 import { Composer } from '../compose/Composer';
@@ -65,7 +66,7 @@ function Messages({ messages, onReply }: MessagesProps) {
 
 function ReplyBar({ onReply }: { readonly onReply: (mode: ReplyMode) => void }) {
   return (
-    <div class="orvu-mail-replybar">
+    <div ref={liftToasts} class="orvu-mail-replybar">
       {replyModes.map(({ mode, label }) => (
         <button
           key={mode}

@@ -1,8 +1,10 @@
 import { effect } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
+import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
 import { Icon } from '../icons/Icon';
 import { currentToast, dismissToast, type Toast, type ToastAction } from './toast';
+import { isToastLifted } from './toastLift';
 
 const toastMs = 6000;
 /** Errors take longer to read, and matter more. */
@@ -18,7 +20,7 @@ export function ToastHost() {
 export function ShownToast({ tone, title, text, progress, action }: Toast) {
   const isError = tone === 'error';
   return (
-    <div class="orvu-toast-stack">
+    <div class={classNames('orvu-toast-stack', isToastLifted.value && 'is-lifted')}>
       <div class={`orvu-toast ${isError ? 'mod-danger' : 'mod-accent'}`} role={isError ? 'alert' : 'status'}>
         <Icon name={isError ? 'circle-alert' : 'check'} />
         <div>

@@ -56,6 +56,7 @@ function Rows() {
           cursor={index === 0}
           checked={index === 2}
           leaving={false}
+          closingUp={false}
           hue={index % 2 === 0 ? 150 : 260}
           me={new Set()}
           {...handlers}
