@@ -121,6 +121,11 @@ test('where letter case makes no difference, a file is listed once, by its own n
   files.move('Daily/Note.md', 'Daily/note.md');
   files.changedOutside(['Daily/Note.md', 'Daily/note.md']);
   await vi.waitFor(() => expect(listed()).toEqual(['Daily/', 'Daily/note.md']));
+
+  page.call('write', ['Daily/other.md', '']);
+  expect(() => page.call('movePath', ['Daily/other.md', 'Daily/NOTE.md'])).toThrow('exists already');
+  page.call('movePath', ['Daily/other.md', 'Daily/Other.md']);
+  expect(listed()).toEqual(['Daily/', 'Daily/note.md', 'Daily/Other.md']);
 });
 
 test('nothing is overwritten in the trash or by a copy', () => {

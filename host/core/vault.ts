@@ -125,7 +125,7 @@ export class Vault {
     if (!this.stat(checkedFilePath(from))) throw notFound(from);
     if (from === to) return;
     if (isInside(checkedFilePath(to), from)) throw failure(`${from} can't be moved into itself`);
-    if (this.isTaken(to)) throw failure(`${to} exists already`);
+    if (this.isTakenByAnother(to, from)) throw failure(`${to} exists already`);
     this.files.move(from, to);
     this.list.moved(from, to);
   }
@@ -141,9 +141,11 @@ export class Vault {
     await this.list.lookThrough(['']);
   }
 
-  /** By name, not by `stat`: where "A.md" and "a.md" are one file, it may still be renamed to the other. */
-  private isTaken(path: string): boolean {
-    return this.files.stat(path) !== null && this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
+  /** Where "A.md" and "a.md" are one file, that file may be renamed to the other spelling, and no other file to either. */
+  private isTakenByAnother(path: string, moved: string): boolean {
+    if (!this.files.stat(path)) return false;
+    const isRespelled = path.normalize().toLowerCase() === moved.normalize().toLowerCase();
+    return !isRespelled || this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
   }
 
   /** Null for what is large or can't be read: size and time tell such files apart. */

@@ -87,11 +87,23 @@ test('the title edits the first heading, and Enter goes on in the text', async (
   await expect.element(title()).toHaveTextContent('In/out');
 });
 
+test('a title that only had the focus leaves a heading that was changed meanwhile', async () => {
+  write('Roof.md', '# Old\n\nText');
+  await showFullHead('Roof.md');
+  await title().click();
+  write('Roof.md', '# New\n\nMore');
+  await expect.element(page.getByText('More')).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(title()).toHaveTextContent('New');
+});
+
 test('without a heading the title renames the file, unless it could not be a name', async () => {
   write('Draft.md', 'Text');
   await showFullHead('Draft.md');
-  await retitle('a/b');
-  await expect.element(title()).toHaveTextContent('Draft');
+  for (const name of ['a/b', '.hidden']) {
+    await retitle(name);
+    await expect.element(title()).toHaveTextContent('Draft');
+  }
   await retitle('Final');
   expect(host.files.read('Final.md')).toBe('Text');
 });

@@ -65,6 +65,12 @@ test.each([
   expect(host.events.all.filter(({ name }) => name === 'navigate')).toEqual([]);
 });
 
+test('a list that holds a record among its texts has no chips that would flatten it', async () => {
+  await openNote('---\nbeds:\n  - north\n  - { rows: 3 }\n---\nBeans');
+  await expect.element(page.getByRole('group', { name: 'beds' })).toHaveTextContent('rows: 3');
+  await expect.element(field('Add to beds')).not.toBeInTheDocument();
+});
+
 test('a link is added once, and its chip opens the note', async () => {
   host.files.write('People/Greta.md', '');
   const path = await openNote('---\nnear: []\n---\nBeans');

@@ -409,6 +409,16 @@ test('designs and page looks follow what was chosen for a folder or a page', () 
   expect(call('pageLook', 'constructor')).toBeNull();
 });
 
+test('any title leaves the properties of a template readable', () => {
+  const { call } = openVault();
+  const title = `@Re: "it's" #2`;
+  const template = `---\na: {{title}}\r\nb: "{{title}}"\nc:\n  - '{{title}}'\n---\nd: {{title}}`;
+  call('write', 'a.md', call('expandTemplate', template, title));
+  const text = { t: 'text', v: title };
+  expect(call('meta', 'a.md').frontmatter).toEqual({ a: text, b: text, c: { t: 'list', v: [text] } });
+  expect(call('readText', 'a.md')).toContain(`---\nd: ${title}`);
+});
+
 test('a template gets the title and the present moment', () => {
   vi.useFakeTimers({ now: new Date(2026, 9, 4, 7, 5) });
   const { call } = openVault();

@@ -1,8 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { baseName } from '../../bridge/paths';
-import { toast } from '../../shared/toast/toast';
 import { renamingPath } from '../../state/explorer/treeState';
-import { isItemName, renamePath } from '../../state/files/moveFiles';
+import { isItemName, refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 
 /** The name of an item, to be changed in its row. `label` is what the row shows of it; the rest of the name stays. */
 export function RenameField({ path, label }: { readonly path: string; readonly label: string }) {
@@ -19,9 +18,7 @@ export function RenameField({ path, label }: { readonly path: string; readonly l
     renamingPath.value = null;
     if (!keep || typed === '' || typed === label) return;
     const extension = baseName(path).slice(label.length);
-    // A dot in front would take the item out of every list.
-    const wouldHide = typed.startsWith('.') && !label.startsWith('.');
-    if (wouldHide || !isItemName(typed)) toast(`“${typed}” can't be a name`, undefined, 'error');
+    if (wouldHide(path, typed) || !isItemName(typed)) refuseName(typed);
     else renamePath(path, typed.toLowerCase().endsWith(extension.toLowerCase()) ? typed : typed + extension);
   };
   const onKeyDown = (event: KeyboardEvent) => {

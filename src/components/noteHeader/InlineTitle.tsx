@@ -4,7 +4,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
 import { baseName } from '../../bridge/paths';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
-import { renamePath } from '../../state/files/moveFiles';
+import { refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';
 
 /** Files that are a page of their own, title included. */
@@ -35,6 +35,8 @@ interface InlineTitleProps {
 /** The title of a page. It edits the note's first heading; where there is none, it renames the file or folder. */
 export function InlineTitle({ path, page, view, isDir, editable }: InlineTitleProps) {
   const field = useRef<HTMLDivElement>(null);
+  /** What the field held when it took the focus. The heading may have been changed elsewhere since. */
+  const untouched = useRef<string | null>(null);
   titleRevision.value;
   const headingNow = () => (showsInlineTitle(path, isDir) && view?.state.field(titleField, false)?.heading) || null;
   const name = baseName(page);
@@ -49,10 +51,12 @@ export function InlineTitle({ path, page, view, isDir, editable }: InlineTitlePr
     const text = (element.textContent ?? '').replace(/[\r\n]+/g, ' ').trim();
     // What comes of it is rendered anew, so a rename that is refused leaves the old name.
     setTextAndEmptyFlag(element, shown);
-    if (text === '' || text === shown) return;
+    if (text === '' || text === shown || text === untouched.current) return;
     const range = headingNow();
     if (range) view.dispatch({ changes: { from: range.textFrom, to: range.textTo, insert: text } });
-    else if (!heading && !text.includes('/')) renamePath(page, text + name.slice(shown.length));
+    if (range || heading || text.includes('/')) return;
+    if (wouldHide(page, text)) refuseName(text);
+    else renamePath(page, text + name.slice(shown.length));
   };
   const onKeyDown = (event: TargetedKeyboardEvent<HTMLDivElement>) => {
     const { key, currentTarget } = event;
@@ -80,6 +84,9 @@ export function InlineTitle({ path, page, view, isDir, editable }: InlineTitlePr
       contentEditable={editable ? 'plaintext-only' : false}
       onInput={({ currentTarget }) => setTextAndEmptyFlag(currentTarget, currentTarget.textContent ?? '')}
       onKeyDown={onKeyDown}
+      onFocus={({ currentTarget }) => {
+        untouched.current = currentTarget.textContent;
+      }}
       onBlur={({ currentTarget }) => commit(currentTarget)}
     />
   );

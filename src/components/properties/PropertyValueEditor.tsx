@@ -133,8 +133,16 @@ const editors: Readonly<Record<FoundType, ComponentType<PropertyEditorProps>>> =
   objects: ObjectValueView,
 };
 
+function editorFor({ spec, effective, value }: PropertyEditorProps): ComponentType<PropertyEditorProps> {
+  if (spec?.readonly) return ReadOnlyValue;
+  const editor = editors[effective.type];
+  // Chips are written back as texts: adding or removing one would flatten the records and lists beside it.
+  const isNested = (value.t === 'list' ? value.v : [value]).some(({ t }) => t === 'object' || t === 'list');
+  return editor === ListEditor && isNested ? ObjectValueView : editor;
+}
+
 /** The field that fits a property's type. */
 export function PropertyValueEditor(props: PropertyEditorProps) {
-  const Editor = props.spec?.readonly ? ReadOnlyValue : editors[props.effective.type];
+  const Editor = editorFor(props);
   return <Editor {...props} />;
 }

@@ -65,6 +65,16 @@ export function isItemName(name: string): boolean {
   return !name.includes('/') && !['', '.', '..'].includes(name);
 }
 
+/** Whether a new name would take an item out of every list, as a dot in front does. */
+export function wouldHide(path: string, name: string): boolean {
+  return name.startsWith('.') && !baseName(path).startsWith('.');
+}
+
+/** Tells the user that what was typed is refused. */
+export function refuseName(name: string): void {
+  toast(`“${name}” can't be a name`, undefined, 'error');
+}
+
 /** Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing. */
 export function renamePath(path: string, newName: string): void {
   renamingPath.value = null;

@@ -25,6 +25,7 @@ export interface Peek extends PeekSize {
 }
 
 const mostPeeks = 4;
+const leastSize: PeekSize = { w: 280, h: 220 };
 
 const open = signal<readonly Peek[]>([]);
 
@@ -32,7 +33,7 @@ const open = signal<readonly Peek[]>([]);
 export const peeks: ReadonlySignal<readonly Peek[]> = open;
 
 function allowedSize({ w, h }: PeekSize): PeekSize {
-  return { w: Math.max(280, Math.round(w)), h: Math.max(220, Math.round(h)) };
+  return { w: Math.max(leastSize.w, Math.round(w)), h: Math.max(leastSize.h, Math.round(h)) };
 }
 
 /** Shows a target beside its link, in the oldest unpinned window or else a new one, and gives that window's id. */
@@ -102,7 +103,10 @@ export function resizePeek(id: string, w: number, h: number): void {
 /** Narrows a window that reaches past the right edge, so that its two margins are equal. */
 export function fitPeekToWindow(id: string): void {
   const peek = findPeek(id);
-  if (peek && peek.x + peek.w > innerWidth) patchPeek(id, { w: innerWidth - 2 * peek.x });
+  if (!peek || peek.x + peek.w <= innerWidth) return;
+  // One that was dragged far to the right would have no width left, so it comes back.
+  const x = Math.min(peek.x, Math.max(0, Math.floor((innerWidth - leastSize.w) / 2)));
+  patchPeek(id, { x, w: innerWidth - 2 * x });
 }
 
 /** Opens what a window shows as the screen, and closes the window. */

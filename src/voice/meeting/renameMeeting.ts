@@ -7,7 +7,7 @@ import { prompt } from '../../shared/dialog/dialogState';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toast } from '../../shared/toast/toast';
-import { isItemName, renamePath } from '../../state/files/moveFiles';
+import { isItemName, refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 import { editMeetingText } from '../note/editMeetingText';
 
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;
@@ -41,5 +41,7 @@ export function retitleMeeting(leafId: string, path: string, title: string): boo
 export async function renameMeeting(path: string): Promise<void> {
   const value = noteNameOf(path);
   const name = await prompt({ title: 'Rename meeting', label: 'Name', value, confirmLabel: 'Rename' });
-  if (name && name !== value && isItemName(name)) rename(null, path, `${name}.md`, name.replace(datePrefix, ''));
+  if (!name || name === value || !isItemName(name)) return;
+  if (wouldHide(path, name.trim())) refuseName(name);
+  else rename(null, path, `${name}.md`, name.replace(datePrefix, ''));
 }
