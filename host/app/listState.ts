@@ -2,6 +2,7 @@ import { computed, effect, type Signal, signal } from '@preact/signals';
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
 import { openPlace } from './openPlace';
+import { isAreaScreen } from './places';
 import { snapshot } from './snapshot';
 
 export interface FileSection {
@@ -56,8 +57,10 @@ function plainRows(nodes: readonly ExplorerNode[]): readonly FileRow[] {
 }
 
 function rememberOpened(): void {
-  const path = openPlace.value?.path;
-  if (path === undefined) return;
+  const place = openPlace.value;
+  // The list "meetings" is not the folder of that name.
+  if (!place || isAreaScreen(place)) return;
+  const { path } = place;
   const others = openedPaths.peek().filter((other) => other !== path);
   openedPaths.value = [path, ...others].slice(0, 4 * recentLimit);
 }

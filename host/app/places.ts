@@ -86,6 +86,11 @@ const screenTitles: ReadonlyMap<string, string> = new Map([
   ['voice', 'Voice'],
 ]);
 
+/** Whether its path is the key of a list or a message, and names nothing in the vault. */
+export function isAreaScreen(place: Place): boolean {
+  return place.kind === 'screen' && screenTitles.has(place.surface);
+}
+
 export function placeTitle(place: Place): string {
   const surface = place.kind === 'screen' ? place.surface : '';
   if (surface === 'folder') return fileName(place.path);

@@ -217,3 +217,11 @@ test('the split column follows the cursor, and the list keeps its keys', async (
   await userEvent.keyboard('{Escape}');
   await expect.element(field('Task title')).not.toBeInTheDocument();
 });
+
+test('the timeline opens with today in sight, and the day before it', async () => {
+  await openTasks({ a: `due: ${today}` }, { layout: 'timeline' });
+  const box = (selector: string) => document.querySelector(selector)?.getBoundingClientRect() ?? new DOMRect();
+  const day = box('.orvu-tl-day.is-today');
+  const daysBefore = (day.left - box('.orvu-tl-rail').right) / day.width;
+  expect(daysBefore).toBeCloseTo(1, 1);
+});

@@ -314,7 +314,7 @@ test('after any changes the answers are those of a new start', async () => {
     links: ['a', 'x/a', 'b', 'c', 'e.png', 'y/c.md', 'd.canvas'].map((name) => ask('resolveTarget', name)),
     backlinks: names.map((name) => ask('backlinks', name)),
     ...Object.fromEntries(['tags', 'typeIndex', 'taskPaths'].map((method) => [method, ask(method)])),
-    survey: ask('propertySurvey', 'type', 9),
+    survey: ask('propertySurvey', 'tags', 9),
   });
   for (let round = 0; round < 400; round++) {
     try {
@@ -346,6 +346,11 @@ test('one property of a note changes, and everything knows at once', () => {
   expect(() => call('propSet', 'a.md', 'type', { a: 1 })).toThrow('ORVU_ERROR');
   expect(() => call('propSet', 'none.md', 'type', 'task')).toThrow('ORVU_NOT_FOUND');
   expect(call('meta', 'b.md').hash).toBe(hash);
+});
+
+test('a survey of the reserved "type" finds only notes that use it for something of their own', () => {
+  const { call } = openVault({ 'task.md': '---\ntype: task\n---\n', 'book.md': '---\ntype: book\n---\n' });
+  expect(call('propertySurvey', 'type', 9)).toEqual({ total: 1, paths: ['book.md'] });
 });
 
 test('values that do not fit the declared properties are told with their line', () => {

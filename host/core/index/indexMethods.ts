@@ -40,7 +40,12 @@ export function indexMethods({ vault, index }: HostContext): MethodTable {
       return Object.fromEntries(types.flatMap(([path, type]) => (type === null ? [] : [[path, type] as const])));
     },
     propertySurvey(key: string, limit: number) {
-      const paths = index.notes().flatMap(({ meta }) => (Object.hasOwn(meta.frontmatter, key) ? [meta.path] : []));
+      // A task's `type: task` is the app's own doing, and no use of the key that could be in its way.
+      const builtins = reservedProperties.find((reserved) => reserved.key === key)?.builtins ?? [];
+      const paths = index
+        .notes()
+        .filter((note) => Object.hasOwn(note.meta.frontmatter, key) && !builtins.some(({ id }) => id === typeOf(note)))
+        .map(({ meta }) => meta.path);
       return { total: paths.length, paths: paths.slice(0, limit) };
     },
     schema,

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { viewRange } from '../../shared/dates/calendarRanges';
 import { weekdayShortNames } from '../../shared/dates/dayLabels';
@@ -24,12 +25,24 @@ interface TaskTimelineProps {
   readonly collapsed: ReadonlySet<string>;
 }
 
+/** A phone shows four of the days: today, where it is among them all, has to be one. */
+function showToday(scroller: HTMLElement | null): void {
+  const day = scroller?.querySelector('.orvu-tl-day.is-today')?.getBoundingClientRect();
+  const rail = scroller?.querySelector('.orvu-tl-rail')?.getBoundingClientRect();
+  if (!scroller || !day || !rail) return;
+  const isRtl = scroller.matches(':dir(rtl)');
+  scroller.scrollLeft += isRtl ? day.right + day.width - rail.left : day.left - day.width - rail.right;
+}
+
 /** Two weeks from a Monday, with a bar from each task's scheduled date to its due date. */
 export function TaskTimeline({ groups, undated, anchor, today, view, collapsed }: TaskTimelineProps) {
   const range = viewRange('2weeks', anchor);
   const days = daysInRange(range);
+  const scroller = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each fortnight
+  useLayoutEffect(() => showToday(scroller.current), [days[0]]);
   return (
-    <div class="orvu-tasks-body orvu-scroll">
+    <div ref={scroller} class="orvu-tasks-body orvu-scroll">
       <div class="orvu-tl" style={{ '--orvu-tl-cols': days.length }}>
         <div class="orvu-tl-head">
           <div class="orvu-tl-rail" />

@@ -23,7 +23,7 @@ const folderLabel = (folder: string) => folder || 'Vault root';
 function Chip({ label, pressed, onPress }: ChipProps) {
   return (
     <button type="button" class="orvu-chip" aria-pressed={pressed} onClick={(event) => onPress(event.currentTarget)}>
-      {label}
+      <span class="orvu-chip-label">{label}</span>
     </button>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
-import type { MailAddress } from '../../../../src/bridge/records/mail';
+import type { MailAddress, MailApproval } from '../../../../src/bridge/records/mail';
 import { ProviderStep } from '../../../../src/mail/accounts/ProviderStep';
+import { ApprovalCard } from '../../../../src/mail/approvals/ApprovalCard';
 import { RemoteImagesBanner } from '../../../../src/mail/body/MailBody';
 import { MailPlainText } from '../../../../src/mail/body/MailPlainText';
 import { ComposeFooter } from '../../../../src/mail/compose/ComposeFooter';
@@ -102,6 +103,18 @@ function Writing() {
   );
 }
 
+function Approval() {
+  const approval: MailApproval = {
+    key: 'ap_1',
+    draft: 'd_1',
+    account: 'acc_home',
+    requestedBy: 'helper',
+    requestedAt: Date.now() - 30 * 60_000,
+    summary: { to: ['mira@post.example'], cc: ['priya@post.example'], subject: 'Re: Seed swap on Wednesday' },
+  };
+  return <ApprovalCard approval={approval} />;
+}
+
 function Providers() {
   return (
     <div class="orvu-mail-ob">
@@ -115,6 +128,7 @@ export const mailSections: readonly GallerySection[] = [
   { title: 'Mail body', Samples: Body },
   { title: 'Snooze picker', Samples: () => <SnoozePicker onPick={nothing} /> },
   { title: 'Writing a mail', Samples: Writing },
+  { title: 'A mail that waits for approval', Samples: Approval },
   { title: 'Adding a mail account', Samples: Providers },
   { title: 'An empty inbox', Samples: () => <MailEmptyState kind="inbox" /> },
 ];
