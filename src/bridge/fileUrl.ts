@@ -17,6 +17,6 @@ export function assetOriginUrl(path: string | null): string | null {
 }
 
 function assetAddress(path: string): string {
-  const encoded = path.replaceAll('\\', '/').split('/').map(encodeURIComponent).join('/');
+  const encoded = path.toWellFormed().replaceAll('\\', '/').split('/').map(encodeURIComponent).join('/');
   return `${fileUrlBase().origin}${encoded.startsWith('/') ? '' : '/'}${encoded}`;
 }

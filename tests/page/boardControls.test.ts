@@ -12,6 +12,7 @@ import { inkMenu } from '../../src/canvas/menus/inkMenu';
 import type { BoardSession } from '../../src/canvas/session';
 import { isMenuItem } from '../../src/shared/menu/menuEntries';
 import type { MenuEntry } from '../../src/shared/menu/menuState';
+import { orvuContent } from '../../src/shell/orvuContent';
 import { answerFilePick } from '../../src/state/fileChooser';
 import { board, edge, stroke } from '../support/boardRecords';
 import { card, openBoard, shown, touch } from '../support/testBoard';
@@ -157,6 +158,16 @@ test('a label that is being typed is saved when the board is left', async () => 
   await field('Group name').fill('Herbs');
   await openSample();
   expect(host.files.read(session.path)).toContain('Herbs');
+});
+
+test.each([
+  ['the page goes away', () => dispatchEvent(new Event('pagehide'))],
+  ['reading begins', () => orvuContent.setEditable(false)],
+])('a field of the format panel is saved when %s', async (_, leave) => {
+  const { path } = await openFormat({ nodes: ['group'] });
+  await field('Group label').fill('Herbs');
+  leave();
+  await expect.poll(() => host.files.read(path)).toContain('Herbs');
 });
 
 test.each<[Picked, string]>([

@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { patchCanvasSettings } from '../../src/canvas/boardSettings';
+import { orvuContent } from '../../src/shell/orvuContent';
 import {
   cancelTouch,
   fingerAlong,
@@ -263,4 +264,24 @@ test('the secondary button opens the menu of the card under it', async () => {
   expect((await shown('[role="menu"]')).textContent).toContain('Bring to front');
   expect(store.selection.value.nodes).toEqual(new Set(['b']));
   await userEvent.keyboard('{Escape}');
+});
+
+test('reading mode closes the editor of a card', async () => {
+  const { editing, store } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard('!');
+  orvuContent.setEditable(false);
+  await shown('.orvu-canvas[data-readonly]');
+  await userEvent.keyboard('?');
+  expect([editing.value, store.doc.value.nodes[0]?.text]).toEqual([null, 'a!']);
+});
+
+test('a click with the shortcut key opens a link card outside', async () => {
+  await openAtOrigin({ nodes: [{ ...a, type: 'link', url: 'https://example.org/' }] });
+  const opened: unknown[] = [];
+  host.answer('host.openExternal', (url: string) => void opened.push(url));
+  await stylus([onA], { pointerType: 'mouse' });
+  await stylus([onA], { pointerType: 'mouse', modifiers: keyBits.ctrl });
+  await expect.poll(() => opened).toEqual(['https://example.org/']);
 });

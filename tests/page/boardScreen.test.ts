@@ -35,6 +35,11 @@ test.each([
   await expect.poll(() => textOf('a')).toMatch(text);
 });
 
+test('a background whose name is no Unicode text keeps no card from showing', async () => {
+  await openBoard({ nodes: [card('g', 0, 0, { type: 'group', background: '\ud800.png' }), card('a')] });
+  await expect.poll(() => textOf('a')).toBe('a');
+});
+
 test('a PDF card draws the first page as wide as itself', async () => {
   await openBoard({ nodes: [fileCard('good.pdf', { width: 300 })] });
   const canvas = await shown<HTMLCanvasElement>('.orvu-canvas-card-pdf canvas');

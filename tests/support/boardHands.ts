@@ -7,7 +7,7 @@ import { withoutPause } from './withoutPause';
 export type Spot = readonly [x: number, y: number, force?: number];
 
 /** The bits of the DevTools protocol. */
-export const keyBits = { alt: 1, shift: 8 } as const;
+export const keyBits = { alt: 1, ctrl: 2, shift: 8 } as const;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 

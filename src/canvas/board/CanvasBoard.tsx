@@ -1,9 +1,11 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { onPageLeaving } from '../../shared/onPageLeaving';
 import { registerCanvasSession } from '../activeBoard';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
 import { watchCardSources } from '../cards/renderCardText';
 import { endPresentation } from '../commands/presentation';
+import { finishCardEditing } from '../commands/tools';
 import { BoardControls } from '../controls/BoardControls';
 import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
@@ -35,6 +37,21 @@ function joinLeaf(session: BoardSession, leafId: string): () => void {
     unregister();
     session.store.detachLeaf(leafId);
   };
+}
+
+/** Labels and the fields of the format panel reach the board when they lose the focus. */
+function finishFields({ root, store }: BoardSession): void {
+  const field = root?.querySelector<HTMLElement>('.orvu-canvas-label-input:focus, .orvu-canvas-format input:focus');
+  if (!field) return;
+  field.blur();
+  store.flush();
+}
+
+/** What is being typed is finished while the board can still be edited. */
+function switchMode(session: BoardSession, mode: BoardMode): void {
+  finishFields(session);
+  finishCardEditing(session);
+  session.mode.value = mode;
 }
 
 /** Gives a session its element: the camera follows its size, and input on it reaches the board. */
@@ -73,9 +90,10 @@ export function CanvasBoard({
 }: CanvasBoardProps) {
   const session = useBoardSession(path, leafId, mode);
   const root = useRef<HTMLDivElement>(null);
-  if (session.mode.peek() !== mode) session.mode.value = mode;
+  if (session.mode.peek() !== mode) switchMode(session, mode);
 
   useLayoutEffect(watchCardSources, []);
+  useLayoutEffect(() => onPageLeaving(() => finishFields(session)), [session]);
   useLayoutEffect(() => (leafId === null ? undefined : joinLeaf(session, leafId)), [session, leafId]);
   useLayoutEffect(() => (root.current ? attachRoot(session, root.current) : undefined), [session]);
   // Before the camera stands, the scene would hold every card of the board.

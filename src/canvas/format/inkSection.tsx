@@ -8,6 +8,7 @@ import { inkSizes } from '../../state/stateLimits';
 import { transcribeInk } from '../agent/askAgent';
 import { defaultHighlighterOpacity } from '../ink/drawingFile';
 import { convertInkToImage, snapStrokeToShape } from '../ink/inkCommands';
+import { inkStyle } from '../ink/strokes';
 import { commonValue } from '../styleOptions';
 import type { SectionProps } from './formatEdit';
 
@@ -53,7 +54,7 @@ export function InkSection(section: SectionProps) {
       <PanelRow label="Size">
         <SegmentedButtons
           label="Stroke size"
-          value={String(commonValue(strokes, ({ size }) => size))}
+          value={String(commonValue(strokes, (stroke) => inkStyle(stroke).size))}
           options={inkSizes.map((size) => ({ id: String(size), label: sizeLabels[size] }))}
           onPick={(size) => edit('Stroke size', { strokes: () => ({ size: Number(size) }) })}
         />

@@ -24,6 +24,11 @@ test('scaling mirrors, widens the nib and keeps other keys', () => {
   expect(absoluteStrokePoints(scaled)).toEqual(way(30, 0, -30, 0, -110, 0, -170, 0));
 });
 
+test('scaling leaves points that can not be read as they are', () => {
+  const unreadable = { ...line, x: 5, points: 'another code' };
+  expect(scaleStroke(unreadable, { x: 0, y: 0 }, 2, 2)).toEqual(unreadable);
+});
+
 test.each([
   [50, 0, 8, ['s', 'new']],
   [100, 0, 8, ['s']],

@@ -4,7 +4,7 @@ import { placedStrokes } from '../document/readCanvas';
 import { type Vertex, vertexDistance } from '../geometry/polygons';
 import { boundsOfPoints, type Point, type Rect, rectContains } from '../geometry/rects';
 import { encodeInkPoints, type InkPoint } from './pointCodec';
-import { absoluteStrokePoints, type InkStyle, inkStyle, strokeBounds } from './strokes';
+import { absoluteStrokePoints, type InkStyle, inkStyle, strokeBounds, strokePoints } from './strokes';
 
 type StrokeExtras = Omit<InkStroke, keyof InkStyle | 'id' | 'x' | 'y' | 'points'>;
 
@@ -32,8 +32,9 @@ export function makeStroke(
   return { id, tool, color, size, x, y, pen, points: encodeInkPoints(relative, pen), ...extras };
 }
 
-/** Stretches a stroke away from a point, and its nib with it. A factor below 0 mirrors. */
+/** Stretches a stroke away from a point, and its nib with it. A factor below 0 mirrors. One whose points can't be read stays. */
 export function scaleStroke(stroke: InkStroke, origin: Point, sx: number, sy: number): InkStroke {
+  if (strokePoints(stroke).length === 0) return stroke;
   const style = inkStyle(stroke);
   const size = Math.max(0.5, Math.round(style.size * Math.sqrt(Math.abs(sx * sy)) * 100) / 100);
   const points = absoluteStrokePoints(stroke).map(

@@ -1,4 +1,5 @@
-import { openFileCard } from '../cardLinks';
+import { openUrl } from '../../state/openUrl';
+import { linkClickMods, openFileCard } from '../cardLinks';
 import { copyBoardSelection } from '../clipboard/copy';
 import { allowBoardDrop, dropOnBoard } from '../clipboard/drop';
 import { pasteIntoBoard } from '../clipboard/paste';
@@ -42,6 +43,14 @@ export function updateHover(session: BoardSession, event: PointerEvent): void {
   session.hover.value = isOfCard ? id : null;
 }
 
+/** A link card would open outside on such a click, but the board has captured the press and gets it instead. */
+function onCapturedClick(session: BoardSession, root: HTMLElement, event: MouseEvent): void {
+  if (event.target !== root || !linkClickMods(event).mod) return;
+  const { kind, id } = boardHitTest(elementUnder(root, event));
+  const node = kind === 'node' && id !== null ? placedNode(session.store.doc.peek(), id) : undefined;
+  if (node?.type === 'link' && typeof node.url === 'string' && node.url !== '') openUrl(node.url, true);
+}
+
 function onContextMenu(session: BoardSession, root: HTMLElement, event: MouseEvent): void {
   if (isLeftAlone(session, event) || !(event.target instanceof Element)) return;
   event.preventDefault();
@@ -65,6 +74,7 @@ export function wireBoardEvents(session: BoardSession, root: HTMLElement): () =>
   };
 
   on('dblclick', (event) => onBoardDoubleClick(session, event));
+  on('click', (event) => onCapturedClick(session, root, event));
   on('pointermove', (event) => updateHover(session, event));
   on('pointerleave', () => {
     if (session.gesture.peek() === null) session.hover.value = null;

@@ -1,4 +1,5 @@
 import type { CanvasFile, InkStroke } from '../../bridge/records/boards';
+import { isText } from '../../shared/recordRules';
 import { canvasEdgeIndex, placedNodes, placedStrokes } from '../document/readCanvas';
 import { type Rect, rectContains } from '../geometry/rects';
 import { type CanvasSelection, selectionSize } from '../store/CanvasStore';
@@ -19,7 +20,9 @@ export function focusScope(
   }
   for (const id of cards) scope.add(id);
   for (const { id, fromNode, toNode } of canvasEdgeIndex(doc).values()) {
-    if (cards.has(fromNode) || cards.has(toNode) || selection.edges.has(id)) scope.add(id).add(fromNode).add(toNode);
+    if (cards.has(fromNode) || cards.has(toNode) || selection.edges.has(id)) {
+      for (const member of [id, fromNode, toNode].filter(isText)) scope.add(member);
+    }
   }
   return scope;
 }

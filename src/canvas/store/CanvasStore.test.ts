@@ -109,6 +109,7 @@ test('edits in different places are merged', () => {
 test.each([
   ['edits in the same place', null],
   ['a merge that is broken', '{"nodes":['],
+  ['a merge that doubles a card', boardFileText(board([...'abcxc'].map((id) => card(id))))],
   ['a merge that lacks a card', boardFileText(board([card('a'), card('b'), card('x')]))],
 ])('after %s the file wins, and the own version is in a copy', (_, merged) => {
   if (merged) host.answer('reconcile', () => ({ kind: 'merged', merged }));
@@ -117,6 +118,17 @@ test.each([
   wait();
   expect([shown(), inFile(), inFile(namedCopy(currentToast.value?.text))]).toEqual(['abx', 'abx', 'abc']);
   expect([store.undo(), shown()]).toEqual(['External edit', 'abc']);
+});
+
+test('a text never lands on another card that has taken its place in the file', () => {
+  const [a, b] = [card('a', { text: '' }), card('b', { text: '' })];
+  host.files.write(path, boardFileText(board([a, b])));
+  wait();
+  store.apply('Edit text', (doc) => patchNodes(doc, { b: { text: 'mine' } }));
+  host.files.write(path, boardFileText(board([b, a])));
+  wait();
+  expect(store.doc.value.nodes).toEqual([b, a]);
+  expect(parseCanvasText(host.files.read(namedCopy(currentToast.value?.text))).nodes[1]?.text).toBe('mine');
 });
 
 test.each(['conflictSidecar', 'reconcile', 'canvasFormat'])('while %s fails, both versions stay', (method) => {

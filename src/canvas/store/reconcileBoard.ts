@@ -3,9 +3,10 @@ import type { CanvasFile } from '../../bridge/records/boards';
 import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import type { FileVersion } from '../../editor/autosave/openText';
+import { isPlainObject } from '../../shared/recordRules';
 import { parseCanvasText } from '../document/canvasText';
 import { diffCanvas } from '../document/diffCanvas';
-import { canvasIds, mostFrequentAuthor } from '../document/readCanvas';
+import { canvasItems, inkStrokesOf, mostFrequentAuthor } from '../document/readCanvas';
 
 /** What has changed from outside since the user last changed anything. */
 export interface ExternalReview {
@@ -20,7 +21,7 @@ export interface ExternalReview {
 }
 
 /**
- * How a board whose save was refused goes together with the file. A merged text is a board that lacks nothing. `tried` are
+ * How a board whose save was refused goes together with the file. A merged text has the changes of both, and no other. `tried` are
  * the texts of failed saves since `base`: the file may have grown from one of them all the same.
  */
 export function reconcileBoard(
@@ -44,16 +45,37 @@ export function reconcileBoard(
   }
 }
 
-/** The host merges lines. That can give broken JSON, or run two records into one, of which the parser keeps the last. */
+/**
+ * The host merges lines, and cards have many lines in common. That can give broken JSON, run two records into one, double
+ * one, or, where cards have changed places, put the text of one on another.
+ */
 function isSoundMerge(mergedText: string, baseText: string, mineText: string, theirText: string): boolean {
-  const idsOf = (text: string) => canvasIds(parseCanvasText(text));
   try {
-    const [merged, base, mine, theirs] = [idsOf(mergedText), idsOf(baseText), idsOf(mineText), idsOf(theirText)];
-    const wasDeleted = (id: string) => base.has(id) && !(mine.has(id) && theirs.has(id));
-    return [...mine, ...theirs].every((id) => merged.has(id) || wasDeleted(id));
+    const docs = [mergedText, baseText, mineText, theirText].map(parseCanvasText);
+    const [merged, base, mine, theirs] = docs.map((doc) => Object.fromEntries(canvasItems(doc)));
+    const [surplus = 0, , ...surplusOfSides] = docs.map(countUnlisted);
+    return surplus <= Math.max(...surplusOfSides) && hasBothChanges(merged, base, mine, theirs);
   } catch {
     return false;
   }
+}
+
+/** Records without an id of their own. */
+function countUnlisted(doc: CanvasFile): number {
+  return doc.nodes.length + doc.edges.length + inkStrokesOf(doc).length - canvasItems(doc).size;
+}
+
+/** Key by key. A value that both sides have changed is the host's to merge, as long as it stays. */
+function hasBothChanges(merged: unknown, base: unknown, mine: unknown, theirs: unknown): boolean {
+  if (isPlainObject(merged) && isPlainObject(mine) && isPlainObject(theirs)) {
+    const before = isPlainObject(base) ? base : {};
+    return Object.keys({ ...merged, ...mine, ...theirs }).every((key) =>
+      hasBothChanges(merged[key], before[key], mine[key], theirs[key]),
+    );
+  }
+  const [result, old, own, other] = [merged, base, mine, theirs].map((value) => JSON.stringify(value));
+  if (own === old) return result === other;
+  return other === old || other === own ? result === own : result !== undefined;
 }
 
 /** The review after one more change from outside; a run of them is reviewed as one. Null when no record differs. */
