@@ -4,6 +4,7 @@ import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
+import { whenIdle } from '../../src/shared/whenIdle';
 import { followAppearance } from './appearance';
 import { ConflictStrip } from './ConflictStrip';
 import { contentPage, startPage } from './contentPage';
@@ -73,17 +74,21 @@ async function start(): Promise<void> {
 
 /** Where the focus was in the list when something was opened from there. */
 let focusInList: Element | null = null;
+let isListCovered = false;
 
 /** What is open lies over the list, which can't be reached then. */
 function showOpenPlace(): void {
   const place = openPlace.value;
   const list = elementById('surface');
   const screen = elementById('screen');
-  const isOpening = place !== null && !list.inert;
+  const isOpening = place !== null && !isListCovered;
+  isListCovered = place !== null;
   if (isOpening) focusInList = document.activeElement;
   // Whoever comes by keyboard goes on with it. After a tap, the on-screen keyboard would come up.
   const isByKey = isOpening && focusInList?.matches('button:focus-visible');
-  list.inert = place !== null;
+  // Chromium styles every row anew for this, which what opens needn't wait for.
+  if (isListCovered) whenIdle(() => Object.assign(list, { inert: isListCovered }), { timeout: 100 });
+  else list.inert = false;
   screen.inert = place === null;
   elementById('content').inert = place?.kind !== 'screen';
   screen.classList.toggle('is-open', place !== null);

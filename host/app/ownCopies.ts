@@ -1,5 +1,6 @@
 import { computed, effect, signal } from '@preact/signals';
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
+import { whenIdle } from '../../src/shared/whenIdle';
 import { copyMark, isOwnCopyOf } from '../core/files/conflictCopies';
 import { isInside } from '../core/vaultPath';
 import { callHost, watchFiles } from './hostRoute';
@@ -25,8 +26,8 @@ export function startOwnCopies(): void {
   effect(() => {
     if (openFile.value === null || !isOutdated.value) return;
     isOutdated.value = false;
-    // The file list tells when the vault can't be read.
-    readCopies().catch(() => {});
+    // The host would list all files while the page waits for this one. The file list tells when the vault can't be read.
+    whenIdle(() => void readCopies().catch(() => {}), { timeout: 500 });
   });
 }
 

@@ -1,6 +1,7 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { whenIdle } from '../../shared/whenIdle';
 import { iconAndCover } from '../../state/explorer/pageIcons';
 import { renamingPath } from '../../state/explorer/treeState';
 import { leaves } from '../../state/leaves';
@@ -66,7 +67,8 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   }, [leafId, path, isDir, fullHead, initialView]);
   useFinishedFields(scroller);
   const { failure, retry } = useTextEditor(path, open);
-  useEffect(loadDesignComponents, []);
+  // Preact runs effects before the first paint where a component is drawn twice, and this one asks the host.
+  useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
   const view = editor.value?.handle.view ?? null;
   useLayoutEffect(() => {
     if (focusable && !quickSwitcherState.peek() && renamingPath.peek() === null) view?.focus();

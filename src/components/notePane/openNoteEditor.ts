@@ -2,6 +2,7 @@ import { EditorView } from '@codemirror/view';
 import { computed, effect, untracked } from '@preact/signals';
 import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
 import { sendHostEvent } from '../../bridge/hostCall';
+import { readMeta } from '../../bridge/indexLookups';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
@@ -19,6 +20,7 @@ import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { leaves } from '../../state/leaves';
 import { preferences } from '../../state/settings/preferences';
+import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
 import { showsInlineTitle } from '../noteHeader/InlineTitle';
@@ -48,7 +50,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     leafId,
     path,
     parent,
-    opened: isFolderPage ? openFolderNote(path) : openText(path),
+    opened: isFolderPage ? openFolderNote(path) : openNote(path),
     extensions: (autosave) => [
       noteExtensions(autosave, embedEditorMounter({ onConflict })),
       fullHead ? fullHeadExtensions(path) : [],
@@ -75,7 +77,9 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     follow(
       () => isLeafEditable(leafId, path),
       (editable) => {
-        view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) });
+        if (view.state.readOnly === editable) {
+          view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) });
+        }
         // What is typed must not land in hidden text.
         if (editable) ensureBodyCaret(view);
       },
@@ -127,9 +131,14 @@ function tellConflict(path: string, other: OtherVersion): void {
   else sendHostEvent('error', { message: other.failure });
 }
 
+/** The head of the page has asked the index just before. What it lacked then may be there by a second try. */
+function openNote(path: string): OpenedText {
+  return openText(path, () => currentNoteMeta(path) ?? readMeta(path));
+}
+
 function openFolderNote(path: string): OpenedText {
   try {
-    return openText(path);
+    return openNote(path);
   } catch (error) {
     if (vaultStore().exists(path)) throw error;
     return openNewText(path);

@@ -23,11 +23,12 @@ export interface OpenedText {
 /**
  * Reads a file for an editor: `text` becomes the editor's text, and `autosaveSession` gets the whole. Fails with the
  * host's text when the file can't be read. Text of an earlier editor that could not be saved anywhere comes back here.
+ * `metaOf` may answer from a cache: see `readVersion` on old hashes.
  */
-export function openText(path: string): OpenedText {
+export function openText(path: string, metaOf = readMeta): OpenedText {
   const left = leftTextOf(path);
   if (left) return left;
-  const base = readVersion(path);
+  const base = readVersion(path, undefined, metaOf);
   return { text: base.text, base };
 }
 
@@ -41,8 +42,8 @@ export function openNewText(path: string): OpenedText {
  * lag behind the file. The hash is read first: one that is older than the text makes the next write fail and look again,
  * where a newer one would let it wipe a change out.
  */
-export function readVersion(path: string, known?: FileVersion): FileVersion {
-  const meta = readMeta(path);
+export function readVersion(path: string, known?: FileVersion, metaOf = readMeta): FileVersion {
+  const meta = metaOf(path);
   const text = vaultStore().readText(path);
   if (known && meta?.hash === known.hash && text === known.text) return known;
   return { text, hash: meta?.hash ?? '', savedAt: meta?.mtime_ms ?? Date.now() };

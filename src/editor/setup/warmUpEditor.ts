@@ -7,10 +7,15 @@ a: b
 
 # A
 
-b **c** [[d]] [e](f) \`g\`
+b **c** *c* ==c== [[d]] [e](f) \`g\` #g
+
+## A
 
 - [ ] h
+- [x] h
 - i
+
+> i
 
 > [!tip] j
 > k
@@ -32,8 +37,11 @@ export function warmUpEditor(extensions: Extension): void {
   const place = document.createElement('div');
   place.inert = true;
   place.style.cssText = 'position: fixed; inset: 0; visibility: hidden';
+  // In the type of a note: Chromium sets up each size and weight of a variable font when it is first needed.
+  place.className = 'orvu-note';
+  const parent = place.appendChild(Object.assign(document.createElement('div'), { className: 'orvu-note-body' }));
   document.body.append(place);
-  const { view, destroy } = createEditor({ doc: sample, editable: true, extensions, parent: place });
+  const { view, destroy } = createEditor({ doc: sample, editable: true, extensions, parent });
   view.dispatch({ selection: { anchor: sample.length }, scrollIntoView: true });
   // Asking for a place makes CodeMirror measure itself without waiting for a frame.
   view.coordsAtPos(0);
