@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
+import { subscribeMailOpenRequests } from '../bridge/desktop/desktopOnly';
 import { subscribeMailReveal } from '../bridge/pushHubs';
 import type { MailReveal } from '../bridge/records/mail';
-import { EventHub } from '../shared/eventHub';
 import { activeLeaf, type LeafKind } from '../state/leaves';
 import { openTarget, showInActiveLeaf } from '../state/navigate';
 import { patchWorkspaceState, workspaceState } from '../state/workspaceState';
@@ -10,9 +10,6 @@ import { mailViewTitle, splitMailViewAccount } from './viewKeys';
 
 /** The approval that its list scrolls to and focuses, once: the list clears it. */
 export const focusApprovalId = signal<string | null>(null);
-
-/** Requests of other windows to open a thread, a message or an approval. Nothing sends any on a phone. */
-export const mailOpenHub = new EventHub<{ readonly kind: string; readonly key: string }>();
 
 /** Shows a view; without a key the one that is open, else the last one, else the inbox. */
 export function openMailView(key?: string): void {
@@ -76,7 +73,7 @@ function reveal(target: MailReveal): void {
 
 /** Opens what the host and other windows ask for, until the returned function is called. */
 export function subscribeMailOpens(): () => void {
-  const stopOpens = mailOpenHub.on(({ kind, key }) => routeMailOpen(kind, key));
+  const stopOpens = subscribeMailOpenRequests(({ kind, key }) => routeMailOpen(kind, key));
   const stopReveals = subscribeMailReveal(reveal);
   return () => {
     stopOpens();

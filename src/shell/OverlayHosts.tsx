@@ -12,11 +12,11 @@ import { TaskDetailOverlay } from '../tasks/detail/TaskDetailOverlay';
 export function OverlayHosts() {
   return (
     <>
-      <TaskDetailOverlay />
       <DialogHost />
       <FilePickerHost />
       <MenuHost />
       <PopoverHost />
+      <TaskDetailOverlay />
       <ToastHost />
       <PeekHost />
       <IconPickerHost />

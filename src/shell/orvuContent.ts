@@ -30,6 +30,8 @@ const contentController = {
   command,
   insertFile,
   renderDiagrams: async (sources: unknown) => renderDiagrams(fromHost(sources)),
+  /** The lists of tasks with their counts, as JSON text. */
+  taskScopes: () => JSON.stringify(taskScopeList()),
   revealHeading,
   pageStyle,
   setPageStyle: (path: string, style?: PageStyle | string | null) => setPageStyle(path, fromHost(style ?? null)),
@@ -70,8 +72,6 @@ export const orvuContent = Object.freeze({
   },
   ...textMembers,
   explorerSnapshot,
-  /** The lists of tasks with their counts, as JSON text. */
-  taskScopes: () => JSON.stringify(isInitialised() ? taskScopeList() : []),
   ...afterInit(contentController),
   ...pushMembers,
 });

@@ -1,18 +1,23 @@
 import { beforeAll, expect, test } from 'vitest';
 import { host } from '../support/pageHost';
+import { pushMembers } from '../../src/bridge/pushHubs';
 import { confirm } from '../../src/shared/dialog/dialogState';
 import { openMenu } from '../../src/shared/menu/menuState';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { activeLeaf } from '../../src/state/leaves';
 import { preferences } from '../../src/state/settings/preferences';
+import { setShowDoneTasks, tasksShowDone } from '../../src/tasks/view/viewState';
 import '../../src/shell/main';
 
 const file = { path: 'Notes/Tea.md', surface: 'markdown', editable: true };
 const overlays = () => host.events.all.filter(({ name }) => name === 'overlay').map(({ payload }) => payload);
 
 test('before init members fail by name or answer that nothing is open, pushes and overrides are taken', () => {
-  expect(() => orvuContent.mount(file)).toThrow('orvuContent.mount: init has not run');
-  expect(() => orvuContent.command('undo')).toThrow('orvuContent.command: init has not run');
+  const early = ['init', 'flush', 'viewState', 'explorerSnapshot', 'applyWatchEvents', 'setDeviceOverrides'];
+  for (const [name, member] of Object.entries(orvuContent)) {
+    if (early.includes(name) || name in pushMembers) continue;
+    expect(member).toThrow(`orvuContent.${name}: init has not run`);
+  }
   expect([orvuContent.flush(), orvuContent.viewState()]).toEqual(['{"status":"detached"}', 'null']);
   expect(() => orvuContent.applyWatchEvents('not even JSON')).not.toThrow();
   orvuContent.setDeviceOverrides('{"treeSort":"modified"}');
@@ -66,6 +71,15 @@ test('"back" closes the topmost overlay alone', async () => {
 test('settings that another program writes show at once', async () => {
   host.files.write('.orvu/users/local/preferences.json', '{"theme": "dark"}');
   await expect.poll(() => document.documentElement.dataset.theme).toBe('dark');
+});
+
+test('what the device says of done tasks holds each time it is said; without a word the user’s choice does', () => {
+  orvuContent.setDeviceOverrides({ showDoneTasks: false });
+  setShowDoneTasks(true);
+  orvuContent.setDeviceOverrides({ showDoneTasks: false });
+  expect(tasksShowDone.value).toBe(false);
+  orvuContent.setDeviceOverrides({});
+  expect(tasksShowDone.value).toBe(true);
 });
 
 test('a failure of the vault reaches the host as one line', async () => {

@@ -40,10 +40,12 @@ export const spaceTransfer: Write<[spaceId: string, accountId: string]> = reject
 export const inviteRevoke: Write<[spaceId: string, inviteId: string]> = rejecting('inviteRevoke');
 
 /** News that only other windows and the desktop's own services could send. */
-const silent = (_listener: (news: never) => void) => () => {};
+const silent =
+  <News>(_listener: (news: News) => void) =>
+  () => {};
 
 export const subscribeSharingChanges = silent;
-export const subscribeMailOpenRequests = silent;
+export const subscribeMailOpenRequests = silent<{ readonly kind: string; readonly key: string }>;
 
 /** The desktop offers to record a meeting that is about to begin; a phone has no such notice. */
 export function notifyMeetingSoon(_meeting: MeetingOffer): void {}

@@ -19,7 +19,12 @@ const patterns: Readonly<Record<FileNeed, RegExp>> = {
 /** Draws the question for a file that `chooseFile` asks. */
 export function FilePickerHost() {
   const pick = pendingFilePick.value;
-  return pick && <FileChooserDialog key={pick} need={pick.need} onPick={answerFilePick} onClose={cancelFilePick} />;
+  if (!pick) return null;
+  return (
+    <div class="orvu-file-picker">
+      <FileChooserDialog key={pick} need={pick.need} onPick={answerFilePick} onClose={cancelFilePick} />
+    </div>
+  );
 }
 
 interface FileChooserProps {

@@ -1,4 +1,3 @@
-import { signal } from '@preact/signals';
 import type { DeviceOverrides } from '../../bridge/records/page';
 import { isPlainObject } from '../../shared/recordRules';
 import { normalisePreference } from './normalisePreferences';
@@ -14,17 +13,17 @@ const deviceKeys = [
   'taskNavStyle',
 ] as const satisfies readonly (keyof Preferences & keyof DeviceOverrides)[];
 
-const showDoneTasks = signal<boolean | null>(null);
+let showDoneTasks: boolean | null = null;
 
 /** Whether this device shows done tasks; null when it leaves that to the user's state. */
 export function deviceShowDoneTasks(): boolean | null {
-  return showDoneTasks.value;
+  return showDoneTasks;
 }
 
 /** Takes the place of all earlier overrides. What isn't valid is left out. */
 export function applyDeviceOverrides(value: unknown): void {
   const overrides = isPlainObject(value) ? value : {};
-  showDoneTasks.value = typeof overrides.showDoneTasks === 'boolean' ? overrides.showDoneTasks : null;
+  showDoneTasks = typeof overrides.showDoneTasks === 'boolean' ? overrides.showDoneTasks : null;
   const valid = deviceKeys.filter((key) => normalisePreference(key, overrides[key]) === overrides[key]);
   setDeviceValues(Object.fromEntries(valid.map((key) => [key, overrides[key]])));
 }

@@ -1,6 +1,7 @@
-import { batch, effect, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { isOneOf } from '../../shared/recordRules';
 import { deviceShowDoneTasks } from '../../state/settings/deviceOverrides';
+import { onPreferencesChange } from '../../state/settings/preferenceFiles';
 import { preferences } from '../../state/settings/preferences';
 import {
   emptyTaskFilter,
@@ -85,16 +86,23 @@ export function setCalendarRange(calRange: string): void {
   store({ calRange });
 }
 
+function resetShowDone(): void {
+  showDone.value = deviceShowDoneTasks() ?? userState().tasks.showDone;
+}
+
 function showStored({ tasks }: UserState): void {
   batch(() => {
     byView.value = tasks.byView;
     range.value = tasks.calRange;
-    showDone.value = deviceShowDoneTasks() ?? tasks.showDone;
+    resetShowDone();
   });
 }
 
 /** Starts from the user's state and follows it. What this device says of done tasks lies over it. */
 export function startTaskViewState(): void {
-  effect(() => showStored(userState()));
+  showStored(userState());
+  // The host may say again what it said before, after the toggle was flipped here.
+  onPreferencesChange(resetShowDone);
+  preferences.subscribe(resetShowDone);
   onUserStateReload(showStored);
 }
