@@ -66,6 +66,8 @@ export function startPlaces(): void {
     const { place, view } = open.value ?? {};
     if (place?.kind !== 'screen') {
       saveNow();
+      // The page stays as it is behind the list, and a presentation would go on covering that.
+      if (document.fullscreenElement) void document.exitFullscreen();
       return;
     }
     const { path, surface, anchor } = place;

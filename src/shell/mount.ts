@@ -7,6 +7,7 @@ import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { renamingPath } from '../state/explorer/treeState';
 import { setSingleLeaf } from '../state/leaves';
+import { finishOpenField } from './finishOpenField';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
 import { isSurface, SurfaceRenderer, surfaceTable } from './surfaces';
@@ -15,6 +16,7 @@ import { isSurface, SurfaceRenderer, surfaceTable } from './surfaces';
 export function mount({ path, surface, editable, anchor, view }: MountRequest): void {
   if (!isSurface(surface)) throw new Error(`orvuContent.mount: no ${surface} surface`);
   const root = requirePageElement('surface');
+  finishOpenField();
   setSingleLeaf(null);
   renamingPath.value = null;
   closeOverlays();

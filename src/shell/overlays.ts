@@ -15,7 +15,7 @@ interface Overlay {
   readonly close: () => void;
 }
 
-/** Everything that can lie over a surface, the topmost first. */
+/** Everything that can lie over a surface, in the order in which "back" closes it. */
 const overlayList: readonly Overlay[] = [
   { isOpen: () => menuOpen.value, close: closeMenu },
   { isOpen: () => dialogOpen.value, close: closeDialog },
@@ -23,8 +23,8 @@ const overlayList: readonly Overlay[] = [
   { isOpen: () => iconCropRequest.value !== null, close: closeIconCrop },
   { isOpen: () => iconPickerTarget.value !== null, close: closeIconPicker },
   { isOpen: () => popoverOpen.value, close: closePopover },
-  { isOpen: () => peeks.value.length > 0, close: closeLastPeek },
   { isOpen: () => taskSheetOpen.value, close: closeTaskSheet },
+  { isOpen: () => peeks.value.length > 0, close: closeLastPeek },
 ];
 
 /** Closes the topmost overlay, which is what "back" means while one is open. */

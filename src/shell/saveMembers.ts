@@ -12,6 +12,7 @@ import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferences';
 import { flushUserState } from '../state/userState';
 import { flushWorkspaceState } from '../state/workspaceState';
+import { finishOpenField } from './finishOpenField';
 
 /** Writes everything that waits to be written, and tells how it went with the open text. */
 export function flush(): string {
@@ -39,8 +40,9 @@ export function setEditable(editable: boolean): void {
   if (leaf) patchLeaf(leaf.id, { mode: editable ? 'live' : 'read' });
 }
 
-/** Mail drafts, settings and states are written a moment after they change. */
+/** Fields are stored when they are left; mail drafts, settings and states a moment after they change. */
 function writePendingState(): void {
+  finishOpenField();
   flushDraftSaves();
   flushPreferencePatch();
   flushPendingLayout();

@@ -163,6 +163,12 @@ test('in the matrix a number moves the focused task, which keeps the focus', asy
   await expect.poll(() => document.activeElement?.closest('section')?.ariaLabel).toBe('Schedule');
 });
 
+test('a task is dragged into another quadrant', async () => {
+  await openTasks({ Roof: `priority: urgent\ndue: ${today}` }, {}, 'matrix');
+  await userEvent.dragAndDrop(page.getByText('Roof'), page.getByText('Plan deep work here.'));
+  await expect.poll(texts('[data-q="2"] .orvu-card-title')).toEqual(['Roof']);
+});
+
 test('the detail adds subtasks and comments, steps on, and closes by going back', async () => {
   await openTasks({ a: 'status: todo', b: 'status: todo' });
   await userEvent.click(button('a'));

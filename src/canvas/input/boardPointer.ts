@@ -19,6 +19,8 @@ interface Pinch {
 }
 
 const controls = "a[href], button, input, select, textarea, [contenteditable='true'], [data-canvas-interactive]";
+/** What a card offers only while it is selected. */
+const selectedCardControls = '.orvu-canvas-card :is(button, [data-canvas-interactive])';
 
 /** Controls of the board, and those on cards and labels. The editor around an embedded board is none of them. */
 function takesOwnInput(target: EventTarget | null, root: Element): boolean {
@@ -45,6 +47,7 @@ function showGrabbing(isGrabbing: boolean): void {
 class BoardPointers {
   private press: Press | null = null;
   private pinch: Pinch | null = null;
+  private wasLastPressClaimed = false;
   private readonly touches = new Map<number, Point>();
 
   constructor(
@@ -56,6 +59,7 @@ class BoardPointers {
     const { session } = this;
     const { screen, world } = this.pointsOf(event);
     session.pointer.value = world;
+    this.wasLastPressClaimed = false;
     if (event.pointerType === 'touch') {
       const isPalm = this.press?.pointerType === 'pen';
       if (isPalm || isIdleEmbed(session)) return;
@@ -69,6 +73,7 @@ class BoardPointers {
     const gesture = claim({ session, event, hit: boardHitTest(event.target), screen, world });
     if (!gesture) return;
     this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture };
+    this.wasLastPressClaimed = true;
     this.capture(event.pointerId);
     if (gesture.name === 'pan') {
       showGrabbing(gesture.grabbing === true);
@@ -106,6 +111,14 @@ class BoardPointers {
     if (event.pointerType === 'touch' && isIdleEmbed(this.session)) focusBoard(this.session);
     this.lift(event.pointerId);
     if (this.press?.pointerId === event.pointerId) this.finishPress(event);
+  }
+
+  /** A finger's click goes to what lies there after its release: the tap that selects a card must not also work it. */
+  click(event: MouseEvent): void {
+    const isOfGesture = this.wasLastPressClaimed && event.detail > 0;
+    if (!isOfGesture || !(event.target instanceof Element) || !event.target.closest(selectedCardControls)) return;
+    event.preventDefault();
+    event.stopPropagation();
   }
 
   cancel({ pointerId }: PointerEvent): void {
@@ -191,6 +204,7 @@ export function installBoardPointer(session: BoardSession, root: HTMLElement): (
   root.addEventListener('pointerup', (event) => pointers.up(event), options);
   root.addEventListener('pointercancel', (event) => pointers.cancel(event), options);
   root.addEventListener('lostpointercapture', (event) => pointers.lostCapture(event), options);
+  root.addEventListener('click', (event) => pointers.click(event), { ...options, capture: true });
   root.addEventListener('wheel', (event) => onBoardWheel(session, root, event), options);
   return () => {
     listening.abort();

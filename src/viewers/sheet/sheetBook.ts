@@ -1,4 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { SheetBook, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -21,7 +21,7 @@ export function loadSheetBook(path: string): LoadedSheetBook {
     const hash = noteMeta(path)?.hash ?? null;
     return { book: vaultStore().sheet(path), hash };
   } catch (error) {
-    return { error: errorText(error) };
+    return { error: withoutKinds(errorText(error)) };
   }
 }
 
