@@ -297,3 +297,23 @@ test('a conflict in an embedded note is told to the host, and both versions stay
   const lastCopy = () => host.calls.findLast(({ method }) => method === 'conflictSidecar')?.args;
   await expect.poll(lastCopy).toEqual(['Milk.md', 'White!', expect.any(String), 'editor']);
 });
+
+test('another note adds no style rules to the page', async () => {
+  const rules = () => [...document.styleSheets].reduce((sum, sheet) => sum + sheet.cssRules.length, 0);
+  host.files.write('Tea.md', 'Green');
+  host.files.write('Cup.md', 'Blue');
+  await openText('Tea.md');
+  const before = rules();
+  await openText('Cup.md');
+  expect(rules()).toBe(before);
+});
+
+test('a note that has changed without a word since it was last open is saved all the same', async () => {
+  host.files.write('Tea.md', 'Green');
+  await openText('Tea.md');
+  host.files.write('Tea.md', 'Black');
+  orvuContent.mount({ path: 'Tea.md', surface: 'markdown', editable: true });
+  expect(orvuContent.command('bold')).toBe(true);
+  expect(JSON.parse(orvuContent.flush())).toMatchObject({ status: 'saved' });
+  expect(host.files.read('Tea.md')).toMatch(/\*\*.*Black|Black.*\*\*/);
+});

@@ -109,7 +109,8 @@ export class AutosaveSession implements PluginValue {
       beforePathMove((place) => this.#saveBeforeMove(place)),
       onPathMoved((from, to) => this.#follow(movedPath(this.path, from, to))),
     ];
-    if (!this.#isSaved) this.#expectSave();
+    // Not by the editor's own text, which takes long to put together for a long note.
+    if (this.tried.length > 0 || options.opened.text !== this.saved) this.#expectSave();
   }
 
   /** What the editor holds. */

@@ -15,6 +15,11 @@ const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
 
 const currentTaskLine = Decoration.line({ class: 'orvu-w-task-current' });
 
+/** Made once: CodeMirror keeps each theme for good, and has the whole page styled anew for it. */
+const heldLineTheme = EditorView.baseTheme({
+  '.cm-line.orvu-w-held': { boxSizing: 'border-box', minHeight: 'var(--held)' },
+});
+
 /** Draws constructs within lines, for the part of a note that is in sight. */
 export function inlineWidgets(read: ReadWidgets): Extension {
   class InlineWidgets {
@@ -104,7 +109,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     // Over the marks that the preview sets in them.
     Prec.high(EditorView.decorations.of(decorations)),
     EditorView.atomicRanges.of(decorations),
-    EditorView.baseTheme({ '.cm-line.orvu-w-held': { boxSizing: 'border-box', minHeight: 'var(--held)' } }),
+    heldLineTheme,
   ];
 }
 

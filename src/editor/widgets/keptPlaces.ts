@@ -74,6 +74,8 @@ export function fillerOf({ doc }: EditorState, place: KeptPlace): Range<Decorati
  */
 const fillerPosition = (doc: Text, { to }: KeptPlace) => Math.min(to + 1, doc.length);
 
+const placeTheme = EditorView.baseTheme({ '.orvu-w-place': { height: 'var(--room, auto)' } });
+
 /** Has each filler take just what its source leaves, before anyone sees it, and while someone writes in the source. */
 export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[]): Extension {
   const fit = {
@@ -102,7 +104,7 @@ export function fitFillers(placesOf: (state: EditorState) => readonly KeptPlace[
         if (placesOf(state).length > 0) view.requestMeasure(fit);
       },
     })),
-    EditorView.baseTheme({ '.orvu-w-place': { height: 'var(--room, auto)' } }),
+    placeTheme,
   ];
 }
 
