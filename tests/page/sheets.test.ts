@@ -92,7 +92,7 @@ test('a change under the open field is told', async () => {
   host.files.write(path, 'theirs\na\n');
   await expect
     .poll(() => currentToast.value)
-    .toMatchObject({ text: expect.stringContaining('on disk'), tone: 'error' });
+    .toMatchObject({ text: expect.stringContaining('on disk'), tone: 'success' });
   await expect.element(field()).toHaveValue('mine');
   await userEvent.keyboard('{Escape}');
   await holds('theirs\na\n');

@@ -12,7 +12,7 @@ import {
 } from './cellTexts';
 import { applySheetEdits, clearSheetRange, type SheetOps, sameTextEdits } from './sheetEdits';
 
-const toastUnreachable = () => toast('Could not reach the clipboard.', undefined, 'error');
+const toastUnreachable = () => toast('Could not reach the clipboard.');
 
 /** Copies what was typed, or with `values` what is shown. A cut clears the cells only once they are copied. */
 export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean, values: boolean): Promise<void> {

@@ -31,12 +31,13 @@ export interface SheetOps {
 
 const sheetEditMergeMs = 600;
 
+/** An ordinary toast, like all of a sheet: one of an error would lie over the grid for 15 seconds. */
 export function toastSheetFailure(error: unknown): void {
-  toast(stripSheetErrorPrefix(errorText(error)), undefined, 'error');
+  toast(stripSheetErrorPrefix(errorText(error)));
 }
 
 export function toastSheetChanged(): void {
-  toast('That sheet changed on disk; reloading rather than overwriting it.', undefined, 'error');
+  toast('That sheet changed on disk; reloading rather than overwriting it.');
 }
 
 /** One step for two quick edits of the same cell, else null. */
