@@ -1,5 +1,6 @@
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { hashedBytesLimit, sha256Hex } from './contentHash';
+import { decodeUtf8 } from './decodeUtf8';
 import { conflict, failure, failureText, notFound } from './failures';
 import { FileList, sameStat } from './fileList';
 import type { FileStat, HostOptions, VaultFiles } from './host';
@@ -11,7 +12,6 @@ type ChangeListener = (changes: readonly WatchEvent[]) => void;
 type WriteListener = (path: string, bytes: Uint8Array) => (() => void) | null;
 
 const encoder = new TextEncoder();
-const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
 
 /**
  * The vault's files as all areas of the host use them. Every path is checked here, and every change, whoever made it,
@@ -77,7 +77,7 @@ export class Vault {
 
   decode(path: string, bytes: Uint8Array): string {
     try {
-      return decoder.decode(bytes);
+      return decodeUtf8(bytes);
     } catch {
       throw failure(`${path} is not valid UTF-8 text`);
     }

@@ -1,4 +1,4 @@
-import { commonPrefixLength, commonSuffixLength } from '../core/commonAffixes';
+import { commonPrefixLength, commonSuffixLength } from './commonAffixes';
 
 /** Shorter answers aren't worth the trouble. */
 const shortest = 100_000;

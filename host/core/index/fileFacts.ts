@@ -4,8 +4,8 @@ import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { allTexts, isText, itemTexts } from '../properties/propertyValues';
 import { readProperties } from '../properties/readProperties';
 import { cardValues } from './boardCards';
-import { daysIn } from './days';
-import { type NoteText, readNoteText } from './noteText';
+import { type FileReading, headOf } from './fileBlocks';
+import { readNoteText, textOf } from './noteText';
 import { wikilinksIn } from './wikilinks';
 
 /** What the index keeps of a file's content. */
@@ -33,25 +33,25 @@ export const noFacts: FileFacts = {
   days: [],
 };
 
-/** `size` is that of the text in bytes, and `found` what stands in it. */
-export function noteFacts(text: string, size: number, found: NoteText): FileFacts {
-  const block = findFrontmatter(text);
+/** What a note's properties and blocks say. */
+export function noteFacts(reading: FileReading): FileFacts {
+  const block = findFrontmatter(headOf(reading));
   const properties = block ? readProperties(block.yaml) : [];
   const frontmatter = Object.fromEntries(properties ?? []);
   const values = Object.values(frontmatter).flatMap(allTexts);
-  const { headings, tags, links, blocks, tasks } = found;
+  const { headings, tags, links, blocks, tasks } = textOf(reading.blocks);
   return {
     title: titleOf(frontmatter.title),
     fm_ok: properties !== null,
     frontmatter,
     tags: unique([...tagsOf(frontmatter.tags), ...tags]),
-    headings: withByteOffsets(text, size, headings),
+    headings: headings.map(({ level, text, from }) => ({ level, text, slug: headingSlug(text), b_start: from })),
     blocks: blocks.map((id) => ({ id })),
     links: unique([...values.flatMap(wikilinksIn), ...links.map(({ target }) => target)]).map((target) => ({ target })),
     tasks: { total: tasks.length, done: tasks.filter(Boolean).length },
     embeds: unique(links.filter(({ embed }) => embed).map(({ target }) => target)),
     paths: values.filter((value) => /^[^[\n]+\.\w{1,8}$/.test(value)),
-    days: daysIn(text.slice(block?.end ?? 0)),
+    days: unique(reading.blocks.flatMap(({ days }) => days)),
   };
 }
 
@@ -74,18 +74,6 @@ function tagsOf(value: FrontmatterValue | undefined): string[] {
   if (!value) return [];
   const texts = value.t === 'list' ? itemTexts(value) : itemTexts(value).flatMap((text) => text.split(/[\s,]+/));
   return texts.map((tag) => tag.trim().replace(/^#/, '')).filter((tag) => tag !== '');
-}
-
-function withByteOffsets(text: string, size: number, headings: NoteText['headings']): NoteMeta['headings'] {
-  const encoder = new TextEncoder();
-  const bytesIn = (part: string) => (size === text.length ? part.length : encoder.encode(part).length);
-  let position = 0;
-  let bytes = 0;
-  return headings.map(({ level, text: title, from }) => {
-    bytes += bytesIn(text.slice(position, from));
-    position = from;
-    return { level, text: title, slug: headingSlug(title), b_start: bytes };
-  });
 }
 
 function unique(texts: readonly string[]): string[] {

@@ -1,36 +1,36 @@
-import { type NoteReading, readBlocks } from './noteBlocks';
-import { type NoteText, readNoteText, textOf } from './noteText';
+import { type FileReading, readFileBlocks } from './fileBlocks';
 import { rereadBlocks } from './rereadBlocks';
 
-/** In characters. Shorter notes are read whole in no time. */
+/** In bytes. Shorter notes are read whole in no time. */
 const minLength = 50_000;
-/** How many characters are kept, of all notes together. */
-const characterLimit = 20_000_000;
+/** How many bytes are kept, of all notes together. */
+const byteLimit = 20_000_000;
 
 /**
  * The long notes that were read last, kept so that their next versions are read many times faster: the page asks for them
  * after each save, and stands still until it has its answer.
  */
 export class LongNoteCache {
-  private readonly readings = new Map<string, NoteReading>();
+  private readonly readings = new Map<string, FileReading>();
   private size = 0;
 
-  read(path: string, text: string): NoteText {
+  /** Fails for bytes that are not UTF-8. */
+  read(path: string, bytes: Uint8Array): FileReading {
     const before = this.readings.get(path);
     this.drop(path);
-    if (text.length < minLength) return readNoteText(text);
-    const reading = before ? rereadBlocks(before, text) : readBlocks(text);
+    if (bytes.length < minLength) return readFileBlocks(bytes);
+    const reading = before ? rereadBlocks(before, bytes) : readFileBlocks(bytes);
     this.readings.set(path, reading);
-    this.size += text.length;
+    this.size += bytes.length;
     for (const oldest of this.readings.keys()) {
-      if (this.size <= characterLimit) break;
+      if (this.size <= byteLimit) break;
       this.drop(oldest);
     }
-    return textOf(reading.blocks);
+    return reading;
   }
 
   drop(path: string): void {
-    this.size -= this.readings.get(path)?.text.length ?? 0;
+    this.size -= this.readings.get(path)?.bytes.length ?? 0;
     this.readings.delete(path);
   }
 }

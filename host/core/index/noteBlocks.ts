@@ -28,7 +28,6 @@ export interface NoteLink {
 
 /** A text that was read. */
 export interface NoteReading {
-  readonly text: string;
   readonly blocks: readonly NoteBlock[];
   /** False when something was passed over, as only crafted texts need it. */
   readonly isWhole: boolean;
@@ -61,7 +60,7 @@ export function readBlocks(text: string, steps?: number): NoteReading {
       : null;
     blocks.push({ from, heading, facts: readBlockFacts(node, text, from) });
   }
-  return { text, blocks, isWhole: tree !== null && stepsLeft >= 0 && headings <= headingLimit, stepsLeft };
+  return { blocks, isWhole: tree !== null && stepsLeft >= 0 && headings <= headingLimit, stepsLeft };
 }
 
 function readBlockFacts(block: Node, text: string, start: number): BlockFacts | null {

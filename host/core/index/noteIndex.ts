@@ -178,8 +178,7 @@ export class NoteIndex {
   private factsOf(path: string, bytes: Uint8Array | null): FileFacts {
     try {
       if (!bytes) return noFacts;
-      const text = this.vault.decode(path, bytes);
-      return isNote(path) ? noteFacts(text, bytes.length, this.longNotes.read(path, text)) : boardFacts(text);
+      return isNote(path) ? noteFacts(this.longNotes.read(path, bytes)) : boardFacts(this.vault.decode(path, bytes));
     } catch {
       return noFacts;
     }

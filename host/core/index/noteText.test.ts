@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { SeededRandom } from '../../../tests/support/seededRandom';
-import { readBlocks } from './noteBlocks';
-import { readNoteText } from './noteText';
+import { daysIn } from './days';
+import { headOf, readFileBlocks } from './fileBlocks';
+import { readNoteText, textOf } from './noteText';
 import { rereadBlocks } from './rereadBlocks';
 
 const links = (text: string) => readNoteText(text).links.map(({ target }) => target);
@@ -89,18 +91,28 @@ test('finds what the whole grammar finds, in any order of its signs', () => {
 });
 
 test('an edited text read again is as if read for the first time', () => {
-  const lines = '\n\n/\n\n/\n---\n/---\n/\n===\n/\n```\n/\n1. /\n<div>\n/\n|a|b|\n/\n|-|-|\n'.split('/');
+  const lines =
+    '\n\n/\n\n/\n---\n/---\n/\n===\n/\n```\n/\n1. /\n<div>\n/\n|a|b|\n/\n|-|-|\n/é/庭/ 2026-05-01 / 2027-01-31 '.split(
+      '/',
+    );
+  const bytesOf = (text: string) => new TextEncoder().encode(text);
   const random = new SeededRandom(10);
   const piece = (from: readonly string[]) => from[random.below(from.length)];
   const some = (count: number) => Array.from({ length: count }, () => piece(random.pick([signs, lines]))).join('');
   for (let round = 0; round < 80; round++) {
-    let text = some(800);
-    let reading = readBlocks(text);
+    let text = random.pick(['', '---\n', '\uFEFF---\na: 2025-01-01\n---\n', '\uFEFF# a\n']) + some(800);
+    let reading = readFileBlocks(bytesOf(text));
     for (let edit = 0; edit < 20; edit++) {
       const from = random.below(random.pick([10, text.length]));
       text = text.slice(0, from) + some(random.below(4)) + text.slice(from + random.pick([0, 1, random.below(60)]));
-      reading = rereadBlocks(reading, text);
-      expect(reading.blocks, `round ${round}, edit ${edit}`).toEqual(readBlocks(text).blocks);
+      reading = rereadBlocks(reading, bytesOf(text));
+      expect(reading.blocks, `round ${round}, edit ${edit}`).toEqual(readFileBlocks(bytesOf(text)).blocks);
+      const properties = findFrontmatter(text);
+      expect(findFrontmatter(headOf(reading))).toEqual(properties);
+      expect([...new Set(reading.blocks.flatMap(({ days }) => days))]).toEqual(daysIn(text.slice(properties?.end)));
+      expect(textOf(reading.blocks).headings.map(({ from }) => from)).toEqual(
+        readNoteText(text).headings.map(({ from }) => bytesOf(text.slice(0, from)).length),
+      );
     }
   }
 });

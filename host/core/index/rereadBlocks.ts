@@ -1,47 +1,49 @@
-import { commonPrefixLength, commonSuffixLength } from '../commonAffixes';
-import { headingLimit, type NoteBlock, type NoteReading, readBlocks } from './noteBlocks';
+import { type FileBlock, type FileReading, readFileBlocks } from './fileBlocks';
+import { headingLimit } from './noteBlocks';
 
-/** How far behind a change is read at first, in characters. Only an opened code block or the like changes more. */
+/** How far behind a change is read at first, in bytes. Only an opened code block or the like changes more. */
 const firstReach = 500;
+const lineFeed = 10;
 
 /**
- * Reads the next version of a text: only the blocks around what has changed, with the same result as `readBlocks`.
+ * Reads the next version of a file: only the blocks around what has changed, with the same result as `readFileBlocks`.
+ * The rest isn't even decoded, which for a megabyte takes longer than all else.
  *
  * That an outermost block begins in a line can be told from what stands before, this line and the next one. What the block
  * is, and all that follows, doesn't depend on what stands before; only properties must be at the very start.
  */
-export function rereadBlocks(before: NoteReading, text: string): NoteReading {
-  const reading = before.isWhole ? readAround(before, text) : null;
+export function rereadBlocks(before: FileReading, bytes: Uint8Array): FileReading {
+  const reading = before.isWhole ? readAround(before, bytes) : null;
   const isWhole = reading?.isWhole && reading.blocks.filter(({ heading }) => heading).length <= headingLimit;
-  return reading && isWhole ? reading : readBlocks(text);
+  return reading && isWhole ? reading : readFileBlocks(bytes);
 }
 
-function readAround(before: NoteReading, text: string): NoteReading {
-  const start = commonPrefixLength(before.text, text);
-  const same = text.length - commonSuffixLength(before.text, text, start);
-  const growth = text.length - before.text.length;
+function readAround(before: FileReading, bytes: Uint8Array): FileReading {
+  const { start, end } = commonEnds(before.bytes, bytes);
+  const same = bytes.length - end;
+  const growth = bytes.length - before.bytes.length;
   // Two blocks have at least two lines, which are as they were.
   const kept = Math.max(0, before.blocks.findLastIndex(({ from }) => from <= start) - 2);
   const from = kept > 0 ? (before.blocks[kept]?.from ?? 0) : 0;
 
   for (let reach = firstReach; ; reach *= 8) {
-    const to = text.indexOf('\n', same + reach) + 1 || text.length;
-    const part = readPart(text, from, to, before.stepsLeft);
+    const to = bytes.indexOf(lineFeed, same + reach) + 1 || bytes.length;
+    const part = readFileBlocks(bytes, from, to, before.stepsLeft);
     const meeting = findMeeting(before.blocks, part.blocks, same, growth);
-    if (!meeting && to < text.length && part.isWhole) continue;
+    if (!meeting && to < bytes.length && part.isWhole) continue;
     const blocks = [
       ...before.blocks.slice(0, kept),
       ...part.blocks.slice(0, meeting?.index),
       ...(meeting ? before.blocks.slice(meeting.old).map((block) => moved(block, growth)) : []),
     ];
-    return { ...part, text, blocks };
+    return { ...part, blocks };
   }
 }
 
 /** The first block behind the change that begins where one began before: from there on, all is as it was. */
 function findMeeting(
-  before: readonly NoteBlock[],
-  part: readonly NoteBlock[],
+  before: readonly FileBlock[],
+  part: readonly FileBlock[],
   same: number,
   growth: number,
 ): { readonly index: number; readonly old: number } | null {
@@ -55,14 +57,16 @@ function findMeeting(
   return null;
 }
 
-/** What is found must not keep this version's whole text in memory: with the line break before it, the part is a copy. */
-function readPart(text: string, from: number, to: number, steps: number): NoteReading {
-  if (from === 0) return readBlocks(text.slice(0, to), steps);
-  // The line break also keeps a rule "---" from looking like the start of properties.
-  const reading = readBlocks(`\n${text.slice(from, to)}`, steps);
-  return { ...reading, blocks: reading.blocks.map((block) => moved(block, from - 1)) };
+function moved({ from, heading, facts, days }: FileBlock, by: number): FileBlock {
+  return { from: from + by, heading, facts, days };
 }
 
-function moved({ from, heading, facts }: NoteBlock, by: number): NoteBlock {
-  return { from: from + by, heading, facts };
+/** How many bytes two files have in common at their start, and then at their end. */
+function commonEnds(a: Uint8Array, b: Uint8Array): { readonly start: number; readonly end: number } {
+  const most = Math.min(a.length, b.length);
+  let start = 0;
+  while (start < most && a[start] === b[start]) start++;
+  let end = 0;
+  while (end < most - start && a[a.length - 1 - end] === b[b.length - 1 - end]) end++;
+  return { start, end };
 }

@@ -1,5 +1,6 @@
 import type { ActivityValue, TaskActivityEntry } from '../../../src/bridge/records/tasks';
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { failure } from '../failures';
 import { isNote, type NoteIndex } from '../index/noteIndex';
 import { isTask } from '../index/noteTypes';
@@ -19,6 +20,7 @@ const recordedKeys = [
 ];
 
 const decoder = new TextDecoder();
+const headSize = 20_000;
 
 const isFileName = (id: unknown): id is string => typeof id === 'string' && /^(?!\.\.?$)[^/\\\0]+$/.test(id);
 
@@ -69,11 +71,17 @@ function changesBetween(before: NoteMeta, after: NoteMeta): TaskActivityEntry[] 
   });
 }
 
+/** A long note is decoded only as far as its properties go. */
+function mayHaveId(bytes: Uint8Array): boolean {
+  const head = findFrontmatter(decoder.decode(bytes.subarray(0, headSize)));
+  return head !== null && (!head.closed || /^["']?id["']?[ \t]*:/m.test(head.yaml));
+}
+
 /** Keeps the log of every task that has an id, whichever method writes its note. */
 export function recordActivity(vault: Vault, index: NoteIndex): void {
   vault.onWrite((path, bytes) => {
     // Most saves are of other notes, which needn't be parsed for this.
-    if (!isNote(path) || !/^["']?id["']?[ \t]*:/m.test(decoder.decode(bytes))) return null;
+    if (!isNote(path) || !mayHaveId(bytes)) return null;
     const before = index.meta(path);
     return () => {
       const meta = index.meta(path);
