@@ -249,6 +249,19 @@ test('a completion is chosen without leaving the card', async () => {
   expect(editing.value).toBe('a');
 });
 
+test('a file that the "/" menu asks for gets into the card', async () => {
+  host.files.write('Orchard.md', '');
+  const { store } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard(' /filelink');
+  await userEvent.click(await shown('.cm-tooltip-autocomplete li'));
+  await shown('.orvu-file-search input:focus');
+  await userEvent.keyboard('Orchard{Enter}');
+  await expect.poll(() => store.doc.value.nodes[0]?.text).toBe('a [[Orchard.md]]');
+  await shown('.orvu-canvas-card-editor .cm-focused');
+});
+
 test('Escape ends the editing, and the keys belong to the board again', async () => {
   const { editing, root, store } = await openAtOrigin(two);
   await taps([onA, onA]);

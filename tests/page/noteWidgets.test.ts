@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { vaultRevision } from '../../src/bridge/vaultChanges';
 import { tapMiddle } from '../support/tapAt';
 import { openText, startPage } from '../support/testPage';
 
@@ -24,4 +25,26 @@ test('a finger ticks a box without calling the keyboard or scrolling the note', 
   expect(await written).toContain('- [x] feed the cat');
   expect(scroller.scrollTop).toBe(scrollTop);
   expect(document.activeElement?.closest('.cm-content')).toBeNull();
+});
+
+test('a chart shows what was changed in its file while no note was open', async () => {
+  const chart = () => document.querySelector('.orvu-w-chart')?.textContent;
+  host.files.write('rain.csv', 'month,rain\nMay,4\n');
+  host.files.write('rain.txt', 'no note');
+  host.files.write('Rain.md', 'Rain\n\n```chart\ntype: bar\nsource: { file: rain.csv }\nx: month\ny: [rain]\n```\n');
+  await openText('Rain.md');
+  await expect.poll(chart).toContain('May');
+  await openText('rain.txt', 'code');
+  const before = vaultRevision.peek();
+  host.files.write('rain.csv', 'month,rain\nJune,6\n');
+  await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
+  await openText('Rain.md');
+  await expect.poll(chart).toContain('June');
+});
+
+test('an embedded PDF that the web view can’t draw isn’t said to be missing', async () => {
+  host.files.write('lease.pdf', '%PDF-1.4');
+  host.files.write('Lease.md', 'See\n\n![[lease.pdf]]\n');
+  await openText('Lease.md');
+  await expect.element(page.getByText('no preview: lease.pdf')).toBeVisible();
 });

@@ -5,6 +5,7 @@ import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
 import { createEditor } from '../../editor/setup/createEditor';
 import { linkTargetPath, splitAnchor } from '../../shared/text/linkText';
 import { singleSpanChange } from '../../shared/text/textChanges';
+import { filePickerOpen } from '../../state/fileChooser';
 import type { LinkNavigation } from '../../state/followNoteLink';
 import { openUrl } from '../../state/openUrl';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
@@ -46,10 +47,13 @@ function createPopupLayer(): HTMLElement {
   return document.body.appendChild(layer);
 }
 
-/** Ends the editing when the focus has gone elsewhere on the page. With another app in front it goes on. */
+/**
+ * Ends the editing when the focus has gone elsewhere on the page. It goes on with another app in front, and while a file
+ * is chosen for the text.
+ */
 function finishOnBlur(session: BoardSession, id: string): Extension {
   const decide = () => {
-    const hasLeft = document.hasFocus() && !isInEditedCard(session, document.activeElement);
+    const hasLeft = document.hasFocus() && !filePickerOpen.peek() && !isInEditedCard(session, document.activeElement);
     if (hasLeft && session.editing.peek() === id) finishCardEditing(session);
   };
   return EditorView.domEventObservers({ focusout: () => void setTimeout(decide) });

@@ -7,6 +7,7 @@ import { languageLabel } from '../../editor/code/codeLanguages';
 import { setCurrentCodeEditor } from '../../editor/currentEditor';
 import { Icon } from '../../shared/icons/Icon';
 import { fileIconOf } from '../../state/explorer/fileIcons';
+import { renamingPath } from '../../state/explorer/treeState';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import type { FileEditor } from '../notePane/openFileEditor';
 import { ReadError } from '../notePane/ReadError';
@@ -47,7 +48,7 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   useLayoutEffect(() => {
     if (!shown) return;
     view?.requestMeasure();
-    if (focusable && !quickSwitcherState.peek()) view?.focus();
+    if (focusable && !quickSwitcherState.peek() && renamingPath.peek() === null) view?.focus();
   }, [view, shown, focusable]);
 
   return (

@@ -57,6 +57,30 @@ test('an embedded note is written on in its place, and keeps its editor when the
   await expect.element(page.getByText('Very much Green')).toBeVisible();
 });
 
+test('a section of a note follows what is written in the editor of all of it', async () => {
+  host.files.write('Tea.md', '---\nkind: leaf\n---\nGreen ^colour');
+  host.files.write('Day.md', 'Today:\n\n![[Tea]]\n\n![[Tea#^colour]]\n\nend');
+  patchPreferences({ embedEditing: true });
+  const { inner } = open('Day.md');
+  await expect.element(inner).toHaveTextContent(/^Green/);
+  // No press places the caret, as when the keyboard leads here.
+  inner.element().focus();
+  await userEvent.keyboard('Very ');
+  await expect.poll(() => host.files.read('Tea.md')).toBe('---\nkind: leaf\n---\nVery Green ^colour');
+  await expect.poll(() => document.querySelector('[data-target="Tea#^colour"]')?.textContent).toContain('Very Green');
+});
+
+test('a link opens from a note that an embedded editor shows', async () => {
+  host.files.write('Cow.md', '');
+  host.files.write('Milk.md', 'From the [[Cow]]');
+  host.files.write('Tea.md', 'Green\n\n![[Milk]]');
+  host.files.write('Day.md', 'Today:\n\n![[Tea]]\n\nend');
+  patchPreferences({ embedEditing: true });
+  open('Day.md');
+  await userEvent.click(page.getByText('Cow'));
+  expect(host.events.all).toContainEqual({ name: 'navigate', payload: { target: 'Cow.md', kind: 'note' } });
+});
+
 test('embedded notes are only read unless the user wants to write on them', async () => {
   host.files.write('Tea.md', 'Green');
   host.files.write('Day.md', 'Today:\n\n![[Tea]]\n\nend');

@@ -6,6 +6,7 @@ import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { keepTheirs, type OtherVersion } from '../autosave/keepMine';
 import { type OpenedText, openText } from '../autosave/openText';
 import { createEditor } from '../setup/createEditor';
+import { ensureBodyCaret } from '../title/bodyCaret';
 import type { WidgetOptions } from '../widgets/livePreviewWidgets';
 import { noteExtensions } from './noteExtensions';
 
@@ -37,6 +38,7 @@ export function embedEditorMounter({ onConflict }: EmbedEditorOptions): WidgetOp
       parent: element,
       extensions: noteExtensions(autosave, () => null),
     });
+    ensureBodyCaret(view);
     return destroy;
   };
 }

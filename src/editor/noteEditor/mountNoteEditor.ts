@@ -4,6 +4,7 @@ import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
 import { openText } from '../autosave/openText';
 import { createEditor } from '../setup/createEditor';
+import { ensureBodyCaret } from '../title/bodyCaret';
 import { noteExtensions } from './noteExtensions';
 
 /**
@@ -27,5 +28,7 @@ export function mountNoteEditor(
     if (!navigation.create) followNoteLink(target, navigation);
   };
   const extensions = noteExtensions({ path, opened, onDirty, onSaved }, () => null, followExisting);
-  return createEditor({ doc: opened.text, editable, parent: element, extensions }).destroy;
+  const { view, destroy } = createEditor({ doc: opened.text, editable, parent: element, extensions });
+  ensureBodyCaret(view);
+  return destroy;
 }

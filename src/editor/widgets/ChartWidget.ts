@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { hostHtml } from '../../bridge/hostHtml';
+import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
@@ -10,9 +11,12 @@ import { SourceWidget } from './SourceWidget';
 
 const chartCacheLimit = 32;
 const chartHtmlCache = new BoundedCache<string, CleanHtml>(chartCacheLimit);
+let filledAt = 0;
 
 /** A chart as HTML, asked for once until the vault changes. Fails with the host's text. */
 export function cachedChartHtml(source: string, notePath: string): CleanHtml {
+  // The vault also changes while no note is open to hear of it.
+  if (filledAt !== vaultRevision.peek()) clearChartCache();
   const key = `${notePath}\0${source}`;
   const known = chartHtmlCache.get(key);
   if (known !== undefined) return known;
@@ -24,6 +28,7 @@ export function cachedChartHtml(source: string, notePath: string): CleanHtml {
 /** Called whenever the vault has changed: a chart may show any file. */
 export function clearChartCache(): void {
   chartHtmlCache.clear();
+  filledAt = vaultRevision.peek();
 }
 
 /** A drawn chart fence. `gen` is the revision of the vault that it is drawn from. */

@@ -1,4 +1,5 @@
 import type { EditorView } from '@codemirror/view';
+import { pdfPattern } from '../../bridge/fileKind';
 import { BoundedCache } from '../../shared/boundedCache';
 import { isWebPicture, webPictureLink } from '../../shared/html/webPictures';
 import { embedClass, widgetClass } from '../preview/previewClasses';
@@ -49,7 +50,8 @@ export class ImageWidget extends SourceWidget {
       if (width > 0 && height > 0) naturalSizes.set(this.src, { width, height });
       view.requestMeasure();
     };
-    image.onerror = () => showMissing(box, 'image not found', this.name, view);
+    const failure = pdfPattern.test(this.name) ? 'no preview' : 'image not found';
+    image.onerror = () => showMissing(box, failure, this.name, view);
     image.src = this.src;
     box.append(image);
     return box;

@@ -72,9 +72,10 @@ export class NoteEmbedWidget extends SourceWidget {
     box.replaceChildren(noticeSpan(message, this.target));
   }
 
-  /** The editor inside has its own use for taps and keys. */
-  override ignoreEvent(event: Event): boolean {
-    return event.target instanceof Element && event.target.closest(`.${widgetClass.embedLive}`) !== null;
+  /** The editor inside has its own use for taps and keys, also for those on the notes that it shows in turn. */
+  override ignoreEvent({ target, currentTarget: asking }: Event): boolean {
+    const live = target instanceof Element ? target.closest(`.${widgetClass.embedLive}`) : null;
+    return live !== null && !(asking instanceof Node && live.contains(asking));
   }
 
   override destroy(box: HTMLElement): void {

@@ -37,31 +37,35 @@ const widgets: Readonly<Record<FileKind, MakeWidget>> = {
   artifact: note,
   image,
   binary: image,
+  // WebKit draws the first page.
+  pdf: image,
   audio: ({ path }) => new AudioWidget(fileUrl(path), baseName(path)),
   video: ({ path }) => new VideoWidget(fileUrl(path), baseName(path)),
   base: notice,
   canvas: notice,
   sheet: notice,
-  pdf: notice,
   code: notice,
 };
 
-/** Embedded notes that are editors now, with the revision of the vault that they were made at. */
-const openEditors = new Map<string, number>();
+/** Embedded notes that are editors now: how many, and the revision of the vault that the first was made at. */
+const openEditors = new Map<string, { readonly gen: number; count: number }>();
 
 /** A whole note may be written on in its place. An editor follows its file by itself, and outlives changes of the vault. */
 function note({ path, anchor, target, block, editable }: EmbeddedFile, options: WidgetOptions): WidgetType {
-  const gen = openEditors.get(path) ?? previewRevisions.vault;
+  const mayMount = editable && block && anchor === null && isMarkdownPath(path) && path !== options.path;
+  const gen = (mayMount ? openEditors.get(path)?.gen : undefined) ?? previewRevisions.vault;
   const mount = (element: HTMLElement) => {
     const release = options.mountEmbed(element, path);
     if (!release) return null;
-    openEditors.set(path, gen);
+    const open = openEditors.get(path) ?? { gen, count: 0 };
+    open.count += 1;
+    openEditors.set(path, open);
     return () => {
-      openEditors.delete(path);
+      open.count -= 1;
+      if (open.count === 0) openEditors.delete(path);
       release();
     };
   };
-  const mayMount = editable && block && anchor === null && isMarkdownPath(path) && path !== options.path;
   return new NoteEmbedWidget(path, anchor, target, block, gen, options.renderNote, mayMount ? mount : null);
 }
 
