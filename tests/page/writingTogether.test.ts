@@ -29,6 +29,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   for (const page of [ines, tomas, tablet]) {
     page.lagMs = 0;
+    page.confirmationsToLose = 0;
     page.failing.clear();
     page.show('private.md');
   }
@@ -89,6 +90,89 @@ test('a change of the file that all find at once stands once', async () => {
   expect([ines.text, tomas.text, tablet.text, host.files.read(path)]).toEqual(Array(4).fill('one\nnew\ntwo\nend'));
 });
 
+test('changes of the file that each finds at another moment stand once', async () => {
+  const path = await together('one\ntwo\n', [ines, tomas, tablet]);
+  [ines.lagMs, tomas.lagMs, tablet.lagMs] = [900, 0, 300];
+  for (const line of ['a', 'b', 'c']) {
+    host.files.write(path, host.files.read(path).replace('two', `${line}\ntwo`));
+    await pass(400);
+  }
+  await pass(10_000);
+  expect([ines.text, tomas.text, tablet.text, host.files.read(path)]).toEqual(Array(4).fill('one\na\nb\nc\ntwo\n'));
+});
+
+test('a save that is found seconds before its edits arrive stands once', async () => {
+  const path = await together('one\n\ntwo\n');
+  tomas.lagMs = 3000;
+  ines.typeAfter('one', ' Ines');
+  await pass(100);
+  tomas.typeAfter('two', ' Tomas');
+  await pass(10_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines\n\ntwo Tomas\n'));
+});
+
+test('one who has fallen silent holds a change of the file up only once', async () => {
+  const path = await together('one\n');
+  tomas.setOffline(true);
+  tomas.failing.add('host.liveDocLeave');
+  host.files.write(path, 'one\ntwo\n');
+  await pass(6000);
+  host.files.write(path, 'one\ntwo\nthree\n');
+  await pass(300);
+  expect(ines.text).toBe('one\ntwo\nthree\n');
+  tomas.failing.clear();
+  tomas.setOffline(false);
+  await pass(1000);
+});
+
+test('words typed as the connection drops are merged when it is back, without a copy', async () => {
+  const path = await together('one\n\ntwo\n');
+  tomas.typeAfter('one', ' sent');
+  await pass(100);
+  tomas.typeAfter('sent', ' unsent');
+  tomas.setOffline(true);
+  ines.typeAfter('two', ' meanwhile');
+  await pass(100);
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one sent unsent\n\ntwo meanwhile\n'));
+  expect(copiesOf(path)).toEqual([]);
+});
+
+test('a room whose text takes long to arrive is not seeded a second time', async () => {
+  const path = await together('one', []);
+  const slow = host.connectAnother('first', () => {});
+  const room = (await slow.request('host.liveDocJoin', [path])) as Json;
+  const send = (...bytes: number[]) => slow.call('host.liveSend', [room, toBase64(Uint8Array.from(bytes))]);
+  tomas.show(path);
+  await pass(500);
+  send(2, 0, 0, 1, 0);
+  await pass(8000);
+  const shared = new Y.Doc();
+  shared.getText('md').insert(0, 'one two');
+  const update = Y.encodeStateAsUpdate(shared);
+  send(2, 0, 1, update.length, ...update);
+  slow.close();
+  await pass(2000);
+  expect([tomas.text, host.files.read(path)]).toEqual(['one two', 'one two']);
+});
+
+test('two editors of a note share its session, which outlasts the first', async () => {
+  const path = await together('one');
+  const peek = ines.document.body.appendChild(ines.document.createElement('div'));
+  const closePeek = ines.insides.mountNoteEditor(peek, path, true, () => {});
+  await pass(10);
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  expect([ines.text, peek.textContent]).toEqual(['one two', 'one two']);
+  ines.show('private.md');
+  tomas.typeAfter('two', ' three');
+  await pass(100);
+  expect(peek.textContent).toBe('one two three');
+  closePeek?.();
+  peek.remove();
+});
+
 test('a selection shows with its name, which fades, and goes with its owner', async () => {
   await together('one two three');
   ines.view.focus();
@@ -145,9 +229,10 @@ test.each([
 });
 
 test('a file that another program never stops changing still gets what is typed', async () => {
-  const path = await together('one\n\nlog\n', [ines]);
+  const path = await together('one\n\nlog\n');
+  tomas.lagMs = 200;
   ines.typeAfter('one', ' two');
-  for (let line = 0; line < 80; line++) {
+  for (let line = 0; line < 180; line++) {
     host.files.write(path, `${host.files.read(path)}${line}\n`);
     await pass(130);
   }
@@ -167,6 +252,24 @@ test('a join that fails is tried again after 15 s', async () => {
   await pass(11_000);
   expect(await reachesInes(' late')).toBe(true);
   expect(ines.text).toBe('one late early');
+});
+
+test.each([
+  [1, 5000],
+  [2, 25_000],
+])('a join that stays unconfirmed %i times succeeds after %i ms', async (times, ms) => {
+  const path = await together('one', [ines]);
+  tomas.confirmationsToLose = times;
+  tomas.show(path);
+  const reachesTomas = async (word: string) => {
+    ines.typeAfter('one', word);
+    await pass(100);
+    return tomas.text.includes(word);
+  };
+  await pass(ms - 1500);
+  expect(await reachesTomas(' early')).toBe(false);
+  await pass(2500);
+  expect(await reachesTomas(' late')).toBe(true);
 });
 
 test('hostile frames and names do no harm', async () => {
@@ -207,7 +310,7 @@ test('the app is told who is where, and following goes from note to note until o
 });
 
 const seed = Number(import.meta.env.VITE_SEED ?? 100);
-const runs = Number(import.meta.env.VITE_RUNS ?? 2);
+const runs = Number(import.meta.env.VITE_RUNS ?? 3);
 
 test('whatever three people and another program do, all agree, and each word stands once', async () => {
   console.log(`writing together: seed ${seed}; VITE_SEED sets another, VITE_RUNS how many follow it`);
@@ -283,6 +386,7 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
       `seed ${runSeed}`,
     )
     .toEqual(pages.map(() => head(file)));
+  expect.soft(file.split(filler).length - 1, `seed ${runSeed}`).toBe(1);
   const kept = [file, ...copiesOf(path)].flatMap(wordsIn);
   expect
     .soft(

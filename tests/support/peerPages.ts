@@ -18,6 +18,8 @@ export class PeerPage {
   readonly failing = new Set<string>();
   /** How many of its next frames are lost on the way, without a word. */
   framesToLose = 0;
+  /** How many of the next confirmations of its own joins never arrive. */
+  confirmationsToLose = 0;
   readonly events: { readonly name: string; readonly payload: unknown }[] = [];
   readonly #frame = document.body.appendChild(document.createElement('iframe'));
   readonly #connection: Connection;
@@ -28,6 +30,7 @@ export class PeerPage {
   private constructor(person: Person) {
     this.#connection = host.connectAnother(person, (member, value) => {
       if (member === 'liveEvent' && this.#isOffline) return;
+      if (Object(value).self === true && this.confirmationsToLose-- > 0) return;
       this.#inbox.push(() => this.push(member, value));
       setTimeout(() => this.#inbox.shift()?.(), this.lagMs);
     });

@@ -1,10 +1,11 @@
 /** The script of a frame that `openPeer` makes: the whole page, with co-editing loaded ahead since its clock stands still. */
 import { currentEditorView } from '../../src/editor/currentEditor';
+import { mountNoteEditor } from '../../src/editor/noteEditor/mountNoteEditor';
 import { startFollowing } from '../../src/live/presence/follow';
 import { presencePeople } from '../../src/live/presence/presentPeople';
 import { orvuContent } from '../../src/shell/orvuContent';
 
-const insides = { orvuContent, currentEditorView, startFollowing, presencePeople };
+const insides = { orvuContent, currentEditorView, mountNoteEditor, startFollowing, presencePeople };
 
 export type PeerInsides = typeof insides;
 

@@ -9,13 +9,14 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { diffLines } from '../../shared/text/lineDiff';
+import { atBestSeams } from '../../shared/text/seams';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
-import { type FileVersion, type OpenedText, readVersion, refreshHash } from './openText';
-import { reconcileWithDisk } from './reconcileWithDisk';
+import { type FileVersion, isOnDisk, type OpenedText, readVersion, refreshHash } from './openText';
+import { reconcileWith, reconcileWithDisk } from './reconcileWithDisk';
 
 /** How a save went. */
 export type SaveResult =
@@ -58,7 +59,7 @@ type WhenRefused = 'wait' | 'retry' | 'fail';
 const saveDelayMs = 400;
 /** Steady typing puts a save off for no longer than this. */
 const longestSaveDelayMs = 5000;
-const longestWaitMs = 2000;
+const longestWaitMs = 15_000;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -90,10 +91,9 @@ export class AutosaveSession implements PluginValue {
   /** The text from the moment on when the editor is going away and can't be changed any more. */
   #lastText: string | null = null;
   /** See `waitsFor`. */
-  #awaited: { readonly text: string; readonly until: number } | null = null;
+  #isAsking = false;
   /** Since when the file has not been at rest. */
   #waitingSince: number | null = null;
-  #awaitTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
@@ -163,7 +163,6 @@ export class AutosaveSession implements PluginValue {
       const { text, base, tried } = this;
       if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
-      clearTimeout(this.#awaitTimer);
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
@@ -208,21 +207,24 @@ export class AutosaveSession implements PluginValue {
 
   /**
    * A file that the shared text doesn't know may be a peer's save whose edits are still on their way: merged now, they
-   * would stand twice. True for `lagMs` from the first sight of its text on; the session then looks again by itself.
-   * A file that never comes to rest is not waited for long, since nothing is saved meanwhile.
+   * would stand twice. True while the others are asked; the session then goes on by itself. A file that never comes to
+   * rest is not waited for without end, since nothing is saved meanwhile.
    */
-  waitsFor({ text }: FileVersion, lagMs: number): boolean {
-    if (this.#awaited?.text === text) return Date.now() < this.#awaited.until;
+  waitsFor(disk: FileVersion, live: CoeditHooks): boolean {
     this.#waitingSince ??= Date.now();
-    const isPatient = Date.now() - this.#waitingSince < longestWaitMs;
-    this.#awaited = { text, until: isPatient ? Date.now() + lagMs : 0 };
-    clearTimeout(this.#awaitTimer);
-    this.#awaitTimer = setTimeout(() => {
-      this.#awaited = { text, until: 0 };
-      this.#waitingSince = null;
-      this.onExternal([{ path: this.path, kind: 'modify' }]);
-    }, lagMs);
-    return isPatient;
+    if (Date.now() - this.#waitingSince > longestWaitMs) return false;
+    if (this.#isAsking) return true;
+    const { base } = this;
+    const goOn = (isFirst: boolean) => {
+      this.#isAsking = false;
+      if (this.isClosing || this.#isFrozen) return;
+      // The answers hold for this version only: the file may be somebody's next save by now.
+      const isOwnJob = isFirst || live.known(disk.text) || isOnDisk(this.path, disk);
+      if (this.base === base && isOwnJob) reconcileWith(this, disk);
+      reconcileWithDisk(this, true);
+    };
+    this.#isAsking = live.askOthers?.(disk.text, goOn) ?? false;
+    return this.#isAsking;
   }
 
   setFrozen(frozen: boolean): void {
@@ -262,7 +264,7 @@ export class AutosaveSession implements PluginValue {
       this.#lastText = text;
       return;
     }
-    const changes = diffLines(this.text, text);
+    const changes = atBestSeams(this.text, diffLines(this.text, text));
     if (changes.length === 0) return;
     const { hooks } = this;
     if (hooks && as === 'disk') {
@@ -298,6 +300,7 @@ export class AutosaveSession implements PluginValue {
   moveBase(disk: FileVersion): void {
     this.base = disk;
     this.#reported = null;
+    this.#waitingSince = null;
     this.#options.onSaved?.(disk.hash);
     this.#expectSave();
   }
@@ -397,6 +400,7 @@ export class AutosaveSession implements PluginValue {
     this.#halted = null;
     this.#reported = null;
     this.#copy = null;
+    this.#waitingSince = null;
     this.#markClean();
     this.#options.onSaved?.(this.base.hash);
   }

@@ -53,3 +53,9 @@ export function setEditorFrozen(view: EditorView, frozen: boolean): void {
 export function savedTextOf(view: EditorView): string | null {
   return sessionOf(view)?.saved ?? null;
 }
+
+/** For an editor that has just taken a shared text: the file that stopped its saving may be known there. */
+export function reviewHalt(view: EditorView): void {
+  const session = sessionOf(view);
+  if (session?.isHalted) session.onExternal([{ path: session.path, kind: 'modify' }]);
+}

@@ -3,12 +3,15 @@ import type { TextChange } from '../../shared/text/textChanges';
 
 /** How autosave reaches the text that several people write together. Live editing fills this in for each editor it binds. */
 export interface CoeditHooks {
-  /** How long the word that a text is known may still be on its way when the file holds that text already. */
-  readonly lagMs?: number;
   /** Whether others are reached at this moment. */
   active(): boolean;
   /** Whether the shared text has had exactly this content before. */
   known(text: string): boolean;
+  /**
+   * Fetches what the others have written up to now, and runs `goOn` when it is here or the text has become known. False,
+   * and nothing runs, when there is nobody to ask. Of several who find the same text, the first is to merge it.
+   */
+  askOthers?(text: string, goOn: (isFirst: boolean) => void): boolean;
   /** Tells the others that this content is known. */
   remember(text: string): void;
   /** Changes the shared text. The editor has followed when this returns. */

@@ -49,6 +49,15 @@ export function readVersion(path: string, known?: FileVersion, metaOf = readMeta
   return { text, hash: meta?.hash ?? '', savedAt: meta?.mtime_ms ?? Date.now() };
 }
 
+/** Whether the file still has the text of this version. */
+export function isOnDisk(path: string, { text }: FileVersion): boolean {
+  try {
+    return vaultStore().readText(path) === text;
+  } catch {
+    return false;
+  }
+}
+
 /** Lets the host's index catch up with a file, after a write was refused: its old hash would be refused again. */
 export function refreshHash(path: string): void {
   try {

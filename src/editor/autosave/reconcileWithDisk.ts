@@ -17,6 +17,11 @@ export function reconcileWithDisk(session: AutosaveSession, mayWait = false): Sa
   } catch (error) {
     return session.onUnreadable(error);
   }
+  return reconcileWith(session, disk, mayWait);
+}
+
+/** The same for a version of the file that has been read. */
+export function reconcileWith(session: AutosaveSession, disk: FileVersion, mayWait = false): SaveResult {
   if (disk === session.base && !session.isHalted) return { status: 'clean' };
   if (disk.text === session.text) {
     session.adopt(disk);
@@ -40,7 +45,7 @@ function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): 
     session.moveBase(disk);
     return { status: 'clean' };
   }
-  if (mayWait && live?.lagMs && session.waitsFor(disk, live.lagMs)) return { status: 'clean' };
+  if (mayWait && live && session.waitsFor(disk, live)) return { status: 'clean' };
   const answer = askHost(session, session.text, disk);
   const joined = live && !session.isClosing && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
   return joined ?? follow(session, disk, answer);

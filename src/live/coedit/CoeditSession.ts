@@ -4,7 +4,7 @@ import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
-import { savedTextOf } from '../../editor/autosave/autosave';
+import { reviewHalt, savedTextOf } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { diffLines } from '../../shared/text/lineDiff';
 import { liveState } from '../presence/liveRooms';
@@ -16,9 +16,12 @@ import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText
 
 const seedTickMs = 100;
 const askAgainMs = 1000;
+const longestSeedWaitMs = 30_000;
 const joinWatchdogMs = 5000;
 const joinTryLimit = 2;
 const resyncIntervalMs = 20_000;
+/** Roll calls for one file, however often others ask in between. */
+const callLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
@@ -51,15 +54,17 @@ export class CoeditSession {
   #joinTries = 0;
   /** Whether somebody was in the room before. */
   #occupied = false;
-  #joinedAt = 0;
+  /** See `#isTooEarlyToMerge`. */
+  #elders: 'not called' | 'called' | 'heard' = 'not called';
+  #stepAt = 0;
   #askedAt = 0;
   /** That of the phase: the watchdog of the join, the tick of seeding, or the next resync. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   readonly hooks: CoeditHooks = {
-    lagMs: 250,
     active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
     known: (text) => this.#knows(text),
+    askOthers: (text, goOn) => this.#askOthers(text, goOn),
     remember: (text) => this.#remember(text),
     apply: (changes) => applyFileChanges(this.text, changes),
     stopCapturing: () => this.undo.stopCapturing(),
@@ -108,7 +113,7 @@ export class CoeditSession {
 
   onEvent({ type, self, conn, peers = 1, from, data, code }: LiveEvent): void {
     if (this.#phase === 'closed') return;
-    if (type === 'joined' && !self) this.#greet();
+    if (type === 'joined' && !self) this.#welcome(conn);
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
     else if (type === 'left' && conn) this.#messages.forget(conn);
     else if (type === 'eph' && from && data) this.#messages.receive(from, data);
@@ -120,7 +125,7 @@ export class CoeditSession {
     if (this.#phase === 'closed') return;
     const wasBound = this.#phase === 'bound';
     const { room } = this.#messages;
-    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, leftTextOf(this.doc));
+    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, leftTextOf(this.text));
     clearTimeout(this.#timer);
     this.#messages.close();
     this.#phase = 'closed';
@@ -139,6 +144,7 @@ export class CoeditSession {
   #onJoined(conn: string, peers: number): void {
     this.#conn = conn;
     this.#joined = true;
+    this.#messages.rollCall.onOwnJoin(peers - 1);
     this.#greet();
     if (this.#phase !== 'joining') {
       this.#messages.sendHashes();
@@ -146,9 +152,14 @@ export class CoeditSession {
     }
     this.#phase = 'seeding';
     this.#occupied = peers > 1;
-    this.#joinedAt = Date.now();
-    this.#askedAt = this.#joinedAt;
+    this.#stepAt = Date.now();
+    this.#askedAt = this.#stepAt;
     this.#after(seedTickMs, () => this.#seedTick());
+  }
+
+  #welcome(conn: string | undefined): void {
+    if (conn) this.#messages.rollCall.onJoined(conn);
+    this.#greet();
   }
 
   #greet(): void {
@@ -158,14 +169,30 @@ export class CoeditSession {
 
   #seedTick(): void {
     const decision = seedingDecision({
-      elapsed: Date.now() - this.#joinedAt,
+      elapsed: Date.now() - this.#stepAt,
       remote: this.#messages.remoteSeen,
       partial: this.#messages.hasGaps,
       elder: this.#occupied || hasElderPeer(this.path, this.#conn, this.#openedAt),
     });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
+    else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#isTooEarlyToMerge(view)) this.#keepWaiting();
     else this.#agreeOnText(view, decision);
+  }
+
+  /** Who was there first and answers has a text on its way, or is about to seed. Two different seeds double the note. */
+  #isTooEarlyToSeed(): boolean {
+    return this.#messages.rollCall.hasLiveElder && Date.now() - this.#stepAt < longestSeedWaitMs;
+  }
+
+  /** What only this editor seems to have, another may have taken from the file already: it would stand twice. */
+  #isTooEarlyToMerge(view: EditorView): boolean {
+    if (this.#elders === 'heard' || !this.#occupied || this.#messages.rollCall.isAlone) return false;
+    const editorText = view.state.doc.toString();
+    if (editorText === this.text.toString() || this.#knows(editorText)) return false;
+    if (this.#elders === 'not called') this.#messages.callRoll('elders', () => (this.#elders = 'heard'));
+    this.#elders = 'called';
+    return true;
   }
 
   #keepWaiting(): void {
@@ -196,6 +223,7 @@ export class CoeditSession {
     this.awareness.setLocalState(ownAwarenessState(this.path));
     for (const view of this.#views) bindEditor(view, this);
     this.#messages.ring.add(sha256Hex(this.text.toString()));
+    for (const view of this.#views) reviewHalt(view);
     this.#keepInStep();
   }
 
@@ -209,9 +237,26 @@ export class CoeditSession {
 
   /** With edits missing, a hash doesn't show that its text is here: the next save would take those edits out of the file. */
   #knows(text: string): boolean {
-    if (!this.#messages.hasGaps) return this.#messages.ring.has(sha256Hex(text));
-    this.#messages.sendStep1();
-    return false;
+    return !this.#messages.hasGaps && this.#messages.ring.has(sha256Hex(text));
+  }
+
+  /**
+   * Several may have found the same file, and the one whose id comes first goes ahead. Its call has ended, and its merge is
+   * here, after two own calls during which it asked nothing: the first brings all answers to it, the second what followed.
+   */
+  #askOthers(text: string, goOn: (isFirst: boolean) => void): boolean {
+    const { rollCall } = this.#messages;
+    const isAhead = (conn: string) => conn < (this.#conn ?? '');
+    const isFirst = !rollCall.members.some(isAhead);
+    const ask = (calls: number, quietCalls: number): boolean => {
+      if (quietCalls === (isFirst ? 1 : 2) || calls === callLimit || rollCall.isAlone || this.#knows(text))
+        return false;
+      this.#messages.callRoll('all', (askers) => {
+        if (!ask(calls + 1, askers.some(isAhead) ? 0 : quietCalls + 1)) goOn(isFirst);
+      });
+      return true;
+    };
+    return ask(0, 0);
   }
 
   #remember(text: string): void {

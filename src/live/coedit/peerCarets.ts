@@ -32,7 +32,7 @@ export function awarenessCursor(state: unknown): { readonly anchor: unknown; rea
 export class PeerCursorsPlugin implements PluginValue {
   decorations: DecorationSet;
   /** By client: its cursor as JSON text, and when that last changed. */
-  readonly #moves = new Map<number, { readonly cursor: string; readonly at: number }>();
+  readonly #lastCursor = new Map<number, { readonly cursor: string; readonly at: number }>();
   #published = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -62,9 +62,9 @@ export class PeerCursorsPlugin implements PluginValue {
     if (origin === 'local') return;
     for (const client of [...added, ...updated]) {
       const cursor = JSON.stringify(awarenessCursor(this.awareness.getStates().get(client)));
-      if (cursor !== this.#moves.get(client)?.cursor) this.#moves.set(client, { cursor, at: Date.now() });
+      if (cursor !== this.#lastCursor.get(client)?.cursor) this.#lastCursor.set(client, { cursor, at: Date.now() });
     }
-    for (const client of removed) this.#moves.delete(client);
+    for (const client of removed) this.#lastCursor.delete(client);
     this.#refresh();
   };
 
@@ -88,7 +88,7 @@ export class PeerCursorsPlugin implements PluginValue {
       const cursor = client === this.awareness.clientID ? null : awarenessCursor(state);
       const [anchor, head] = cursor ? [this.#resolve(cursor.anchor), this.#resolve(cursor.head)] : [null, null];
       if (anchor === null || head === null) continue;
-      const freshForMs = (this.#moves.get(client)?.at ?? 0) + freshMs - Date.now();
+      const freshForMs = (this.#lastCursor.get(client)?.at ?? 0) + freshMs - Date.now();
       if (freshForMs > 0) nextFadeMs = Math.min(nextFadeMs, freshForMs);
       const hue = isFiniteNumber(state.colorHue) ? state.colorHue : defaultHue;
       const caret = new PeerCaretWidget(hue, isText(state.name) ? state.name : '', freshForMs > 0);

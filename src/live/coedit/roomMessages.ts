@@ -10,9 +10,11 @@ import { messageYjsSyncStep1, readSyncMessage, writeSyncStep1, writeUpdate } fro
 import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { liveSend } from '../../bridge/liveEvents';
+import { sha256Hex } from '../../bridge/sha256';
 import { type CoeditOp, coeditOps, encodeCoeditFrames, FrameAssembler } from './frames';
 import { decodeHashList, encodeHashList, HashRing } from './hashList';
 import type { AwarenessChange } from './peerCarets';
+import { type Called, RollCall } from './RollCall';
 import { coeditGoneOrigin, coeditRemoteOrigin } from './sharedText';
 
 const updateBatchMs = 50;
@@ -25,6 +27,7 @@ export class RoomMessages {
   /** Whether the room has sent any content. */
   remoteSeen = false;
   readonly ring = new HashRing();
+  readonly rollCall = new RollCall();
   readonly #doc: Y.Doc;
   readonly #awareness: Awareness;
   readonly #frames = new FrameAssembler();
@@ -55,6 +58,14 @@ export class RoomMessages {
     this.#send(coeditOps.sync, message);
   }
 
+  /** `goOn` runs when all that the others have written up to now is here. */
+  callRoll(who: Called, goOn: (askers: string[]) => void): void {
+    const mark = sha256Hex(`roll call ${this.#doc.clientID} ${this.#msgId}`);
+    this.sendHashes([mark]);
+    this.sendStep1();
+    this.rollCall.begin(mark, who, goOn);
+  }
+
   sendAwareness(): void {
     if (this.#awareness.getLocalState() !== null) this.#sendOwnState();
   }
@@ -75,9 +86,10 @@ export class RoomMessages {
     const message = this.#frames.accept(conn, frame, Date.now());
     if (!message) return;
     const { op, payload } = message;
-    if (op === coeditOps.sync) this.#receiveSync(payload);
+    this.rollCall.onHeard(conn);
+    if (op === coeditOps.sync) this.#receiveSync(conn, payload);
     else if (op === coeditOps.awareness) this.#receiveAwareness(conn, payload);
-    else for (const hash of decodeHashList(payload)) this.ring.add(hash);
+    else this.#receiveHashes(conn, decodeHashList(payload));
   }
 
   /** A connection has left: its carets and unfinished messages go. */
@@ -86,6 +98,7 @@ export class RoomMessages {
     this.#clientsByConn.delete(conn);
     this.#frames.forget(conn);
     removeAwarenessStates(this.#awareness, clients, coeditGoneOrigin);
+    this.rollCall.onLeft(conn);
   }
 
   /** Sends what still waits, and takes the own caret back. */
@@ -97,9 +110,10 @@ export class RoomMessages {
       this.#sendOwnState();
     }
     this.room = null;
+    this.rollCall.close();
   }
 
-  #receiveSync(payload: Uint8Array): void {
+  #receiveSync(conn: string, payload: Uint8Array): void {
     const reply = createEncoder();
     let type: number;
     try {
@@ -111,6 +125,7 @@ export class RoomMessages {
     }
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
+      this.rollCall.onRequest(conn);
       this.sendHashes();
       this.sendAwareness();
     } else if (this.#doc.store.clients.size > 0) {
@@ -124,6 +139,12 @@ export class RoomMessages {
     } catch (error) {
       console.warn(`orvu: dropped a malformed awareness frame: ${errorText(error)}`);
     }
+    this.rollCall.onCaret(conn);
+  }
+
+  #receiveHashes(conn: string, hashes: readonly string[]): void {
+    for (const hash of hashes) this.ring.add(hash);
+    this.rollCall.onHashes(conn, hashes);
   }
 
   #trackClients(conn: string, { added, updated, removed }: AwarenessChange): void {

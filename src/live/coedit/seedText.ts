@@ -68,15 +68,15 @@ export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt:
     .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
-/** The shared text as it was when the connection was lost. */
-export interface LeftText {
-  readonly text: string;
-  /** Its state vector: how far the edits of each Yjs client went. */
-  readonly clocks: ReadonlyMap<number, number>;
-}
+/** The shared text as it was when the connection was lost: its pieces in order, each with the Yjs id of its first letter. */
+export type LeftText = readonly { readonly id: Y.ID; readonly text: string }[];
 
-export function leftTextOf(doc: Y.Doc): LeftText {
-  return { text: doc.getText(sharedTextName).toString(), clocks: Y.decodeStateVector(Y.encodeStateVector(doc)) };
+export function leftTextOf(text: Y.Text): LeftText {
+  const pieces = [];
+  for (let item = text._start; item; item = item.right) {
+    if (!item.deleted && item.content instanceof Y.ContentString) pieces.push({ id: item.id, text: item.content.str });
+  }
+  return pieces;
 }
 
 /** The note as this page has it when it joins. */
@@ -102,7 +102,8 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): vo
 export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, savedText, leftText }: OwnNote): void {
   const roomText = text.toString();
   if (editorText === roomText) return;
-  const base = leftText?.text ?? savedText;
+  const arrived = leftText && arrivedPart(leftText, text);
+  const base = arrived || (leftText?.map((piece) => piece.text).join('') ?? savedText);
   const isReplaced = !leftText && adoptionMode(editorText, savedText) === 'replace';
   const changes = isReplaced ? [] : rebaseLiveChanges(base, roomText, editorText);
   if (!changes) {
@@ -111,14 +112,18 @@ export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, 
   }
   applyFileChanges(text, changes);
   // What the base holds and the room never had, a merge takes as deleted by the others.
-  const roomHadBase = base === roomText || ring.has(sha256Hex(base)) || (leftText && hasReachedRoom(leftText, text));
+  const roomHadBase = arrived || base === '' || base === roomText || ring.has(sha256Hex(base));
   if (!roomHadBase && text.toString() !== editorText)
     preserve(path, editorText, leftText ? overlapReason : unseenReason);
 }
 
-/** The last edits before a connection is lost may never arrive. */
-function hasReachedRoom(left: LeftText, { doc }: Y.Text): boolean {
-  return [...left.clocks].every(([client, clock]) => doc && Y.getState(doc.store, client) >= clock);
+/**
+ * The last edits before a connection is lost may never arrive: they are merged like those made since. Empty when the room
+ * knows nothing of the left text, having been seeded anew.
+ */
+function arrivedPart(left: LeftText, { doc }: Y.Text): string {
+  const arrived = ({ client, clock }: Y.ID) => Math.max(0, (doc ? Y.getState(doc.store, client) : 0) - clock);
+  return left.map(({ id, text }) => text.slice(0, arrived(id))).join('');
 }
 
 function preserve(path: string, text: string, reason: string): void {

@@ -1,4 +1,5 @@
 import * as Y from 'yjs';
+import { atBestSeams } from '../../shared/text/seams';
 import { isSurrogatePair, type TextChange } from '../../shared/text/textChanges';
 import { fnv1a } from '../../shared/text/textHues';
 
@@ -34,7 +35,8 @@ export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], i
  * gets a client id that follows from its text and place, so all of them make the same item and it stands only once.
  */
 export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
-  applyTextChanges(text, widenDeletions(text.toString(), changes), insertOnce);
+  const before = text.toString();
+  applyTextChanges(text, widenDeletions(before, atBestSeams(before, changes)), insertOnce);
 }
 
 /**

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { diffLines } from './lineDiff';
-import { rebaseChanges } from './rebaseChanges';
+import { rebaseChanges, rebaseLiveChanges } from './rebaseChanges';
+import { atBestSeams } from './seams';
 import { singleSpanChange, type TextChange } from './textChanges';
 
 function apply(text: string, changes: readonly TextChange[]): string {
@@ -71,35 +72,59 @@ test.each([
   expect(changes && apply(mine, changes)).toBe(merged);
 });
 
-test('merging any edits keeps the words of both sides, and what neither deleted', () => {
-  let merges = 0;
-  for (let seed = 1; seed <= 3000; seed += 1) {
-    const random = new SeededRandom(seed);
-    const lineEnd = random.pick(['\n', '\r\n']);
-    const base = Array.from({ length: 40 }, (_, index) => `${String.fromCharCode(97 + (index % 26))}${index}`);
-    /** Some words written and some deleted; a word of a side begins and ends like no other. */
-    const edit = (mark: string) => {
-      const words = base.filter(() => random.below(20) > 0);
-      for (let count = random.below(4); count >= 0; count -= 1) {
-        words.splice(random.below(words.length + 1), 0, `${mark}${count}${mark}`);
-      }
-      return words;
-    };
-    const mine = edit('🌱');
-    const theirs = edit('🌲');
-    const write = (words: readonly string[]) =>
-      words.map((word) => `${word}${/[05]$/.test(word) ? lineEnd : ' '}`).join('');
-    const changes = rebaseChanges(write(base), write(mine), write(theirs));
-    if (!changes) continue;
-    merges += 1;
-    const merged = apply(write(mine), changes)
-      .split(/\s+/)
-      .filter((word) => word !== '');
-    const expected = [
-      ...mine.filter((word) => !base.includes(word) || theirs.includes(word)),
-      ...theirs.filter((word) => !base.includes(word)),
-    ];
-    expect(merged.toSorted(), `seed ${seed}`).toEqual(expected.toSorted());
-  }
-  expect(merges).toBeGreaterThan(500);
+test.each([
+  ['a word that begins like the next', 'to there', 'to a the there', 'to the there', 'to a the there'],
+  ['a half-typed new line', 'one\nend\n', 'one\n- mi\nend\n', 'one\n- milk\nend\n', 'one\n- milk\nend\n'],
+  ['lines that both went on from', 'one\n', 'one\nboth\nmine\n', 'one\nboth\nyours\n', 'one\nboth\nmine\nyours\n'],
+  ['the same at the very end', 'one', 'one\nboth\nmine', 'one\nboth\nyours', 'one\nboth\nmine\nyours'],
+  ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
+  ['paragraphs', 'one\n', 'one\n\nmine\n', 'one\n\nyours\n', 'one\n\nmine\n\nyours\n'],
+])('merging typing that may have reached both sides: %s', (_, base, mine, theirs, merged) => {
+  expect(apply(mine, rebaseLiveChanges(base, mine, theirs) ?? [])).toBe(merged);
 });
+
+test.each([
+  ['so the end', 'so then the end', 'then '],
+  ['- b\n', '- a\n- b\n', '- a\n'],
+  ['hat', 'hat cat', ' cat'],
+  ['🌱', '🌲🌱', '🌲'],
+])('an insertion into "%s" is placed between words', (before, after, insert) => {
+  const changes = atBestSeams(before, diffLines(before, after));
+  expect([changes[0]?.insert, apply(before, changes)]).toEqual([insert, after]);
+});
+
+test.each([rebaseChanges, rebaseLiveChanges])(
+  '%o keeps the words of both sides, and what neither deleted',
+  (rebase) => {
+    let merges = 0;
+    for (let seed = 1; seed <= 3000; seed += 1) {
+      const random = new SeededRandom(seed);
+      const lineEnd = random.pick(['\n', '\r\n']);
+      const base = Array.from({ length: 40 }, (_, index) => `${String.fromCharCode(97 + (index % 26))}${index}`);
+      /** Some words written and some deleted; a word of a side begins and ends like no other. */
+      const edit = (mark: string) => {
+        const words = base.filter(() => random.below(20) > 0);
+        for (let count = random.below(4); count >= 0; count -= 1) {
+          words.splice(random.below(words.length + 1), 0, `${mark}${count}${mark}`);
+        }
+        return words;
+      };
+      const mine = edit('🌱');
+      const theirs = edit('🌲');
+      const write = (words: readonly string[]) =>
+        words.map((word) => `${word}${/[05]$/.test(word) ? lineEnd : ' '}`).join('');
+      const changes = rebase(write(base), write(mine), write(theirs));
+      if (!changes) continue;
+      merges += 1;
+      const merged = apply(write(mine), changes)
+        .split(/\s+/)
+        .filter((word) => word !== '');
+      const expected = [
+        ...mine.filter((word) => !base.includes(word) || theirs.includes(word)),
+        ...theirs.filter((word) => !base.includes(word)),
+      ];
+      expect(merged.toSorted(), `seed ${seed}`).toEqual(expected.toSorted());
+    }
+    expect(merges).toBeGreaterThan(500);
+  },
+);

@@ -1,8 +1,9 @@
 import { diffLines } from './lineDiff';
+import { typedBeyond } from './sharedTyping';
 import type { TextChange } from './textChanges';
 
-/** With `side` it is what they inserted beyond an insertion of mine, and belongs on that side of it. */
-type TheirChange = TextChange & { readonly side?: 'before' | 'after' };
+/** With `inside` it is what they inserted beyond an insertion of mine, and belongs that far into it. */
+type TheirChange = TextChange & { readonly inside?: { readonly own: TextChange; readonly offset: number } };
 
 /**
  * Their changes to a common base, moved so that they apply to my text. What both sides changed alike is there already.
@@ -14,41 +15,53 @@ export function rebaseChanges(base: string, mine: string, theirs: string): TextC
 
 /**
  * The same for a text that several people write, where one edit can reach both sides, through the room and through the
- * file. Of two insertions at one place, one that begins or ends the other is the same typing at an earlier moment.
+ * file. What two insertions at one place have in common is the same typing, and stands once.
  */
 export function rebaseLiveChanges(base: string, mine: string, theirs: string): TextChange[] | null {
   const ours = diffLines(base, mine);
+  const others = diffLines(base, theirs);
   return rebase(
     ours,
-    diffLines(base, theirs).flatMap((change) => beyondOwn(change, ours)),
+    others.flatMap((change, index) => beyondOwn(base, change, others[index - 1], ours)),
   );
 }
 
-function beyondOwn(change: TextChange, ours: readonly TextChange[]): TheirChange[] {
-  const { from, to, insert } = change;
-  const own = from === to ? ours.find((other) => other.from === from && other.to === to)?.insert : undefined;
-  if (own === undefined) return [change];
-  if (own.startsWith(insert) || endsWithWords(own, insert)) return [];
-  if (insert.startsWith(own)) return [{ from, to, insert: insert.slice(own.length), side: 'after' }];
-  if (endsWithWords(insert, own)) return [{ from, to, insert: insert.slice(0, -own.length), side: 'before' }];
+function beyondOwn(
+  base: string,
+  change: TextChange,
+  previous: TextChange | undefined,
+  ours: readonly TextChange[],
+): TheirChange[] {
+  for (const [index, own] of ours.entries()) {
+    const at = Math.min(own.from, change.from);
+    if (at <= Math.max(previous?.to ?? -1, ours[index - 1]?.to ?? -1)) continue;
+    const mine = insertedAt(base, own, at);
+    const theirs = insertedAt(base, change, at);
+    if (mine === null || theirs === null) continue;
+    const lead = base.slice(0, at).slice(base.lastIndexOf('\n', at - 1) + 1);
+    const trail = base.slice(at, base.indexOf('\n', at) + 1 || undefined);
+    const more = typedBeyond(lead + trail, lead + mine + trail, lead + theirs + trail);
+    if (more?.insert === '') return [];
+    if (more) return [{ from: at, to: at, insert: more.insert, inside: { own, offset: more.from - lead.length } }];
+  }
   return [change];
 }
 
-/** A word grows at its end: "possible" is no earlier moment of "impossible". */
-function endsWithWords(text: string, end: string): boolean {
-  const seam = text.length - end.length;
-  return text.endsWith(end) && !/^[\p{L}\p{N}]{2}$/u.test(text.slice(seam - 1, seam + 1));
+/** What to insert at an earlier place to the same effect: "n the" behind "the" is "then " before it. Null if nothing does. */
+function insertedAt(base: string, { from, to, insert }: TextChange, at: number): string | null {
+  if (from !== to || from - at > insert.length) return null;
+  const passed = base.slice(at, from);
+  return insert.endsWith(passed) ? (passed + insert).slice(0, insert.length) : null;
 }
 
 function rebase(ours: readonly TextChange[], others: readonly TheirChange[]): TextChange[] | null {
   const rebased: TextChange[] = [];
   for (const change of others) {
-    if (!change.side && ours.some((own) => isSame(own, change))) continue;
+    const { inside } = change;
+    if (!inside && ours.some((own) => isSame(own, change))) continue;
     if (ours.some((own) => collide(own, change))) return null;
-    const earlier = ours.filter(
-      (own) => own.to <= change.from && !(change.side === 'before' && own.from === change.from),
-    );
-    const shift = earlier.reduce((sum, own) => sum + growth(own), 0);
+    const earlier = ours.filter((own) => own.to <= change.from && own !== inside?.own);
+    const shift = earlier.reduce((sum, own) => sum + growth(own), inside?.offset ?? 0);
     rebased.push({ from: change.from + shift, to: change.to + shift, insert: change.insert });
   }
   return rebased;
