@@ -2,6 +2,7 @@ import { render } from 'preact';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ToastHost } from './ToastHost';
 import { currentToast, dismissToast, toast } from './toast';
+import { liftToasts } from './toastLift';
 
 const host = document.body.appendChild(document.createElement('div'));
 
@@ -47,4 +48,18 @@ test.each([
   await vi.waitFor(() => expect(host.textContent).toContain('Backup'));
   const bar = host.querySelector<HTMLElement>('[role="progressbar"]');
   expect(bar?.style.getPropertyValue('--done')).toBe(fill);
+});
+
+test('a toast keeps clear of the foot until its last bar of buttons has gone', () => {
+  const screen = document.createElement('div');
+  const isLiftedOver = (...bars: string[]) => {
+    render(
+      bars.map((bar) => <div key={bar} ref={liftToasts} />),
+      screen,
+    );
+    toast('Sent');
+    render(<ToastHost />, host);
+    return host.querySelector('.orvu-toast-stack')?.matches('.is-lifted');
+  };
+  expect([isLiftedOver('reply', 'compose'), isLiftedOver('reply'), isLiftedOver()]).toEqual([true, true, false]);
 });

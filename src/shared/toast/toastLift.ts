@@ -7,8 +7,8 @@ export const isToastLifted = computed(() => footBars.value > 0);
 
 /** The `ref` of a bar of buttons at the foot of the screen: toasts keep clear of it while it is there. */
 export function liftToasts(): () => void {
-  footBars.value++;
+  footBars.value = footBars.peek() + 1;
   return () => {
-    footBars.value--;
+    footBars.value = footBars.peek() - 1;
   };
 }

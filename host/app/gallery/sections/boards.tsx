@@ -25,25 +25,27 @@ function Cards() {
     <StillScreen height={492}>
       <div class="orvu-canvas" data-zoom-band="full">
         <div class="orvu-canvas-world" style={{ '--z': 1, '--z-items': 1 }}>
-          {shapes.map((shape, index) => {
-            const { style, ...colour } = colorAttrs(colours[index]);
-            return (
-              <div
-                key={shape}
-                class="orvu-canvas-card"
-                data-shape={shape}
-                {...colour}
-                style={{ ...style, ...placeOf(index) }}
-              >
-                <div class="orvu-canvas-card-title">{shape}</div>
-              </div>
-            );
-          })}
-          <div class="orvu-canvas-card" data-border="dashed" style={placeOf(8)}>
-            <CardFileChip path="Seeds.zip" />
-          </div>
-          <div class="orvu-canvas-card" data-selected="" style={placeOf(9)}>
-            <CardFileChip path="Ideas.canvas" />
+          <div class="orvu-canvas-nodes">
+            {shapes.map((shape, index) => {
+              const { style, ...colour } = colorAttrs(colours[index]);
+              return (
+                <div
+                  key={shape}
+                  class="orvu-canvas-card"
+                  data-shape={shape}
+                  {...colour}
+                  style={{ ...style, ...placeOf(index) }}
+                >
+                  <div class="orvu-canvas-card-title">{shape}</div>
+                </div>
+              );
+            })}
+            <div class="orvu-canvas-card" data-border="dashed" style={placeOf(8)}>
+              <CardFileChip path="Seeds.zip" />
+            </div>
+            <div class="orvu-canvas-card" data-selected="" style={placeOf(9)}>
+              <CardFileChip path="Ideas.canvas" />
+            </div>
           </div>
         </div>
       </div>
