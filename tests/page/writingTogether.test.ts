@@ -105,7 +105,7 @@ test('a save that is found seconds before its edits arrive stands once', async (
   const path = await together('one\n\ntwo\n');
   tomas.lagMs = 3000;
   ines.typeAfter('one', ' Ines');
-  await pass(100);
+  await pass(500);
   tomas.typeAfter('two', ' Tomas');
   await pass(10_000);
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines\n\ntwo Tomas\n'));
