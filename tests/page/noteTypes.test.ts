@@ -11,6 +11,7 @@ import { startPage } from '../support/testPage';
 
 beforeAll(() => {
   host.files.write('Dig.md', '---\ntype: task\n---\n');
+  host.files.write('Soup.md', '---\ntype: recipe\n---\n');
   startPage();
 });
 
