@@ -1,7 +1,8 @@
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
+import { baseName } from '../../src/shared/pathParts';
 import { fileAddress } from './hostRoute';
 import { openPlace } from './openPlace';
-import { type FilePlace, fileName } from './places';
+import type { FilePlace } from './places';
 import { useSession } from './useSession';
 
 /** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
@@ -14,7 +15,7 @@ export function FileInApp() {
 function ShownFile({ kind, path }: FilePlace) {
   const session = useSession();
   const address = session && fileAddress(session, path);
-  const name = fileName(path);
+  const name = baseName(path);
   if (!address) return null;
   if (kind === 'page') {
     // Another origin than ours, whose scripts reach neither the app nor the host.

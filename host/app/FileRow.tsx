@@ -1,12 +1,13 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { Icon } from '../../src/shared/icons/Icon';
 import { openMenu } from '../../src/shared/menu/menuState';
+import { fileExtensionOf } from '../../src/shared/pathParts';
 import type { FileRow as Row } from './fileRows';
 import { toggleFolder } from './listState';
 import { makeNote } from './newNote';
 import { openVisit } from './openPlace';
 import { PeopleAt } from './PeopleAt';
-import { copyLabel, extensionOf, fileTitle, originalTitle } from './places';
+import { copyLabel, fileTitle, originalTitle } from './places';
 import { rowMenu } from './rowMenu';
 import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot } from './snapshot';
@@ -15,7 +16,7 @@ import { snapshot } from './snapshot';
 export function FileRow({ node, depth, isOpen, folder }: Row) {
   const { p: path, n: name, d: isFolder, k: kind, i: icon, io: openIcon = icon, fn: folderNote } = node;
   const hasBadge = snapshot.value?.badges && !isFolder && kind !== 'md' && fileTitle(name) !== name;
-  const aside = copyLabel(name) ?? folder ?? (hasBadge && extensionOf(name));
+  const aside = copyLabel(name) ?? folder ?? (hasBadge && fileExtensionOf(name));
   return (
     <div class="phone-row" style={{ '--depth': depth }}>
       <button

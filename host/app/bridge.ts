@@ -5,7 +5,8 @@
  * Events of the page go to the window around it, as messages `{ orvuEvent: name, payload }`.
  */
 import type { PickedFileCalls } from '../../src/bridge/records/device';
-import { failureText } from '../core/failures';
+import { errorText } from '../../src/shared/errorText';
+import { envelope } from '../core/envelope';
 import type { Answers } from '../core/host';
 import { browserRequests } from './bridge/browserRequests';
 import { type HostMessage, listenToHost } from './bridge/listenToHost';
@@ -46,14 +47,6 @@ function call(token: string, method: string, argsJson: string): string {
   return callServer(token, method, argsJson);
 }
 
-function envelope(answer: () => unknown): string {
-  try {
-    return JSON.stringify({ ok: answer() ?? null });
-  } catch (error) {
-    return JSON.stringify({ err: failureText(error) });
-  }
-}
-
 async function request(token: string, id: number, method: string, argsJson: string): Promise<void> {
   const inBrowser = methodIn(browserRequests({ assetOrigin, call: (asked, args) => ask(token, asked, args) }), method);
   try {
@@ -65,7 +58,7 @@ async function request(token: string, id: number, method: string, argsJson: stri
     const answer = await inBrowser(...JSON.parse(argsJson));
     answerPage(id, true, JSON.stringify(answer ?? null));
   } catch (error) {
-    answerPage(id, false, JSON.stringify(failureText(error)));
+    answerPage(id, false, JSON.stringify(errorText(error)));
   }
 }
 

@@ -1,7 +1,8 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { parseJsonObject } from '../../src/shared/parseJson';
+import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { isPlainObject, isText } from '../../src/shared/recordRules';
-import { folderOf, isInside, isTracked, joined, nameOf } from '../core/vaultPath';
+import { isInside, isTracked } from '../core/vaultPath';
 import { contentPage } from './contentPage';
 import { callHost, hostSession } from './hostRoute';
 import { movedLayout } from './movedLayout';
@@ -17,14 +18,14 @@ export async function createFolder(name: string): Promise<void> {
 
 /** Renames a file or folder; a folder's own note is renamed with it. */
 export async function renameItem({ p: path, fn: note }: ExplorerNode, name: string): Promise<void> {
-  const target = joined(folderOf(path), checkedName(name));
+  const target = joinPath(dirName(path), checkedName(name));
   const noteName = `${name}.md`;
-  const isOtherNote = note !== undefined && nameOf(note).toLowerCase() !== noteName.toLowerCase();
-  if (isOtherNote && (await callHost('exists', joined(path, noteName)))) {
-    throw new Error(`${nameOf(path)} holds a note called ${noteName} already`);
+  const isOtherNote = note !== undefined && baseName(note).toLowerCase() !== noteName.toLowerCase();
+  if (isOtherNote && (await callHost('exists', joinPath(path, noteName)))) {
+    throw new Error(`${baseName(path)} holds a note called ${noteName} already`);
   }
   await moveItem(path, target);
-  if (note) await moveItem(joined(target, nameOf(note)), joined(target, noteName));
+  if (note) await moveItem(joinPath(target, baseName(note)), joinPath(target, noteName));
 }
 
 /** Moves a file or folder, with its icons, covers and pins. */

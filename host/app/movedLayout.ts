@@ -1,5 +1,6 @@
+import { baseName, dirName } from '../../src/shared/pathParts';
 import { isPlainObject, isText } from '../../src/shared/recordRules';
-import { folderOf, isInside, nameOf } from '../core/vaultPath';
+import { isInside } from '../core/vaultPath';
 
 /**
  * The explorer layout after a path has moved: each of its maps is keyed by path. What this app doesn't know of the
@@ -9,13 +10,13 @@ export function movedLayout(layout: Record<string, unknown>, from: string, to: s
   const moved = (path: unknown) =>
     isText(path) && (path === from || isInside(path, from)) ? to + path.slice(from.length) : path;
   const ordered = (names: readonly unknown[]) =>
-    folderOf(from) === folderOf(to)
-      ? names.map((name) => (name === nameOf(from) ? nameOf(to) : name))
-      : names.filter((name) => name !== nameOf(from));
+    dirName(from) === dirName(to)
+      ? names.map((name) => (name === baseName(from) ? baseName(to) : name))
+      : names.filter((name) => name !== baseName(from));
   const movedEntry = (map: string, key: string, entry: unknown) => {
     if (map === 'covers' && isPlainObject(entry)) return { ...entry, path: moved(entry.path) };
     if (map === 'pinned' && Array.isArray(entry)) return entry.map(moved);
-    return map === 'order' && key === folderOf(from) && Array.isArray(entry) ? ordered(entry) : entry;
+    return map === 'order' && key === dirName(from) && Array.isArray(entry) ? ordered(entry) : entry;
   };
   return Object.fromEntries(
     Object.entries(layout).map(([name, map]) => {

@@ -1,10 +1,11 @@
 import { computed, effect, signal } from '@preact/signals';
+import { baseName } from '../../src/shared/pathParts';
 import { toast } from '../../src/shared/toast/toast';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
-import { fileName, isElsewhere, type Place, placeOf, type Visit } from './places';
+import { isElsewhere, type Place, placeOf, type Visit } from './places';
 import { conflict, dirtyPath, saveNow } from './saving';
 import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
@@ -31,7 +32,7 @@ export const openPlace = computed(() => open.value?.place ?? null);
 export const openFile = computed(() => {
   const place = openPlace.value;
   if (place?.kind !== 'screen' || place.surface !== 'folder') return place?.path ?? null;
-  return `${place.path}/${fileName(place.path)}.md`;
+  return `${place.path}/${baseName(place.path)}.md`;
 });
 
 /** Null where there is nothing to choose. */

@@ -1,9 +1,9 @@
+import { baseName } from '../../src/shared/pathParts';
 import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
 import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
 import { presentPeople } from './PeopleAt';
-import { fileName } from './places';
 import { conflict, dirtyPath } from './saving';
 import { takeSnapshot } from './snapshot';
 
@@ -32,7 +32,7 @@ export const pageListeners: PageListeners = {
   },
   conflict(found) {
     if (found.path === openFile.peek()) conflict.value = found;
-    else toast(`${fileName(found.path)} was changed elsewhere. The other version is in ${fileName(found.sidecar)}`);
+    else toast(`${baseName(found.path)} was changed elsewhere. The other version is in ${baseName(found.sidecar)}`);
   },
   error({ message }) {
     const isAbout = (file: string | null) => file !== null && message.startsWith(file);

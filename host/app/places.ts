@@ -1,4 +1,5 @@
 import { shortDateText } from '../../src/shared/dates/dayLabels';
+import { baseName, fileExtensionOf } from '../../src/shared/pathParts';
 import { copyMark } from '../core/files/conflictCopies';
 
 /** Something to open, as the page names it. */
@@ -66,14 +67,9 @@ function placeOfFile(target: string): Place {
   // Only a board's cards are named like this: "#" may stand in any other file's name.
   const [, board, card] = /^(.+\.canvas)#([^/]+)$/i.exec(target) ?? [];
   if (board) return { kind: 'screen', surface: 'canvas', path: board, anchor: card };
-  const surface = surfaceByExtension.get(extensionOf(target));
+  const surface = surfaceByExtension.get(fileExtensionOf(target));
   if (!surface) return { kind: 'download', path: target };
   return surface === 'page' ? { kind: 'page', path: target } : { kind: 'screen', surface, path: target };
-}
-
-/** In lower case; "" for names like "README" and ".gitignore". */
-export function extensionOf(path: string): string {
-  return /[^/]\.([^./]+)$/.exec(path)?.[1]?.toLowerCase() ?? '';
 }
 
 /** Screens that aren't named after a file. */
@@ -93,19 +89,15 @@ export function isAreaScreen(place: Place): boolean {
 
 export function placeTitle(place: Place): string {
   const surface = place.kind === 'screen' ? place.surface : '';
-  if (surface === 'folder') return fileName(place.path);
+  if (surface === 'folder') return baseName(place.path);
   const [version] = copyLabel(place.path)?.split(',') ?? [];
   const copyOf = version ? `${version} of ` : '';
   return screenTitles.get(surface) ?? copyOf + originalTitle(place.path);
 }
 
-export function fileName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
-}
-
 /** A file's name as people read it: what its icon says already is left out. */
 export function fileTitle(path: string): string {
-  return fileName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
+  return baseName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
 }
 
 /** What tells a copy that keeps another version from its file: whose, and of when. Null for all other files. */

@@ -1,8 +1,8 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { prompt } from '../../src/shared/dialog/dialogState';
 import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
+import { dirName, joinPath, splitExtension } from '../../src/shared/pathParts';
 import { toast } from '../../src/shared/toast/toast';
-import { folderOf, joined, splitName } from '../core/vaultPath';
 import { tellFailure } from './failures';
 import { createFolder, moveItem, renameItem, trashItem } from './fileChanges';
 import { snapshot } from './snapshot';
@@ -15,9 +15,9 @@ export function rowMenu(node: ExplorerNode): readonly MenuEntry[] {
   const moveTo = (folder: string): MenuItem => ({
     label: folder || 'Vault root',
     icon: 'folder',
-    disabled: folder === folderOf(path),
+    disabled: folder === dirName(path),
     run: telling(async () => {
-      await moveItem(path, joined(folder, name));
+      await moveItem(path, joinPath(folder, name));
       toast(`Moved ${name} to ${folder || 'the vault root'}`);
     }),
   });
@@ -42,7 +42,7 @@ export const newFolderItem: MenuItem = {
 };
 
 async function askForName(node: ExplorerNode): Promise<void> {
-  const [stem, extension] = node.d ? [node.n, ''] : splitName(node.n);
+  const { stem, extension } = node.d ? { stem: node.n, extension: '' } : splitExtension(node.n);
   const typed = (await prompt({ title: 'Rename', label: 'Name', value: stem, confirmLabel: 'Rename' }))?.trim();
   if (typed && typed !== stem) await renameItem(node, typed.endsWith(extension) ? typed : typed + extension);
 }

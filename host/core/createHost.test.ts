@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { WatchEvent } from '../../src/bridge/records/vault';
+import { baseName, dirName } from '../../src/shared/pathParts';
 import { createHost } from './createHost';
 import type { Json } from './host';
 import { memoryFiles } from './memoryFiles';
-import { folderOf, nameOf } from './vaultPath';
 
 function openVault(texts: Record<string, string> = {}) {
   const files = memoryFiles();
@@ -100,9 +100,9 @@ test('moving keeps what stands in the way', () => {
 test('where letter case makes no difference, a file is listed once, by its own name', async () => {
   const files = memoryFiles();
   const ownName = (path: string): string => {
-    const folder = path.includes('/') ? `${ownName(folderOf(path))}/` : '';
-    const isSame = ({ name }: { name: string }) => name.toLowerCase() === nameOf(path).toLowerCase();
-    return folder + (files.list(folder.slice(0, -1)).find(isSame)?.name ?? nameOf(path));
+    const folder = path.includes('/') ? `${ownName(dirName(path))}/` : '';
+    const isSame = ({ name }: { name: string }) => name.toLowerCase() === baseName(path).toLowerCase();
+    return folder + (files.list(folder.slice(0, -1)).find(isSame)?.name ?? baseName(path));
   };
   const page = createHost({
     ...files,
@@ -147,7 +147,7 @@ test('nothing is overwritten in the trash or by a copy', () => {
     call('write', long, '');
     const copy = call('conflictSidecar', long, 'mine', '', 'editor');
     expect(copy).toMatch(new RegExp(`^ü+\\.conflict-20250307-090503 Your version${end}$`));
-    const trashed = nameOf(call('trash', long));
+    const trashed = baseName(call('trash', long));
     expect(trashed).toMatch(new RegExp(`^ü+${end}$`));
     for (const name of [copy, trashed]) expect(new TextEncoder().encode(name).length).toBeLessThan(256);
   }

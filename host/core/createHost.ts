@@ -1,5 +1,6 @@
+import { errorText } from '../../src/shared/errorText';
 import { areas } from './areas';
-import { failure, failureText } from './failures';
+import { failure } from './failures';
 import type { Connection, Host, HostOptions, Json, Push, TypedPush, VaultFiles } from './host';
 import type { Caller } from './hostContext';
 import { NoteIndex } from './index/noteIndex';
@@ -13,7 +14,7 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
   const vault = new Vault(files, options);
   const index = new NoteIndex(vault);
   // In between other work, so that whoever first asks for all notes needn't wait for each to be read.
-  index.indexAll(false).catch((error) => console.warn(failureText(error)));
+  index.indexAll(false).catch((error) => console.warn(errorText(error)));
   const pages = new Set<Caller>();
   let running: Caller | null = null;
 

@@ -1,5 +1,5 @@
 import type { VaultEntry } from '../../src/bridge/records/vault';
-import { splitName } from './vaultPath';
+import { splitExtension } from '../../src/shared/pathParts';
 
 const kinds: ReadonlyMap<string, VaultEntry['kind']> = new Map([
   ['.md', 'md'],
@@ -20,5 +20,5 @@ const kinds: ReadonlyMap<string, VaultEntry['kind']> = new Map([
 
 /** The class of a file, by its extension in any case. Code, texts and pictures are assets too. */
 export function entryKind(name: string): VaultEntry['kind'] {
-  return kinds.get(splitName(name)[1].toLowerCase()) ?? 'asset';
+  return kinds.get(splitExtension(name).extension.toLowerCase()) ?? 'asset';
 }

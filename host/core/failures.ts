@@ -12,10 +12,6 @@ export function conflict(text: string): Error {
   return new Error(`ORVU_CONFLICT: ${text}`);
 }
 
-export function failureText(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
-}
-
 /** A frontmatter block that can't be edited key by key. The reason completes a sentence. */
 export function uneditable(path: string, reason: string): Error {
   return new Error(`ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of ${path}: ${reason}`);

@@ -1,9 +1,10 @@
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
-import { failureText } from './failures';
+import { errorText } from '../../src/shared/errorText';
+import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { FileTree } from './fileTree';
 import type { FileStat, NamedStat, VaultFiles } from './host';
 import { schedule } from './schedule';
-import { folderOf, isTracked, joined, nameOf } from './vaultPath';
+import { isTracked } from './vaultPath';
 
 /** How long a look at many files may hold up others. */
 const sliceMs = 10;
@@ -92,7 +93,7 @@ export class FileList {
       return null;
     }
     if (!this.tree.stat(path)) {
-      const folder = folderOf(path);
+      const folder = dirName(path);
       if (folder !== '' && !this.tree.stat(folder)?.folder) return this.compare(folder, changes);
       if (!this.hasThisName(path, stat, changes)) return null;
     }
@@ -104,8 +105,8 @@ export class FileList {
     const twins = this.tree.twins(path, stat);
     if (twins.length === 0) return true;
     const names = this.namesBeside(path);
-    for (const twin of twins) if (!names.has(nameOf(twin))) this.forget(twin, changes);
-    return names.has(nameOf(path));
+    for (const twin of twins) if (!names.has(baseName(twin))) this.forget(twin, changes);
+    return names.has(baseName(path));
   }
 
   /** Answers whether it is new. */
@@ -132,7 +133,7 @@ export class FileList {
     if (known.length === 0) {
       for (const path of this.tree.fill(folder, found)) changes.push({ path, kind: 'create' });
     } else {
-      const present = new Map(found.map((item) => [joined(folder, item.name), item]));
+      const present = new Map(found.map((item) => [joinPath(folder, item.name), item]));
       for (const path of known) if (!present.has(path)) this.forget(path, changes);
       for (const [path, item] of present) this.put(path, item, changes);
     }
@@ -144,13 +145,13 @@ export class FileList {
     try {
       return this.files.list(folder);
     } catch (error) {
-      console.warn(failureText(error));
+      console.warn(errorText(error));
       return null;
     }
   }
 
   private namesBeside(path: string): ReadonlySet<string> {
-    return new Set(this.files.list(folderOf(path)).map(({ name }) => name));
+    return new Set(this.files.list(dirName(path)).map(({ name }) => name));
   }
 
   private tell(gather: (changes: WatchEvent[]) => void): void {

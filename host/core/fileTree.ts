@@ -1,7 +1,7 @@
 import type { VaultEntry } from '../../src/bridge/records/vault';
+import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { entryKind } from './entryKind';
 import type { FileStat, NamedStat } from './host';
-import { folderOf, joined, nameOf } from './vaultPath';
 
 interface Node {
   readonly path: string;
@@ -45,7 +45,7 @@ export class FileTree {
 
   /** What lies beside a path under a name that some disks take for the same: it differs in case, accents or zeros only. */
   twins(path: string, stat: FileStat): string[] {
-    const siblings = this.folder(folderOf(path))?.children ?? [];
+    const siblings = this.folder(dirName(path))?.children ?? [];
     const node = newNode(path, stat);
     const isTwin = (at: number) => byName.compare(siblings[at]?.name ?? '', node.name) === 0;
     let from = placeOf(siblings, node);
@@ -64,7 +64,7 @@ export class FileTree {
       return;
     }
     if (known) this.remove(path);
-    const folder = this.folder(folderOf(path));
+    const folder = this.folder(dirName(path));
     if (!folder) throw new Error(`${path} has no folder in the list`);
     const node = newNode(path, stat);
     folder.children.splice(placeOf(folder.children, node), 0, node);
@@ -77,7 +77,7 @@ export class FileTree {
     const folder = this.folder(path);
     if (!folder) return [];
     for (const item of found) {
-      const node = newNode(joined(path, item.name), item);
+      const node = newNode(joinPath(path, item.name), item);
       folder.children.push(node);
       this.nodes.set(node.path, node);
     }
@@ -90,7 +90,7 @@ export class FileTree {
   remove(path: string): string[] {
     const gone = Array.from(this.all(path), ([inside]) => inside);
     const node = this.nodes.get(path);
-    const siblings = this.folder(folderOf(path))?.children;
+    const siblings = this.folder(dirName(path))?.children;
     if (!node || !siblings) return [];
     siblings.splice(placeOf(siblings, node), 1);
     this.renew(path);
@@ -108,7 +108,7 @@ export class FileTree {
   }
 
   private renew(path: string): void {
-    for (let at = path; at !== ''; at = folderOf(at)) {
+    for (let at = path; at !== ''; at = dirName(at)) {
       const node = this.nodes.get(at);
       if (node) node.entry = null;
     }
@@ -117,7 +117,7 @@ export class FileTree {
 }
 
 function newNode(path: string, stat: FileStat): Node {
-  return { path, name: nameOf(path), stat, children: [], entry: null };
+  return { path, name: baseName(path), stat, children: [], entry: null };
 }
 
 /** Folders first, then by name without regard to case, numbers by value. No two names are equal. */

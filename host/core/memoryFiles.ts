@@ -1,6 +1,7 @@
+import { baseName, dirName } from '../../src/shared/pathParts';
 import { failure } from './failures';
 import type { FileStat, VaultFiles } from './host';
-import { folderOf, isInside, nameOf } from './vaultPath';
+import { isInside } from './vaultPath';
 
 type Item = FileStat & { readonly bytes: Uint8Array };
 
@@ -35,14 +36,16 @@ export function memoryFiles(): MemoryFiles {
   function makeFolder(path: string): void {
     if (path === '' || items.get(path)?.folder) return;
     if (items.has(path)) throw failure(`${path} is a file, not a folder`);
-    makeFolder(folderOf(path));
+    makeFolder(dirName(path));
     put(path, true, noBytes);
   }
 
   return {
     stat: (path) => (path === '' ? { folder: true, size: 0, changed: 0, created: 0 } : (items.get(path) ?? null)),
     list: (folder) =>
-      [...items].filter(([path]) => folderOf(path) === folder).map(([path, item]) => ({ ...item, name: nameOf(path) })),
+      [...items]
+        .filter(([path]) => dirName(path) === folder)
+        .map(([path, item]) => ({ ...item, name: baseName(path) })),
     read(path) {
       const item = items.get(path);
       if (!item || item.folder) throw failure(`${path} is no file`);
@@ -50,13 +53,13 @@ export function memoryFiles(): MemoryFiles {
     },
     write(path, bytes, lastCheck) {
       if (items.get(path)?.folder) throw failure(`${path} is a folder`);
-      makeFolder(folderOf(path));
+      makeFolder(dirName(path));
       lastCheck?.();
       return put(path, false, bytes.slice());
     },
     makeFolder,
     move(from, to) {
-      makeFolder(folderOf(to));
+      makeFolder(dirName(to));
       for (const [path, item] of [...items]) {
         if (path !== from && !isInside(path, from)) continue;
         items.delete(path);

@@ -1,10 +1,12 @@
 import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
+import { errorText } from '../../src/shared/errorText';
+import { baseName, dirName } from '../../src/shared/pathParts';
 import { hashedBytesLimit, sha256Hex } from './contentHash';
 import { decodeUtf8 } from './decodeUtf8';
-import { conflict, failure, failureText, notFound } from './failures';
+import { conflict, failure, notFound } from './failures';
 import { FileList, sameStat } from './fileList';
 import type { FileStat, HostOptions, VaultFiles } from './host';
-import { checkedFilePath, checkedPath, folderOf, isInside, nameOf } from './vaultPath';
+import { checkedFilePath, checkedPath, isInside } from './vaultPath';
 
 type ChangeListener = (changes: readonly WatchEvent[]) => void;
 
@@ -31,7 +33,7 @@ export class Vault {
     this.sha256 = options.sha256 ?? sha256Hex;
     this.list = new FileList(files, (changes) => this.deliver(changes));
     files.onOutsideChange((paths) => {
-      this.list.lookThrough(paths).catch((error) => console.warn(failureText(error)));
+      this.list.lookThrough(paths).catch((error) => console.warn(errorText(error)));
     });
   }
 
@@ -145,7 +147,7 @@ export class Vault {
   private isTakenByAnother(path: string, moved: string): boolean {
     if (!this.files.stat(path)) return false;
     const isRespelled = path.normalize().toLowerCase() === moved.normalize().toLowerCase();
-    return !isRespelled || this.files.list(folderOf(path)).some(({ name }) => name === nameOf(path));
+    return !isRespelled || this.files.list(dirName(path)).some(({ name }) => name === baseName(path));
   }
 
   /** Null for what is large or can't be read: size and time tell such files apart. */

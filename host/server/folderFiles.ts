@@ -9,9 +9,9 @@ import {
   statSync,
 } from 'node:fs';
 import { join, relative, sep } from 'node:path';
+import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { failure, notFound } from '../core/failures';
 import type { NamedStat, VaultFiles } from '../core/host';
-import { folderOf, joined, nameOf } from '../core/vaultPath';
 import { CreationTimes } from './creationTimes';
 import { errorCode, withDiskErrors } from './diskErrors';
 import { FolderWatch } from './folderWatch';
@@ -81,8 +81,8 @@ export function folderFiles(folder: string): FolderFiles {
 
   /** A file or folder with its real place. Most are no links and lie in a folder that was just checked. */
   function find(path: string): Found | null {
-    const folder = path !== '' && isAllowedPath(path) && folderPlace(folderOf(path));
-    return (folder && findIn(folder, nameOf(path))) || findLinked(path);
+    const folder = path !== '' && isAllowedPath(path) && folderPlace(dirName(path));
+    return (folder && findIn(folder, baseName(path))) || findLinked(path);
   }
 
   function findLinked(path: string): Found | null {
@@ -93,14 +93,14 @@ export function folderFiles(folder: string): FolderFiles {
 
   /** Where a name lies or may be put, its folder made when missing. A link there is not followed. */
   function spotOf(path: string): string {
-    const folder = folderOf(path);
+    const folder = dirName(path);
     if (folder !== '' && !placeOf(folder)) mkdirSync(free(spotOf(folder), folder), { recursive: true });
-    return join(placeOf(folder) ?? root, nameOf(path));
+    return join(placeOf(folder) ?? root, baseName(path));
   }
 
   function statOf(path: string, stats: Stats): NamedStat {
     return {
-      name: nameOf(path),
+      name: baseName(path),
       folder: stats.isDirectory(),
       size: stats.size,
       changed: stats.mtimeMs,
@@ -132,7 +132,7 @@ export function folderFiles(folder: string): FolderFiles {
         const names = readdirSync(place);
         if (names.length === 0) mustBeThere();
         removeUnfinished(place, names);
-        return names.map((name) => statIn(place, joined(folder, name), name)).filter((found) => found !== null);
+        return names.map((name) => statIn(place, joinPath(folder, name), name)).filter((found) => found !== null);
       }),
     read: (path) =>
       withDiskErrors(path, 'read', () => {
@@ -193,7 +193,7 @@ function statsAt(place: string): Stats | null {
 
 /** Keeps what would replace a link: to the vault, one that leads nowhere or elsewhere looks like nothing at all. */
 function free(place: string, path: string): string {
-  if (!isAllowedPath(path)) throw failure(`Windows allows no file to be called ${nameOf(path)}`);
+  if (!isAllowedPath(path)) throw failure(`Windows allows no file to be called ${baseName(path)}`);
   if (statsAt(place)?.isSymbolicLink()) throw failure(`${path} leads out of the vault`);
   return place;
 }

@@ -2,7 +2,7 @@ import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
-import { failureText } from '../core/failures';
+import { errorText } from '../../src/shared/errorText';
 import { copyDemoVault } from './demoCopy';
 import { openBrowser } from './openBrowser';
 import { openPreview } from './preview';
@@ -52,6 +52,6 @@ function demoVault(project: string): string {
 }
 
 main().catch((error) => {
-  console.error(failureText(error).replace(/^ORVU_[A-Z_]+: /, ''));
+  console.error(errorText(error).replace(/^ORVU_[A-Z_]+: /, ''));
   process.exit(1);
 });

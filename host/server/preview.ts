@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { realpathSync, statSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { errorText } from '../../src/shared/errorText';
 import { createHost } from '../core/createHost';
-import { failureText } from '../core/failures';
 import { sendAsset } from './assetRoute';
 import { bundleFile } from './builtFiles';
 import { folderFiles } from './folderFiles';
@@ -76,7 +76,7 @@ function newServer(answer: Answer): Server {
       else response.writeHead(403).end();
     } catch (error) {
       if (response.headersSent) response.end();
-      else sendJson(response, 400, JSON.stringify({ err: failureText(error) }));
+      else sendJson(response, 400, JSON.stringify({ err: errorText(error) }));
     }
   });
 }

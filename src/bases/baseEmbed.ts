@@ -1,9 +1,9 @@
 import { EditorView } from '@codemirror/view';
 import { render } from 'preact';
 import { errorText } from '../bridge/hostErrors';
-import { baseName } from '../bridge/paths';
 import { widgetClass } from '../editor/preview/previewClasses';
 import type { Embed, EmbedView } from '../editor/widgets/embedViews';
+import { baseName } from '../shared/pathParts';
 import type { BaseSourceOptions } from './BaseView';
 import { embedHead, viewPart } from './embedHead';
 import { rewriteFence } from './rewriteFence';

@@ -1,12 +1,12 @@
 import { useCallback, useState } from 'preact/hooks';
 import { errorText, frontmatterErrorReason } from '../bridge/hostErrors';
-import { dirName } from '../bridge/paths';
 import type { BaseEditOp, FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { vaultError } from '../bridge/vaultTree';
 import { changeNote } from '../components/properties/changeNote';
+import { dirName } from '../shared/pathParts';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
 import { type BaseSpec, basePathOf, updateBaseFile, updateBaseSource } from './baseHost';

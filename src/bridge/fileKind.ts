@@ -40,11 +40,6 @@ export const isAudioPath = (path: string): boolean => audioPattern.test(path);
 export const isVideoPath = (path: string): boolean => videoPattern.test(path);
 export const isMarkdownPath = (path: string): boolean => markdownPattern.test(path);
 
-/** In lower case; "" for names like "README" and ".gitignore". */
-export function fileExtensionOf(path: string): string {
-  return /[^/]\.([^./]*)$/.exec(path)?.[1]?.toLowerCase() ?? '';
-}
-
 const imageMimeTypes: ReadonlyMap<string, string> = new Map([
   ['png', 'image/png'],
   ['jpg', 'image/jpeg'],

@@ -1,11 +1,10 @@
+import { errorText } from '../shared/errorText';
+
+export { errorText };
+
 /** Whether a write was refused because the file is no longer the expected one. Kinds of failure are told by prefix. */
 export function isConflict(error: unknown): boolean {
   return errorText(error).startsWith('ORVU_CONFLICT');
-}
-
-/** What to show of anything that was thrown. */
-export function errorText(error: unknown): string {
-  return error instanceof Error ? error.message : String(error);
 }
 
 /** A failure as people read it, without the kinds by which programs tell them apart. */

@@ -1,5 +1,5 @@
+import { baseName } from '../shared/pathParts';
 import { linkTarget } from '../shared/text/linkText';
-import { baseName, splitExtension } from './paths';
 
 const noteExtension = /\.(?:md|markdown|html?|table|base|canvas|[ct]sv|xls[xmb]?|ods)$/i;
 
@@ -16,9 +16,4 @@ export function noteNameOf(target: string): string {
 /** What a link is called: "[[Garden/Plan.md#Goals|the plan]]" gives "Plan". */
 export function linkDisplayName(link: string): string {
   return noteNameOf(linkTarget(link));
-}
-
-/** A file's name without folder and extension, whatever that is. */
-export function fileStem(path: string): string {
-  return splitExtension(baseName(path)).stem;
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { fileExtensionOf, fileKind } from './fileKind';
+import { baseName, dirName, fileExtensionOf, joinPath } from '../shared/pathParts';
+import { fileKind } from './fileKind';
 import { fileUrl } from './fileUrl';
-import { baseName, dirName, folderNotePath, joinPath, newestPaths, recentExisting } from './paths';
+import { folderNotePath, newestPaths, recentExisting } from './paths';
 import type { VaultEntry } from './records/vault';
 import { isUserId, userStatePath } from './userFiles';
 import { currentUserId, setVaultSettings } from './vaultSettings';

@@ -1,18 +1,5 @@
+import { baseName } from '../shared/pathParts';
 import type { VaultEntry } from './records/vault';
-
-/** The last segment of a path. */
-export function baseName(path: string): string {
-  return path.slice(path.lastIndexOf('/') + 1);
-}
-
-/** The folder that a path lies in; "" is the vault's root. */
-export function dirName(path: string): string {
-  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
-}
-
-export function joinPath(folder: string, name: string): string {
-  return folder ? `${folder}/${name}` : name;
-}
 
 /** The note that stands for a folder: "Garden/Garden.md". The vault's root has none. */
 export function folderNotePath(folder: string): string | null {
@@ -50,10 +37,4 @@ export function isAtOrUnder(path: string, place: string): boolean {
 /** Where a path lies after a file or folder was moved. One that the move doesn't touch stays. */
 export function movedPath(path: string, from: string, to: string): string {
   return isAtOrUnder(path, from) ? to + path.slice(from.length) : path;
-}
-
-/** A name cut before its last dot: "a.b.md" gives "a.b" and ".md". A dot in front, as of ".env", is part of the stem. */
-export function splitExtension(name: string): { readonly stem: string; readonly extension: string } {
-  const dot = name.lastIndexOf('.');
-  return dot > 0 ? { stem: name.slice(0, dot), extension: name.slice(dot) } : { stem: name, extension: '' };
 }

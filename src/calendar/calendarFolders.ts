@@ -1,7 +1,7 @@
-import { baseName, dirName, joinPath } from '../bridge/paths';
 import { vaultStore } from '../bridge/vaultStore';
 import { folderPathSet, refreshTree, vaultFolders } from '../bridge/vaultTree';
 import { type IsoDate, monthGridRange } from '../shared/dates/days';
+import { baseName, dirName, joinPath } from '../shared/pathParts';
 import { slugify } from '../shared/text/slugs';
 import { preferences } from '../state/settings/preferences';
 import { remoteSpace, spaceForPath, spaces } from '../state/sharing/sharedFolders';

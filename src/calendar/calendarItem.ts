@@ -1,7 +1,7 @@
-import { baseName } from '../bridge/paths';
 import type { CalendarItem as HostCalendarItem, SystemEvent } from '../bridge/records/calendar';
 import { clockToMinutes } from '../shared/dates/clockTexts';
 import { type DateRange, daysInRange, type IsoDate } from '../shared/dates/days';
+import { baseName } from '../shared/pathParts';
 
 /** A dated thing of the vault, or an event of one of the phone's calendars: that has a `systemId` and no path. */
 export interface CalendarItem extends HostCalendarItem {

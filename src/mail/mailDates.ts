@@ -40,3 +40,9 @@ export function formatMailDate(time: number, now: number = Date.now()): string {
   const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear();
   return isThisYear ? dayOfThisYear(time).replaceAll(',', '') : dayOfOtherYear(time);
 }
+
+/** A full local hour, so many calendar days after the day of `now`. */
+export function hourAfterDays(now: number, days: number, hour: number): number {
+  const today = new Date(now);
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, hour).getTime();
+}

@@ -4,6 +4,7 @@ import type { MailRunnerState } from '../bridge/records/mail';
 import { mailBackupSync } from '../bridge/services/backup';
 import { mailRunnerStart } from '../bridge/services/mail';
 import { refreshMailBackupStatus, setMailRestoreOffers } from '../live/backup/mailBackup';
+import { stopAll } from '../shared/stopAll';
 import { keepPolicyUndoWindow } from './approvals/agentPolicy';
 import { watchSendEvents } from './drafts/sendMailDraft';
 import { parseMailError, withMailStore } from './mailErrors';
@@ -144,7 +145,7 @@ function watchRestoreOffers(): Stop {
 
 /** Keeps the runner going while the vault has accounts, and wires what listens to mail for the whole page. */
 export function superviseMailRunner(): Stop {
-  const stops = [
+  return stopAll([
     watchPageVisibility(),
     ...keepRunning(),
     ...reportFocus(),
@@ -153,9 +154,6 @@ export function superviseMailRunner(): Stop {
     subscribeMailOpens(),
     keepPolicyUndoWindow(),
     watchRestoreOffers(),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-    record(null);
-  };
+    () => record(null),
+  ]);
 }

@@ -77,6 +77,9 @@ export const fileName: Rule<string | null> = (stored, fallback) =>
 
 export const text: Rule<string> = (stored, fallback) => (isText(stored) ? stored : fallback);
 
+/** Null for an empty text, and for what is none. */
+export const filledText: Reader<string | null> = (stored) => (isText(stored) && stored !== '' ? stored : null);
+
 /** The texts of a list; anything but a list gives the fallback. */
 export const texts: Rule<readonly string[]> = (stored, fallback) =>
   Array.isArray(stored) ? stored.filter(isText) : [...fallback];

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'preact';
-import { baseName } from '../bridge/paths';
 import type { MediaSurface } from '../components/media/MediaView';
+import { baseName } from '../shared/pathParts';
 import { type LeafKind, leaves } from '../state/leaves';
 import { isMeetingPath, openAsNoteLeaves } from '../voice/meetings/meetings';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';

@@ -1,4 +1,4 @@
-import { baseName } from '../bridge/paths';
+import { baseName } from '../shared/pathParts';
 import { fileIconOf } from './explorer/fileIcons';
 import { iconOf } from './explorer/layoutEntries';
 import { patchPreferences, preferences } from './settings/preferences';

@@ -1,5 +1,5 @@
-import { dirName, joinPath } from '../bridge/paths';
 import { vaultPath } from '../bridge/vaultTree';
+import { dirName, joinPath } from '../shared/pathParts';
 import { desktopPanes } from './desktopPanes';
 import { nearestFirst, persistTabs, tabsOfKind } from './desktopTabs';
 import { activeDocumentPath } from './leaves';

@@ -1,10 +1,10 @@
 import { signal } from '@preact/signals';
-import { fileExtensionOf } from '../bridge/fileKind';
 import { fileUrl } from '../bridge/fileUrl';
 import type { ThumbInfo, WatchEvent } from '../bridge/records/vault';
 import { onVaultChanges } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { scaleToWebp } from '../shared/images/scaleToWebp';
+import { fileExtensionOf } from '../shared/pathParts';
 import { preferences } from './settings/preferences';
 
 const thumbnailFormat = { longestSide: 640, quality: 0.82 };

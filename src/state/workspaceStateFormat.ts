@@ -3,6 +3,7 @@ import { isIconFamilyChoice } from '../shared/icons/iconFamilies';
 import {
   choice,
   field,
+  filledText,
   flag,
   isFiniteNumber,
   isPlainObject,
@@ -124,10 +125,6 @@ function tabs<Key extends string>(key: Key): Reader<readonly Tab<Key>[]> {
 function peekSize(stored: unknown): { readonly w: number; readonly h: number } {
   const { w, h } = isPlainObject(stored) ? stored : {};
   return isFiniteNumber(w) && isFiniteNumber(h) ? { w, h } : { w: 460, h: 380 };
-}
-
-function filledText(stored: unknown): string | null {
-  return isText(stored) && stored !== '' ? stored : null;
 }
 
 function canvasCamera(stored: unknown): CanvasCamera | null {

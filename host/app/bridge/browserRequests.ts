@@ -1,8 +1,9 @@
 import type { DeviceRequests } from '../../../src/bridge/records/device';
 import type { MailAnswer, MailPartRef } from '../../../src/bridge/records/mail';
 import type { MailAttachmentRequests } from '../../../src/bridge/records/mailMethods';
+import { errorText } from '../../../src/shared/errorText';
 import { fromBase64 } from '../../core/base64';
-import { failure, failureText } from '../../core/failures';
+import { failure } from '../../core/failures';
 import type { Answers } from '../../core/host';
 import type { BridgeContext } from './bridgeContext';
 import { drawPicture } from './drawPicture';
@@ -36,7 +37,7 @@ function handOverAttachment(context: BridgeContext, part: MailPartRef, take: (fi
     take(mailAttachment(context, part));
     return { ok: true };
   } catch (error) {
-    return { ok: false, error: failureText(error).replace(/^mail_\w+: /, '') };
+    return { ok: false, error: errorText(error).replace(/^mail_\w+: /, '') };
   }
 }
 

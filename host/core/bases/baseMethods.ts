@@ -1,9 +1,9 @@
 import type { BaseCalls, BaseEditOp } from '../../../src/bridge/records/bases';
+import { baseName } from '../../../src/shared/pathParts';
 import { entryKind } from '../entryKind';
 import { failure, notFound } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
-import { nameOf } from '../vaultPath';
 import { Bases } from './Bases';
 import { editBase } from './file/editBase';
 
@@ -33,5 +33,5 @@ export function baseMethods({ vault, index }: HostContext): MethodTable {
 }
 
 function isBasePath(text: string): boolean {
-  return !text.includes('\n') && ['base', 'table'].includes(entryKind(nameOf(text)));
+  return !text.includes('\n') && ['base', 'table'].includes(entryKind(baseName(text)));
 }

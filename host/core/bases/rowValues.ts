@@ -1,9 +1,9 @@
 import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { localIsoTimestamp } from '../../../src/shared/dates/dateStamps';
+import { baseName, dirName, fileStem, splitExtension } from '../../../src/shared/pathParts';
 import { isNote, type NoteIndex } from '../index/noteIndex';
 import { linkName } from '../index/wikilinks';
-import { folderOf, nameOf, splitName } from '../vaultPath';
 import { textOf } from './cellValues';
 import type { FileRow } from './fileRows';
 
@@ -49,7 +49,7 @@ export function localDateTime(time: number): string {
 
 /** Notes go by their name without extension. */
 function shownName(path: string): string {
-  return isNote(path) ? splitName(nameOf(path))[0] : nameOf(path);
+  return isNote(path) ? fileStem(path) : baseName(path);
 }
 
 function fileLink(path: string): LinkValue {
@@ -64,11 +64,11 @@ export const fileFields: ReadonlyMap<string, FileField> = new Map(
     file: ({ path }) => fileLink(path),
     link: ({ path }) => fileLink(path),
     name: ({ path }) => shownName(path),
-    basename: ({ path }) => splitName(nameOf(path))[0],
-    fullname: ({ path }) => nameOf(path),
+    basename: ({ path }) => fileStem(path),
+    fullname: ({ path }) => baseName(path),
     path: ({ path }) => path,
-    folder: ({ path }) => folderOf(path),
-    ext: ({ path }) => splitName(nameOf(path))[1].slice(1),
+    folder: ({ path }) => dirName(path),
+    ext: ({ path }) => splitExtension(baseName(path)).extension.slice(1),
     ctime(row) {
       row.created ??= localDateTime(row.stat.created);
       return row.created;

@@ -1,9 +1,9 @@
 import type { CanvasNodeRecord } from '../../../src/bridge/records/boards';
+import { splitExtension } from '../../../src/shared/pathParts';
 import { isText } from '../../../src/shared/recordRules';
 import { toBase64 } from '../base64';
 import { assetAddress } from '../render/mediaHtml';
 import type { Vault } from '../vault';
-import { splitName } from '../vaultPath';
 import { cardShape, edgeShape, type Palette, type Shape, strokeShape } from './boardShapes';
 import { readBoard } from './readBoard';
 
@@ -67,7 +67,7 @@ export function boardSvg(vault: Vault, json: string): string {
 }
 
 export function isPictureFile(path: string): boolean {
-  return pictureTypes.has(splitName(path)[1].toLowerCase());
+  return pictureTypes.has(splitExtension(path).extension.toLowerCase());
 }
 
 function extent(shapes: readonly Shape[], axis: 0 | 1): [start: number, length: number] {
@@ -80,7 +80,7 @@ function extent(shapes: readonly Shape[], axis: 0 | 1): [start: number, length: 
 /** Null for a card that shows no picture, or one that isn't there. */
 function pictureAddress(vault: Vault, { type, file }: CanvasNodeRecord, standsAlone: boolean): string | null {
   if (type !== 'file' || !isText(file)) return null;
-  const pictureType = pictureTypes.get(splitName(file)[1].toLowerCase());
+  const pictureType = pictureTypes.get(splitExtension(file).extension.toLowerCase());
   if (!pictureType || vault.entry(file)?.folder !== false) return null;
   return standsAlone ? `data:image/${pictureType};base64,${toBase64(vault.bytes(file))}` : assetAddress(file);
 }

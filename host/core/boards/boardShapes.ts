@@ -1,10 +1,10 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, CanvasSide, InkStroke } from '../../../src/bridge/records/boards';
 import { type InkPoint, readPointStream } from '../../../src/shared/inkPointStream';
+import { baseName } from '../../../src/shared/pathParts';
 import { clampNumber, isFiniteNumber, isOneOf, isText, text } from '../../../src/shared/recordRules';
 import { firstPlainLine } from '../../../src/shared/text/fileTitles';
 import { fromBase64 } from '../base64';
 import { escapeHtml } from '../escapeHtml';
-import { nameOf } from '../vaultPath';
 
 type Corner = readonly [x: number, y: number];
 
@@ -51,7 +51,7 @@ function wrappedLines(markdown: string, letters: number): string[] {
 }
 
 function cardWords({ type, text: markdown, file, url }: CanvasNodeRecord): string {
-  if (type === 'file') return nameOf(text(file, '')).replace(/\.(?:md|canvas)$/i, '');
+  if (type === 'file') return baseName(text(file, '')).replace(/\.(?:md|canvas)$/i, '');
   return text(type === 'link' ? url : markdown, '');
 }
 

@@ -1,6 +1,7 @@
 import type { CalendarCalls, CalendarItem, DatedNote } from '../../../src/bridge/records/calendar';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { isRealDay } from '../../../src/shared/dates/days';
+import { fileStem } from '../../../src/shared/pathParts';
 import { failure, notFound } from '../failures';
 import { readVaultFolders, vaultFoldersFile } from '../files/vaultFolders';
 import type { Answers, MethodTable } from '../host';
@@ -9,7 +10,6 @@ import { clockNow, expandTemplate } from '../index/expandTemplate';
 import type { IndexedFile } from '../index/noteIndex';
 import { setProperties } from '../properties/setProperties';
 import { type JsonObject, settingsFile } from '../settingsFile';
-import { nameOf, splitName } from '../vaultPath';
 import { dailyPaths } from './dailyPaths';
 import { noteItems } from './noteItems';
 
@@ -30,8 +30,6 @@ function readIgnoredKeys({ calendarIgnoredKeys }: JsonObject): readonly unknown[
   return Array.isArray(calendarIgnoredKeys) ? calendarIgnoredKeys : defaultIgnoredKeys;
 }
 
-const stemOf = (path: string) => splitName(nameOf(path))[0];
-
 /** Items without a time come first on their day. Notes come by path, and sorting keeps that among equals. */
 function byStart(a: CalendarItem, b: CalendarItem): number {
   const [first, second] = [a.startDay + (a.startAt ?? ''), b.startDay + (b.startAt ?? '')];
@@ -41,7 +39,7 @@ function byStart(a: CalendarItem, b: CalendarItem): number {
 function datedNote({ path, title, kind, startDay, startAt, key, noteType }: CalendarItem): DatedNote {
   return {
     path,
-    title: title ?? stemOf(path),
+    title: title ?? fileStem(path),
     day: startDay,
     ...(startAt && { at: startAt }),
     ...(key && { key }),
@@ -90,7 +88,7 @@ export function calendarMethods({ vault, index }: HostContext): MethodTable {
   function newDailyText(path: string, date: string): string {
     const { template } = settings();
     const file = template && [template, `${template}.md`].find((name) => vault.stat(name)?.folder === false);
-    return file ? expandTemplate(vault.text(file), { ...clockNow(), title: stemOf(path), date }) : '';
+    return file ? expandTemplate(vault.text(file), { ...clockNow(), title: fileStem(path), date }) : '';
   }
 
   return {

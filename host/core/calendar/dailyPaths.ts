@@ -1,6 +1,6 @@
 import type { VaultConfig } from '../../../src/bridge/records/vault';
 import { formatIsoDate, isRealDay } from '../../../src/shared/dates/days';
-import { joined } from '../vaultPath';
+import { joinPath } from '../../../src/shared/pathParts';
 
 type DailySettings = Pick<VaultConfig, 'dailyFolder' | 'dailyFormat'>;
 
@@ -22,10 +22,10 @@ export function dailyPaths({ dailyFolder, dailyFormat }: DailySettings) {
   const parts = Array.from(dailyFormat.matchAll(tokens), ([token, quoted]) => ({ token, text: quoted ?? token }));
   const numbered = parts.map(({ token }) => token).filter((token) => fields[token]);
   const source = parts.map(({ token, text }) => (fields[token] ? `(${fields[token].digits})` : literal(text)));
-  const pattern = new RegExp(`^${joined(literal(folder), source.join(''))}\\.md$`);
+  const pattern = new RegExp(`^${joinPath(literal(folder), source.join(''))}\\.md$`);
 
   const pathOf = (day: string): string =>
-    joined(folder, `${parts.map(({ token, text }) => fields[token]?.write(day) ?? text).join('')}.md`);
+    joinPath(folder, `${parts.map(({ token, text }) => fields[token]?.write(day) ?? text).join('')}.md`);
 
   function dayOf(path: string): string | null {
     const found = pattern.exec(path);

@@ -1,9 +1,9 @@
 import { parseDocument } from 'yaml';
-import { failureText } from '../failures';
+import { errorText } from '../../../src/shared/errorText';
+import { dirName, joinPath } from '../../../src/shared/pathParts';
 import { isTooDeep } from '../properties/readProperties';
 import { isObject, type JsonObject } from '../settingsFile';
 import type { Vault } from '../vault';
-import { folderOf, joined } from '../vaultPath';
 import { ChartProblem } from './chartProblem';
 import { readCsv } from './readCsv';
 
@@ -95,7 +95,7 @@ function readYaml(source: string): unknown {
   try {
     return document.toJS();
   } catch (error) {
-    throw new ChartProblem(`This can't be read: ${failureText(error)}.`);
+    throw new ChartProblem(`This can't be read: ${errorText(error)}.`);
   }
 }
 
@@ -105,7 +105,7 @@ type Pick = (names: readonly string[]) => ReadonlySet<string>;
 function readColumns(vault: Vault, from: unknown, notePath: string, pick: Pick): readonly Column[] {
   const { file, values } = isObject(from) ? from : {};
   const name = textOf(file);
-  if (name) return readFile(fileText(vault, joined(folderOf(notePath), name), name), pick);
+  if (name) return readFile(fileText(vault, joinPath(dirName(notePath), name), name), pick);
   if (!Array.isArray(values)) {
     throw new ChartProblem('“source” needs “values”, a list of rows, or “file”, a .csv beside the note.');
   }

@@ -1,4 +1,6 @@
-import { checkedFilePath, folderOf, joined, nameOf, splitName } from '../vaultPath';
+import { dayFields, timeFields } from '../../../src/shared/dates/dateStamps';
+import { baseName, dirName, joinPath, splitExtension } from '../../../src/shared/pathParts';
+import { checkedFilePath } from '../vaultPath';
 import { freePath, nameWithinLimit } from './freeName';
 
 /** Whose text a conflict copy holds, in the words of its name: the user's, or what another program wrote. */
@@ -12,25 +14,23 @@ export const copyMark =
 export function conflictCopyPath(path: string, origin: string, isTaken: (path: string) => boolean): string {
   const version = origin === 'editor' ? versionNames.editor : versionNames.external;
   const name = copyName(checkedFilePath(path), `.conflict-${timeStamp(new Date())} ${version}`);
-  return freePath(folderOf(path), name, isTaken);
+  return freePath(dirName(path), name, isTaken);
 }
 
 /** Whether `copy` holds the user's own text of the file at `path`. */
 export function isOwnCopyOf(copy: string, path: string): boolean {
-  const [mark = '', , , , , , version, number = ''] = copyMark.exec(nameOf(copy)) ?? [];
+  const [mark = '', , , , , , version, number = ''] = copyMark.exec(baseName(copy)) ?? [];
   if (version !== versionNames.editor) return false;
   const plainMark = mark.slice(0, mark.length - number.length);
-  return copy.replace(mark, plainMark) === joined(folderOf(path), copyName(path, plainMark));
+  return copy.replace(mark, plainMark) === joinPath(dirName(path), copyName(path, plainMark));
 }
 
 function copyName(path: string, mark: string): string {
-  const [stem, extension] = splitName(nameOf(path));
+  const { stem, extension } = splitExtension(baseName(path));
   return nameWithinLimit(stem, mark + extension, ' 100'.length);
 }
 
 /** Local time as YYYYMMDD-HHMMSS. */
 function timeStamp(now: Date): string {
-  const digits = (value: number) => String(value).padStart(2, '0');
-  const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('');
-  return `${day}-${[now.getHours(), now.getMinutes(), now.getSeconds()].map(digits).join('')}`;
+  return `${dayFields(now).join('')}-${timeFields(now).join('')}`;
 }

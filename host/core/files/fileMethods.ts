@@ -1,4 +1,5 @@
 import type { FileCalls, FileRequests, ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
+import { baseName } from '../../../src/shared/pathParts';
 import { fromBase64, toBase64 } from '../base64';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
@@ -6,7 +7,7 @@ import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
 import { followMove } from '../index/followMove';
 import { settingsFile } from '../settingsFile';
-import { checkedFilePath, nameOf } from '../vaultPath';
+import { checkedFilePath } from '../vaultPath';
 import { conflictCopyPath } from './conflictCopies';
 import { freePath } from './freeName';
 import { reconcile } from './reconcile';
@@ -41,7 +42,7 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
       linksFollow();
     },
     trash(path: string): string {
-      const place = freePath(trashFolder, nameOf(checkedFilePath(path)), isTaken);
+      const place = freePath(trashFolder, baseName(checkedFilePath(path)), isTaken);
       vault.move(path, place);
       return place;
     },

@@ -1,4 +1,4 @@
-import { joined, splitName } from '../vaultPath';
+import { joinPath, splitExtension } from '../../../src/shared/pathParts';
 
 /** Most disks take no longer names. */
 const nameByteLimit = 255;
@@ -6,9 +6,10 @@ const encoder = new TextEncoder();
 
 /** The path of a name in a folder, with " 2", " 3" and so on before its extension while something else has it. */
 export function freePath(folder: string, name: string, isTaken: (path: string) => boolean): string {
-  const [stem, extension] = splitName(name);
-  let path = joined(folder, name);
-  for (let number = 2; isTaken(path); number++) path = joined(folder, nameWithinLimit(stem, ` ${number}${extension}`));
+  const { stem, extension } = splitExtension(name);
+  let path = joinPath(folder, name);
+  for (let number = 2; isTaken(path); number++)
+    path = joinPath(folder, nameWithinLimit(stem, ` ${number}${extension}`));
   return path;
 }
 

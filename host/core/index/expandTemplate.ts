@@ -1,3 +1,4 @@
+import { dayFields, timeFields } from '../../../src/shared/dates/dateStamps';
 import { splitFrontmatter } from '../../../src/shared/text/frontmatterText';
 import { yamlText } from '../properties/propertyText';
 
@@ -38,7 +39,5 @@ export function expandTemplate(text: string, values: TemplateValues): string {
 
 /** The day and time of now, by the clock on the wall. */
 export function clockNow(now = new Date()): { readonly date: string; readonly time: string } {
-  const digits = (value: number) => String(value).padStart(2, '0');
-  const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()].map(digits).join('-');
-  return { date, time: [now.getHours(), now.getMinutes()].map(digits).join(':') };
+  return { date: dayFields(now).join('-'), time: timeFields(now).slice(0, 2).join(':') };
 }

@@ -1,8 +1,8 @@
+import { errorText } from '../../../src/shared/errorText';
+import { baseName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
-import { failureText } from '../failures';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
-import { nameOf } from '../vaultPath';
 import { withCardValues } from './boardCards';
 import { linkKey } from './linkTargets';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
@@ -58,7 +58,7 @@ function isLinkable(path: string): boolean {
 /** The shortest text of the same kind as the old one: a name stays a name while that is enough. */
 function newName(index: NoteIndex, old: string, path: string): string {
   const written = old.toLowerCase().endsWith('.md') ? path : path.replace(/\.md$/i, '');
-  const name = nameOf(written);
+  const name = baseName(written);
   return !old.includes('/') && index.find(name) === path ? name : written;
 }
 
@@ -71,7 +71,7 @@ function rewrite(vault: Vault, path: string, change: Change): void {
     if (next !== text) vault.write(path, next, file.hash);
   } catch (error) {
     // The move is done: a note that can't be written must not make it look failed.
-    console.warn(failureText(error));
+    console.warn(errorText(error));
   }
 }
 

@@ -1,4 +1,4 @@
-import { nameOf } from '../vaultPath';
+import { baseName } from '../../../src/shared/pathParts';
 
 /** The files of the vault by the names that links give them. */
 export class LinkTargets {
@@ -20,7 +20,7 @@ export class LinkTargets {
 
   /** The files of exactly this name, in any folder. */
   named(name: string): string[] {
-    return (this.byName.get(linkKey(name)) ?? []).filter((path) => nameOf(path) === name).sort();
+    return (this.byName.get(linkKey(name)) ?? []).filter((path) => baseName(path) === name).sort();
   }
 
   /**
@@ -41,7 +41,7 @@ export class LinkTargets {
 
 /** What a link text and the paths that it may mean have in common: the last name, in one spelling. */
 export function linkKey(path: string): string {
-  return plain(nameOf(path));
+  return plain(baseName(path));
 }
 
 /** Notes need no extension, and some disks change the way in which letters with accents are written. */

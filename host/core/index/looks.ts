@@ -1,8 +1,8 @@
 import type { DesignSystem, PageLook } from '../../../src/bridge/records/vault';
+import { baseName, dirName, joinPath } from '../../../src/shared/pathParts';
 import type { Json } from '../host';
 import { isObject, settingsFile } from '../settingsFile';
 import type { Vault } from '../vault';
-import { folderOf, joined, nameOf } from '../vaultPath';
 import type { NoteIndex } from './noteIndex';
 
 /** Any of these files makes its folder a design system. */
@@ -23,14 +23,14 @@ export function vaultLooks(vault: Vault, index: NoteIndex): Looks {
   const preferred = settingsFile(vault, '.orvu/preferences.json', ({ designSystem }) => designSystem);
 
   function designSystem(dir: string): DesignSystem {
-    const inside = (name: string) => (vault.stat(joined(dir, name)) ? joined(dir, name) : null);
+    const inside = (name: string) => (vault.stat(joinPath(dir, name)) ? joinPath(dir, name) : null);
     const [css, js, guidelines] = designFiles;
     const files = { css: inside(css), js: inside(js), guidelines: inside(guidelines), assets: inside('assets') };
-    return { name: nameOf(dir), dir, ...files };
+    return { name: baseName(dir), dir, ...files };
   }
 
   function designSystems(): DesignSystem[] {
-    const folders = new Set(designFiles.flatMap((name) => index.named(name).map(folderOf)));
+    const folders = new Set(designFiles.flatMap((name) => index.named(name).map(dirName)));
     return [...folders]
       .filter((folder) => folder !== '')
       .sort()
@@ -57,7 +57,7 @@ export function vaultLooks(vault: Vault, index: NoteIndex): Looks {
 /** The entry of a path, else of the nearest folder above it. */
 function nearest(entries: Json | undefined, path: string): Json | undefined {
   const entry = own(entries, path);
-  return entry !== undefined || path === '' ? entry : nearest(entries, folderOf(path));
+  return entry !== undefined || path === '' ? entry : nearest(entries, dirName(path));
 }
 
 /** Paths are names that others chose: "constructor" may be one. */

@@ -1,9 +1,10 @@
 import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
+import { baseName } from '../../../src/shared/pathParts';
 import { entryKind } from '../entryKind';
 import type { FileStat } from '../host';
 import { schedule } from '../schedule';
 import type { Vault } from '../vault';
-import { isTracked, nameOf } from '../vaultPath';
+import { isTracked } from '../vaultPath';
 import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
 import { LinkTargets, linkKey } from './linkTargets';
 import { LongNoteCache } from './longNoteCache';
@@ -208,11 +209,11 @@ function metaOf(path: string, { changed, created }: FileStat, hash: string, fact
 }
 
 export function isNote(path: string): boolean {
-  return entryKind(nameOf(path)) === 'md';
+  return entryKind(baseName(path)) === 'md';
 }
 
 function hasContent(path: string): boolean {
-  const kind = entryKind(nameOf(path));
+  const kind = entryKind(baseName(path));
   return kind === 'md' || kind === 'canvas';
 }
 

@@ -1,9 +1,10 @@
 import type { SharingCalls, SharingRequests } from '../../../src/bridge/records/sharing';
+import { baseName } from '../../../src/shared/pathParts';
 import { fromBase64 } from '../base64';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
-import { checkedFilePath, isInside, nameOf } from '../vaultPath';
+import { checkedFilePath, isInside } from '../vaultPath';
 import { membersOf, type Share } from './people';
 import { Rooms } from './Rooms';
 
@@ -50,5 +51,5 @@ function noteRoom(path: string, shares: readonly Share[]): string | null {
   const share = shares.find(({ prefix }) => prefix === path || isInside(path, prefix));
   if (!share) return null;
   const { vault_id, prefix } = share;
-  return `${vault_id}:${prefix === path ? nameOf(path) : path.slice(prefix === '' ? 0 : prefix.length + 1)}`;
+  return `${vault_id}:${prefix === path ? baseName(path) : path.slice(prefix === '' ? 0 : prefix.length + 1)}`;
 }

@@ -1,4 +1,4 @@
-import { splitName } from '../vaultPath';
+import { splitExtension } from '../../../src/shared/pathParts';
 
 const harmlessTypes = new Map([
   ['.pdf', 'application/pdf'],
@@ -12,5 +12,5 @@ const harmlessTypes = new Map([
 
 /** The media type of a file from a mail, if a browser may show it. None for HTML, SVG and all else that could run scripts. */
 export function partType(filename: string): string | undefined {
-  return harmlessTypes.get(splitName(filename)[1].toLowerCase());
+  return harmlessTypes.get(splitExtension(filename).extension.toLowerCase());
 }

@@ -1,3 +1,5 @@
+import { errorText } from '../../../src/shared/errorText';
+import { baseName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { Bases } from '../bases/Bases';
 import { queryHtml } from '../bases/queryHtml';
@@ -5,10 +7,9 @@ import { chartHtml } from '../charts/chartHtml';
 import { diagramHtml } from '../diagrams/diagramHtml';
 import { entryKind } from '../entryKind';
 import { escapeHtml } from '../escapeHtml';
-import { failure, failureText } from '../failures';
+import { failure } from '../failures';
 import type { NoteIndex } from '../index/noteIndex';
 import type { Vault } from '../vault';
-import { nameOf } from '../vaultPath';
 import { BlockHtml } from './BlockHtml';
 import { embedNotice } from './embedNotice';
 import { Footnotes } from './Footnotes';
@@ -34,7 +35,7 @@ export class NotePage {
 
   /** A note of the vault, or the part of it that an anchor names. Null when there is no such part. */
   note(path: string, anchor = '', above: readonly string[] = []): string | null {
-    const kind = entryKind(nameOf(path));
+    const kind = entryKind(baseName(path));
     if (kind !== 'md' && kind !== 'html') throw failure(`${path} is no note`);
     const text = this.vault.text(path);
     if (above.length > 0) this.room -= text.length;
@@ -66,7 +67,7 @@ export class NotePage {
   /** A note, or a link in a box where nothing else stands in the line. All that may stand in one is null. */
   private embed(target: string, label: string | null, links: NoteLinks, above: readonly string[]): string | null {
     const path = links.find(target);
-    const isNote = path !== null && /^(?:md|html)$/.test(entryKind(nameOf(path)));
+    const isNote = path !== null && /^(?:md|html)$/.test(entryKind(baseName(path)));
     const isShown = isNote && !above.includes(path) && above.length <= deepestEmbeds && this.room > 0;
     if (isShown) return this.embeddedNote(path, target, above);
     if (label === null || (path !== null && isMedia(path))) return null;
@@ -82,7 +83,7 @@ export class NotePage {
       const html = this.note(path, anchor, above);
       return html === null ? embedNotice('div', 'embed anchor not found', target) : embedBox(target, html);
     } catch (error) {
-      return embedNotice('div', failureText(error), target);
+      return embedNotice('div', errorText(error), target);
     }
   }
 }

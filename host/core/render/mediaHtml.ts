@@ -1,6 +1,6 @@
 import { parseImageSize } from '../../../src/editor/dialect/imageSize';
+import { baseName, splitExtension } from '../../../src/shared/pathParts';
 import { escapeHtml } from '../escapeHtml';
-import { nameOf, splitName } from '../vaultPath';
 import { attributeText } from './markdownEscapes';
 
 /** What stands below or in place of a picture. Both are HTML that fits into an attribute. */
@@ -34,7 +34,7 @@ export function mediaHtml(path: string, words: Caption): string | null {
   if (!element) return null;
   const address = assetAddress(path);
   if (element === 'img') return pictureHtml(address, words);
-  const attributes = `controls preload="metadata" aria-label="${escapeHtml(nameOf(path))}"`;
+  const attributes = `controls preload="metadata" aria-label="${escapeHtml(baseName(path))}"`;
   return `<${element} class="orvu-asset" src="${address}" ${attributes}></${element}>`;
 }
 
@@ -55,5 +55,5 @@ function pictureHtml(address: string, { caption, title }: Caption): string {
 }
 
 function elementOf(path: string): string | undefined {
-  return elements.get(splitName(nameOf(path))[1].toLowerCase());
+  return elements.get(splitExtension(baseName(path)).extension.toLowerCase());
 }

@@ -1,7 +1,8 @@
 import { type CellObject, read, SSF, utils, type WorkSheet } from '@e965/xlsx';
 import type { SheetTab } from '../../../src/bridge/records/sheets';
-import { failure, failureText } from '../failures';
-import { nameOf } from '../vaultPath';
+import { errorText } from '../../../src/shared/errorText';
+import { baseName } from '../../../src/shared/pathParts';
+import { failure } from '../failures';
 import { cellFlags, sheetTab } from './sheetTab';
 
 export interface Worksheet {
@@ -50,6 +51,6 @@ export function readWorkbook(path: string, bytes: Uint8Array): readonly Workshee
     const book = read(bytes, { type: 'array', cellNF: true, cellHTML: false, dateNF: 'yyyy-mm-dd' });
     return book.SheetNames.map((name) => worksheetOf(name, book.Sheets[name] ?? {}));
   } catch (error) {
-    throw failure(`${nameOf(path)} could not be read: ${failureText(error)}`);
+    throw failure(`${baseName(path)} could not be read: ${errorText(error)}`);
   }
 }

@@ -5,12 +5,12 @@ import type {
   SheetExportFormat,
   SheetStructuralEdit,
 } from '../../../src/bridge/records/sheets';
+import { dirName, fileStem } from '../../../src/shared/pathParts';
 import { toBase64 } from '../base64';
 import { conflict, failure } from '../failures';
 import { freePath, nameWithinLimit } from '../files/freeName';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
-import { folderOf, nameOf, splitName } from '../vaultPath';
 import { DelimitedText } from './DelimitedText';
 import { exportTab, usedRows } from './exportTab';
 import { readWorkbook } from './readWorkbook';
@@ -24,7 +24,6 @@ const refusals = {
 } as const;
 
 const isWorkbook = (path: string) => /\.(xlsx|xlsm|xlsb|xls|ods)$/i.test(path);
-const stemOf = (path: string) => splitName(nameOf(path))[0];
 const isWithin = (index: number, limit: number) => Number.isInteger(index) && index >= 0 && index < limit;
 const refusal = (path: string, reason: string) =>
   failure(`cannot safely edit ${path.replaceAll(': ', ' ')}: ${reason}`);
@@ -50,7 +49,7 @@ export function sheetMethods({ vault }: HostContext): MethodTable {
       return { kind: 'workbook', readOnly: refusals.workbook, tabs };
     }
     const { file, readOnly } = openText(path);
-    return { kind: 'sheet', readOnly, tabs: [typedTab(stemOf(path), file.cells())] };
+    return { kind: 'sheet', readOnly, tabs: [typedTab(fileStem(path), file.cells())] };
   }
 
   function change(path: string, hash: string | null | undefined, edit: (file: DelimitedText) => void): void {
@@ -96,8 +95,8 @@ export function sheetMethods({ vault }: HostContext): MethodTable {
     },
     sheetConvert(path: string): readonly string[] {
       return readWorkbook(path, vault.bytes(path)).map(({ tab, values }) => {
-        const name = `${stemOf(path)} - ${tab.name.replace(/[\\/:*?"<>|\p{Cc}]/gu, '-')}`;
-        const target = freePath(folderOf(path), nameWithinLimit(name, '.csv'), (taken) => vault.stat(taken) !== null);
+        const name = `${fileStem(path)} - ${tab.name.replace(/[\\/:*?"<>|\p{Cc}]/gu, '-')}`;
+        const target = freePath(dirName(path), nameWithinLimit(name, '.csv'), (taken) => vault.stat(taken) !== null);
         vault.write(target, DelimitedText.write(usedRows(tab, values), ','), '');
         return target;
       });

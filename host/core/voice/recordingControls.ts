@@ -1,6 +1,7 @@
 import type { VoiceEvent, VoiceMessage } from '../../../src/bridge/records/voice';
+import { errorText } from '../../../src/shared/errorText';
 import { insertMoment } from '../../../src/shared/text/insertMoment';
-import { failure, failureText } from '../failures';
+import { failure } from '../failures';
 import type { HostContext } from '../hostContext';
 import { setProperties } from '../properties/setProperties';
 import { Recorder } from './Recorder';
@@ -65,7 +66,7 @@ export function recordingControls({ vault, index, push }: HostContext) {
     try {
       controls.get(message.t)?.(message);
     } catch (error) {
-      tell({ t: 'error', code: 'write_failed', detail: failureText(error) });
+      tell({ t: 'error', code: 'write_failed', detail: errorText(error) });
     }
   }
 

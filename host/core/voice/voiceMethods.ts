@@ -1,6 +1,7 @@
 import type { VoiceMessage, VoiceRequestResult, VoiceRequests } from '../../../src/bridge/records/voice';
+import { errorText } from '../../../src/shared/errorText';
 import { isText } from '../../../src/shared/recordRules';
-import { failure, failureText } from '../failures';
+import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { Caller, HostContext } from '../hostContext';
 import { dictationHistory } from './history';
@@ -51,7 +52,7 @@ export function voiceMethods(context: HostContext): MethodTable {
     try {
       return { ok: true, data: request(message) ?? null };
     } catch (error) {
-      return { ok: false, error: { code: 'failed', detail: failureText(error).replace(/^ORVU_\w+: /, '') } };
+      return { ok: false, error: { code: 'failed', detail: errorText(error).replace(/^ORVU_\w+: /, '') } };
     }
   }
 

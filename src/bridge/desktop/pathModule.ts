@@ -1,4 +1,4 @@
-import { baseName } from '../paths';
+import { baseName } from '../../shared/pathParts';
 
 const withoutTrailingSlashes = (path: string): string => path.replace(/\/+$/, '');
 

@@ -1,5 +1,5 @@
-import { baseName } from '../../bridge/paths';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
 
 /** A file that has no preview. */

@@ -1,13 +1,13 @@
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { fileExtensionOf, fileKind } from '../../bridge/fileKind';
+import { fileKind } from '../../bridge/fileKind';
 import { errorText } from '../../bridge/hostErrors';
-import { baseName, splitExtension } from '../../bridge/paths';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { filePathSet } from '../../bridge/vaultTree';
 import { sliceEmbedSection } from '../../editor/widgets/embedSection';
 import { embedViewOf } from '../../editor/widgets/embedViews';
 import { type CleanHtml, cleanHtml } from '../../shared/html/cleanHtml';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName, fileExtensionOf, splitExtension } from '../../shared/pathParts';
 import { imageUrl } from '../../state/thumbnails';
 import { renderedNoteHtml } from '../../state/vault/renderedNotes';
 import { presentIf } from '../board/boxStyle';

@@ -1,8 +1,8 @@
 import { useMemo } from 'preact/hooks';
-import { baseName, splitExtension } from '../../bridge/paths';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { HtmlContent } from '../../shared/html/HtmlContent';
 import { Icon } from '../../shared/icons/Icon';
+import { fileStem } from '../../shared/pathParts';
 import { boxStyle } from '../board/boxStyle';
 import { onCardLinkClick } from '../cardLinks';
 import { portalOffset, portalPreview, usePortalDocument } from '../scene/portals';
@@ -38,7 +38,7 @@ export function PortalCardBody({ node, path, boardPath }: PortalProps & { readon
       {path !== boardPath && <PortalPicture node={node} path={path} />}
       <div class="orvu-canvas-portal-name">
         <Icon name="workflow" size={14} />
-        <span>{splitExtension(baseName(path)).stem}</span>
+        <span>{fileStem(path)}</span>
       </div>
     </div>
   );

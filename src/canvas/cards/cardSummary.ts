@@ -1,5 +1,5 @@
-import { baseName } from '../../bridge/paths';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import { baseName } from '../../shared/pathParts';
 import { firstPlainLine } from '../../shared/text/fileTitles';
 
 /** A text of a record; "" where the file holds something else. */

@@ -1,8 +1,8 @@
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { dirName } from '../../bridge/paths';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, refreshTree } from '../../bridge/vaultTree';
+import { dirName } from '../../shared/pathParts';
 import { fileStemFromText } from '../../shared/text/fileTitles';
 import { toast } from '../../shared/toast/toast';
 import { uniquePath, writeIfMissing, writeNewFile } from '../../state/files/newFile';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { board, card, edge, idsOf, stroke } from '../../../tests/support/boardRecords';
 import { openTestSession } from '../../../tests/support/testSession';
-import { dirName } from '../../bridge/paths';
+import { dirName } from '../../shared/pathParts';
 import { fileStemFromText } from '../../shared/text/fileTitles';
 import { currentToast } from '../../shared/toast/toast';
 import { patchCanvasSettings } from '../boardSettings';

@@ -1,5 +1,5 @@
-import { baseName } from '../../bridge/paths';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
+import { baseName } from '../../shared/pathParts';
 import { cardText } from '../cards/cardSummary';
 import { canvasEdgeIndex, placedNode, placedNodes } from '../document/readCanvas';
 import { edgeGeometry } from '../edges/edgeGeometry';

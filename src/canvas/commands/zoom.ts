@@ -1,7 +1,8 @@
-import { placedNode, placedNodes } from '../document/readCanvas';
+import { placedNode } from '../document/readCanvas';
 import { boundsOf, centreOf, type Point, rectContains } from '../geometry/rects';
 import { contentBounds } from '../scene/boardScene';
 import type { BoardSession } from '../session';
+import { selectedNodes } from './editBoard';
 
 /** Screen pixels that stay free around what the camera is fitted to. */
 export const fitMargin = 40;
@@ -24,10 +25,9 @@ export function zoomToFit({ camera, store }: BoardSession, animate = true): void
 }
 
 /** Shows the selected cards, if there are any. */
-export function zoomToSelection({ camera, store }: BoardSession): void {
-  const { nodes } = store.selection.peek();
-  const bounds = boundsOf(placedNodes(store.doc.peek()).filter(({ id }) => nodes.has(id)));
-  if (bounds) camera.fit(bounds, fitMargin, true);
+export function zoomToSelection(session: BoardSession): void {
+  const bounds = boundsOf(selectedNodes(session));
+  if (bounds) session.camera.fit(bounds, fitMargin, true);
 }
 
 /** Zooms about the middle of the board's element. */

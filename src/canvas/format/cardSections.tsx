@@ -1,5 +1,4 @@
 import { canvasPattern } from '../../bridge/fileKind';
-import { baseName } from '../../bridge/paths';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { PanelSection } from '../../shared/blocks/PanelSection';
 import { IconButton } from '../../shared/controls/IconButton';
@@ -7,6 +6,7 @@ import { PanelRow } from '../../shared/controls/PanelRow';
 import { SegmentedButtons } from '../../shared/controls/SegmentedButtons';
 import { TextButton } from '../../shared/controls/TextButton';
 import { TextSetting } from '../../shared/controls/TextSetting';
+import { baseName } from '../../shared/pathParts';
 import { mayOpenAddress } from '../../shared/text/webAddress';
 import { chooseFile } from '../../state/fileChooser';
 import { openFile } from '../../state/navigate';

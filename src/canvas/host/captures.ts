@@ -1,9 +1,9 @@
 import { canvasPattern } from '../../bridge/fileKind';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { baseName, dirName } from '../../bridge/paths';
 import { captureShot } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
+import { baseName, dirName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { writeNewFile } from '../../state/files/newFile';
 import { openNote } from '../../state/navigate';

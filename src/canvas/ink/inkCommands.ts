@@ -1,8 +1,8 @@
 import { errorText } from '../../bridge/hostErrors';
-import { baseName } from '../../bridge/paths';
 import type { CanvasFile, CanvasNodeRecord, InkStroke } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { dateStamp } from '../../shared/dates/dateStamps';
+import { baseName } from '../../shared/pathParts';
 import { isText } from '../../shared/recordRules';
 import { toast } from '../../shared/toast/toast';
 import { storeAttachmentBytes } from '../../state/files/attachments';

@@ -1,11 +1,11 @@
 import { effect, useSignal } from '@preact/signals';
 import { useCallback, useLayoutEffect, useRef } from 'preact/hooks';
 import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
-import { baseName } from '../../bridge/paths';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { languageLabel } from '../../editor/code/codeLanguages';
 import { setCurrentCodeEditor } from '../../editor/currentEditor';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
 import { renamingPath } from '../../state/explorer/treeState';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { basePattern, imagePattern, sheetPattern } from '../../bridge/fileKind';
-import { baseName } from '../../bridge/paths';
 import { Modal } from '../../shared/dialog/Modal';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
 import { answerFilePick, cancelFilePick, type FileNeed, pendingFilePick } from '../../state/fileChooser';
 import { quickSwitcherSearch } from '../../state/quickSwitcher/fileSearch';

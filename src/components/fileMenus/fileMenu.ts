@@ -1,6 +1,6 @@
 import { isMarkdownPath } from '../../bridge/fileKind';
-import { dirName } from '../../bridge/paths';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { dirName } from '../../shared/pathParts';
 import { newCanvasFromNote } from '../../state/files/createFiles';
 import { openNote } from '../../state/navigate';
 import { addedItems } from './addedItems';

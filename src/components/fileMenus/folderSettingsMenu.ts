@@ -1,5 +1,5 @@
-import { dirName } from '../../bridge/paths';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { dirName } from '../../shared/pathParts';
 import { openIconPicker } from '../../state/explorer/iconPicker';
 import {
   defaultIconOf,

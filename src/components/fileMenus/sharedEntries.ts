@@ -1,8 +1,8 @@
-import { baseName, dirName, splitExtension } from '../../bridge/paths';
 import { openVaultFileWith } from '../../bridge/services/files';
 import { vaultFolders } from '../../bridge/vaultTree';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
+import { baseName, dirName, fileStem } from '../../shared/pathParts';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
@@ -133,7 +133,7 @@ export function fileTailItems(path: string, folder: string): MenuEntry[] {
     { label: 'Make a copy', icon: 'file-plus', run: () => duplicatePath(path) },
     moveToItem(path),
     copyItem('Copy path', 'copy', path),
-    copyItem('Copy wikilink', 'link', `[[${splitExtension(baseName(path)).stem}]]`),
+    copyItem('Copy wikilink', 'link', `[[${fileStem(path)}]]`),
     ...deleteTailItems(path, folder),
   ];
 }

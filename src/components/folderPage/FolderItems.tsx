@@ -1,8 +1,8 @@
 import { computed } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
-import { dirName } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
 import { Icon } from '../../shared/icons/Icon';
+import { dirName } from '../../shared/pathParts';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { findTreeEntry, listFolderChildren } from '../../state/explorer/folderListing';

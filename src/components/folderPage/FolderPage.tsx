@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { folderNotePath } from '../../bridge/paths';
+import { stopAll } from '../../shared/stopAll';
 import { onPathMoved, onPathTrashed } from '../../state/files/pathMoves';
 import { NoteEditorLeaf } from '../notePane/NoteEditorLeaf';
 import { FolderItems } from './FolderItems';
@@ -20,10 +21,7 @@ export function FolderPage({ leafId, folder, initialView }: FolderPageProps) {
     const onGone = (gone: string) => {
       if (gone === path) setNotesGone((count) => count + 1);
     };
-    const endings = [onPathMoved(onGone), onPathTrashed(onGone)];
-    return () => {
-      for (const end of endings) end();
-    };
+    return stopAll([onPathMoved(onGone), onPathTrashed(onGone)]);
   }, [path]);
   if (path === null) return null;
   return (

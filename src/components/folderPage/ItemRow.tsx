@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import { stripNoteExtension } from '../../bridge/noteNames';
-import { baseName } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { baseName } from '../../shared/pathParts';
 import { treeIcon } from '../../state/explorer/treeIcon';
 import { openNote } from '../../state/navigate';
 import { fileMenu } from '../fileMenus/fileMenu';

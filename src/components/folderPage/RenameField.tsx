@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { baseName } from '../../bridge/paths';
+import { baseName } from '../../shared/pathParts';
 import { renamingPath } from '../../state/explorer/treeState';
 import { isItemName, refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
-import { baseName } from '../../bridge/paths';
 import { Modal } from '../../shared/dialog/Modal';
 import { Icon } from '../../shared/icons/Icon';
 import { defaultIconFamily, iconFamilyAll, iconFamilyById } from '../../shared/icons/iconFamilies';
+import { baseName } from '../../shared/pathParts';
 import { closeIconPicker, folderOfItemsTarget, iconPickerTarget } from '../../state/explorer/iconPicker';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { IconCell, IconGrid } from './IconGrid';

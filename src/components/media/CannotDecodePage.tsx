@@ -1,6 +1,6 @@
-import { baseName } from '../../bridge/paths';
 import { absolutePath, openWith } from '../../bridge/services/files';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { baseName } from '../../shared/pathParts';
 
 /** Stands in place of a file that the web view can't show, and hands it to another app. */
 export function CannotDecodePage({ path }: { readonly path: string }) {

@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import { fileUrl } from '../../bridge/fileUrl';
-import { baseName } from '../../bridge/paths';
 import { formatDuration } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { CannotDecodePage } from './CannotDecodePage';
 import { dragToPan } from './dragToPan';
 import { mediaInfo } from './mediaInfo';

@@ -2,8 +2,8 @@ import type { EditorView } from '@codemirror/view';
 import type { TargetedKeyboardEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
-import { baseName } from '../../bridge/paths';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
+import { baseName } from '../../shared/pathParts';
 import { refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';
 

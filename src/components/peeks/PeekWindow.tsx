@@ -1,10 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
-import { baseName } from '../../bridge/paths';
 import { mountNoteEditor } from '../../editor/noteEditor/mountNoteEditor';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
+import { heldKeys } from '../../shared/heldKeys';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { urlHost } from '../../shared/text/webAddress';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { enterPeek, leavePeek } from '../../state/peeks/hoverPeeks';
@@ -36,8 +37,7 @@ function PeekBar({ peek: { id, kind, target, x, y, pinned, collapsed, dirty } }:
     return { move: (dx, dy) => movePeek(id, x + dx, y + dy), end: () => classList.remove('is-grabbing') };
   });
   const toggleCollapsed = () => setPeekCollapsed(id, !collapsed);
-  const openAsPane = ({ metaKey, ctrlKey, altKey, shiftKey }: MouseEvent) =>
-    openPeekAsPane(id, { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey });
+  const openAsPane = (event: MouseEvent) => openPeekAsPane(id, heldKeys(event));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a shortcut for the button that collapses
     <div class="orvu-peek-bar" onDblClick={(event) => isOnButton(event) || toggleCollapsed()} {...drag}>

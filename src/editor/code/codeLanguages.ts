@@ -1,5 +1,5 @@
 import { LanguageDescription, LanguageSupport, StreamLanguage, type StreamParser } from '@codemirror/language';
-import { fileExtensionOf } from '../../bridge/fileKind';
+import { fileExtensionOf } from '../../shared/pathParts';
 
 /** A code file's grammar, fetched when a text first needs it, and what people call it. */
 export interface CodeLanguage {

@@ -1,5 +1,5 @@
 import type { autocompletion, Completion, CompletionResult } from '@codemirror/autocomplete';
-import { baseName, dirName } from '../../bridge/paths';
+import { baseName, dirName } from '../../shared/pathParts';
 import type { MatchedRange } from '../../shared/text/fuzzyScore';
 import type { RankedCompletion } from './rankCompletions';
 

@@ -5,7 +5,8 @@ import {
   pickedCompletion,
 } from '@codemirror/autocomplete';
 import type { EditorView } from '@codemirror/view';
-import { baseName, folderNotePath } from '../../bridge/paths';
+import { folderNotePath } from '../../bridge/paths';
+import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
 import { chooseFile } from '../../state/fileChooser';

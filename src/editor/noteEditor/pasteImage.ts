@@ -1,8 +1,8 @@
 import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { baseName } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
+import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
 

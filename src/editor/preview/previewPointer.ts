@@ -1,9 +1,9 @@
 import type { DecorationSet, EditorView } from '@codemirror/view';
+import { heldKeys } from '../../shared/heldKeys';
 import { openMenu } from '../../shared/menu/menuState';
 import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
-import type { LinkNavigation } from '../../state/followNoteLink';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
@@ -36,7 +36,7 @@ function isOverText(view: EditorView, position: number, x: number): boolean {
 
 function followLink(view: EditorView, position: number, event: MouseEvent, options: PreviewOptions): boolean {
   const { state } = view;
-  const mods = heldKeys(event);
+  const mods = event.button === primaryButton ? heldKeys(event) : { mod: true, alt: false, shift: false };
   const go = (target: string, create: boolean, external = false) => {
     if (!external && stripFragment(target) === '') showPlaceInNote(view, linkAnchor(target));
     else options.onNavigate(target, { create, external, mods });
@@ -53,11 +53,6 @@ function followLink(view: EditorView, position: number, event: MouseEvent, optio
   if (isAbsoluteUrl(address)) return go(linkedAddress(address), false, true);
   const target = decodeLinkPath(address);
   return go(target, options.resolve(stripFragment(target)) === null);
-}
-
-function heldKeys({ button, metaKey, ctrlKey, altKey, shiftKey }: MouseEvent): LinkNavigation['mods'] {
-  if (button !== primaryButton) return { mod: true, alt: false, shift: false };
-  return { mod: metaKey || ctrlKey, alt: altKey, shift: shiftKey };
 }
 
 /** On the header of a callout: the menu that changes its kind. */

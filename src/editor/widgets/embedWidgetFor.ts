@@ -1,7 +1,7 @@
 import type { WidgetType } from '@codemirror/view';
-import { type FileKind, fileExtensionOf, fileKind, isMarkdownPath } from '../../bridge/fileKind';
+import { type FileKind, fileKind, isMarkdownPath } from '../../bridge/fileKind';
 import { fileUrl } from '../../bridge/fileUrl';
-import { baseName } from '../../bridge/paths';
+import { baseName, fileExtensionOf } from '../../shared/pathParts';
 import { imageUrl } from '../../state/thumbnails';
 import { parseImageSize } from '../dialect/imageSize';
 import { embedClass } from '../preview/previewClasses';

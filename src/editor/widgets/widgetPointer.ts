@@ -1,5 +1,6 @@
 import { type Extension, Prec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
+import { heldKeys } from '../../shared/heldKeys';
 import { decodeLinkPath, linkAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
@@ -10,10 +11,6 @@ import { showSource } from './showSource';
 import { toggleTaskMark } from './TaskCheckboxWidget';
 
 const noteAddress = 'orvu://note/';
-
-function heldKeys({ metaKey, ctrlKey, button, altKey: alt, shiftKey: shift }: MouseEvent) {
-  return { mod: metaKey || ctrlKey || button === 1, alt, shift };
-}
 
 /** Opens what a link in a widget leads to. False for one that leads nowhere, or to a place in the same drawing. */
 function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView, options: PreviewOptions): boolean {

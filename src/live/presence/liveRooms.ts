@@ -1,7 +1,7 @@
 import { signal } from '@preact/signals';
-import { baseName } from '../../bridge/paths';
 import type { LiveRoom as HostRoom } from '../../bridge/records/sharing';
 import { folderPathSet } from '../../bridge/vaultTree';
+import { baseName } from '../../shared/pathParts';
 
 /** The room of a shared folder, of the whole vault, or with `file` of one shared file. */
 export interface LiveRoom extends HostRoom {

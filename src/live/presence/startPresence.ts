@@ -2,6 +2,7 @@ import { computed, effect, untracked } from '@preact/signals';
 import { sendHostEventText } from '../../bridge/hostCall';
 import { subscribeLiveEvents } from '../../bridge/liveEvents';
 import type { PageEvents } from '../../bridge/records/page';
+import { stopAll } from '../../shared/stopAll';
 import { userHue } from '../../shared/text/textHues';
 import { account } from '../../state/account';
 import { spaces } from '../../state/sharing/sharedFolders';
@@ -26,7 +27,7 @@ const heartbeatMs = 15_000;
 
 /** Tells the others where the user is, and keeps track of where they are. Answers what stops that. */
 export function startPresence(): () => void {
-  const stops = [
+  return stopAll([
     subscribeLiveEvents(handlePresenceEvent),
     watchRooms(),
     watchActivity(),
@@ -34,10 +35,7 @@ export function startPresence(): () => void {
     watchFollowing(),
     startSweep(),
     sendPeopleToHost(),
-  ];
-  return () => {
-    for (const stop of stops) stop();
-  };
+  ]);
 }
 
 /** The host may name the rooms before the tree is read: a shared folder looks like a file until then. */

@@ -1,7 +1,7 @@
-import { baseName } from '../../bridge/paths';
 import { folderPathSet } from '../../bridge/vaultTree';
 import { SegmentedButtons } from '../../shared/controls/SegmentedButtons';
 import { Icon } from '../../shared/icons/Icon';
+import { baseName } from '../../shared/pathParts';
 import { trapTabFocus } from '../../shared/trapTabFocus';
 import { spaceForPath } from '../../state/sharing/sharedFolders';
 import { WebLinkPanel } from '../webLinks/WebLinkPanel';

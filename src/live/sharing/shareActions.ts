@@ -1,7 +1,7 @@
 import { spaceCreate, spaceLeave, spaceRemoveMember, spaceStop, spaceTransfer } from '../../bridge/desktop/desktopOnly';
-import { baseName } from '../../bridge/paths';
 import type { SharedFolder } from '../../bridge/records/sharing';
 import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
+import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { refreshSharing } from '../../state/sharing/refreshSharing';
 import { alreadySharedMessage, spaceCovering } from '../../state/sharing/sharedFolderRules';

@@ -1,6 +1,7 @@
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
+import { hourAfterDays } from '../mailDates';
 import { FutureTimeForm, pickTimeLabel } from '../operations/FutureTimeForm';
 
 type OnPick = (time: number) => void;
@@ -9,8 +10,7 @@ const hourMs = 3_600_000;
 
 /** A full local hour, so many calendar days from today. */
 export function sendLaterAt(days: number, hour: number): number {
-  const today = new Date();
-  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, hour).getTime();
+  return hourAfterDays(Date.now(), days, hour);
 }
 
 export function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {

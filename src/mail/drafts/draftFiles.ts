@@ -1,5 +1,5 @@
-import { baseName } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
+import { baseName } from '../../shared/pathParts';
 import { askIndex } from '../../state/vault/askIndex';
 import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';

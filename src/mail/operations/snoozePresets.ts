@@ -1,11 +1,12 @@
+import { hourAfterDays } from '../mailDates';
+
 const hourMs = 3_600_000;
 const saturday = 6;
 const monday = 1;
 
 /** 08:00, so many days after the day of `now`. */
 export function morningAfter(now: number, days: number): number {
-  const today = new Date(now);
-  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 8).getTime();
+  return hourAfterDays(now, days, 8);
 }
 
 function nextMorningOf(weekday: number, now: number): number {

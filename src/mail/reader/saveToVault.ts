@@ -1,8 +1,8 @@
 import { type MailStore, mailStore } from '../../bridge/mailStore';
-import { dirName } from '../../bridge/paths';
 import type { MailAttachment } from '../../bridge/records/mail';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
+import { dirName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { saveAttachment } from '../../state/files/attachments';
 import { writeNewFile } from '../../state/files/newFile';

@@ -1,10 +1,13 @@
-const digits = (number: number, count = 2) => String(number).padStart(count, '0');
+/** A number with zeros in front. */
+export const digits = (number: number, count = 2) => String(number).padStart(count, '0');
 
-function dayFields(date: Date): string[] {
+/** Year, month and day in local time, filled with zeros. */
+export function dayFields(date: Date): string[] {
   return [digits(date.getFullYear(), 4), digits(date.getMonth() + 1), digits(date.getDate())];
 }
 
-function timeFields(date: Date): string[] {
+/** Hour, minute and second, likewise. */
+export function timeFields(date: Date): string[] {
   return [digits(date.getHours()), digits(date.getMinutes()), digits(date.getSeconds())];
 }
 

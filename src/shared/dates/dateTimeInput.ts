@@ -1,10 +1,10 @@
+import { timeFields } from './dateStamps';
 import { todayIso } from './days';
 
 /** A moment as a `datetime-local` input holds it: "2026-03-05T08:00", in local time. */
 export function dateTimeInputText(time: number): string {
   const date = new Date(time);
-  const clock = [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0'));
-  return `${todayIso(date)}T${clock.join(':')}`;
+  return `${todayIso(date)}T${timeFields(date).slice(0, 2).join(':')}`;
 }
 
 /** The moment that such an input holds; null while it is empty or unreadable. */

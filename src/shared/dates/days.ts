@@ -1,3 +1,5 @@
+import { digits } from './dateStamps';
+
 /**
  * A calendar day as YYYY-MM-DD. All arithmetic goes by whole days without a time zone, so no clock change can shift
  * one; days compare as text.
@@ -123,10 +125,6 @@ function dayAt(number: number): IsoDate {
 
 function daysOf(year: number, month: number): number {
   return new Date(new Date(0).setUTCFullYear(year, month, 0)).getUTCDate();
-}
-
-function digits(value: number, count: number): string {
-  return String(value).padStart(count, '0');
 }
 
 /** When the device's clock shows HH:MM on a day, in milliseconds since the epoch. */

@@ -1,9 +1,9 @@
-import { fileExtensionOf } from '../../bridge/fileKind';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultPath } from '../../bridge/vaultTree';
+import { fileExtensionOf } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
 import { storeCover } from './layoutEntries';

@@ -1,5 +1,6 @@
-import { fileExtensionOf, isSheetPath } from '../../bridge/fileKind';
+import { isSheetPath } from '../../bridge/fileKind';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { fileExtensionOf } from '../../shared/pathParts';
 
 const iconsByExtension: ReadonlyMap<string, string> = new Map(
   Object.entries({

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { baseName } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { baseName } from '../../shared/pathParts';
 import { setExplorerLayout } from './explorerLayout';
 import { listFolderChildren } from './folderListing';
 import { emptyLayout } from './layoutFormat';

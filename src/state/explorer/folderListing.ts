@@ -1,6 +1,7 @@
-import { baseName, folderNotePath } from '../../bridge/paths';
+import { folderNotePath } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
 import { filePathSet, vaultTree } from '../../bridge/vaultTree';
+import { baseName } from '../../shared/pathParts';
 import { keepSameList } from '../../shared/sameItems';
 import { preferences } from '../settings/preferences';
 import { isHiddenEntry } from './hiddenFiles';

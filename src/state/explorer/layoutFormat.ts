@@ -1,5 +1,13 @@
 import type { BuiltinType } from '../../bridge/records/schema';
-import { clampNumber, isFiniteNumber, isOneOf, isPlainObject, isText, readEntries } from '../../shared/recordRules';
+import {
+  clampNumber,
+  filledText,
+  isFiniteNumber,
+  isOneOf,
+  isPlainObject,
+  isText,
+  readEntries,
+} from '../../shared/recordRules';
 
 export const explorerLayoutPath = '.orvu/explorer.json';
 
@@ -118,8 +126,6 @@ function ifAnySet<T extends object>(record: T): T | null {
 
 const fieldsOf = (stored: unknown) => (isPlainObject(stored) ? stored : {});
 const oneOf = <T>(options: readonly T[], stored: unknown) => (isOneOf(options, stored) ? stored : undefined);
-const filledText = (stored: unknown) => (isText(stored) && stored !== '' ? stored : null);
-
 function readColumnWidth(stored: unknown, column: string): number | null {
   return /^\d+$/.test(column) && isFiniteNumber(stored) && stored >= 1 ? Math.round(stored) : null;
 }

@@ -1,4 +1,4 @@
-import { joinPath } from '../../bridge/paths';
+import { joinPath } from '../../shared/pathParts';
 import { buildLayout, type ExplorerLayout, type LayoutMapName, layoutMapEntries, type PathMap } from './layoutFormat';
 
 /** Lists with what `change` makes of them; those that it empties are left out. */

@@ -1,5 +1,6 @@
-import { baseName, dirName, isAtOrUnder, movedPath } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { baseName, dirName } from '../../shared/pathParts';
 import { explorerLayout, setExplorerLayout } from './explorerLayout';
 import { buildLayout, type ExplorerLayout, entryAt, layoutMapEntries } from './layoutFormat';
 import { changedLists } from './layoutMerge';

@@ -1,9 +1,10 @@
 import { frontmatterText } from '../../bridge/frontmatterValues';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { baseName, folderNotePath } from '../../bridge/paths';
+import { folderNotePath } from '../../bridge/paths';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderIconFor } from '../../shared/icons/folderIcon';
+import { baseName } from '../../shared/pathParts';
 import { wikilinkTargetOf } from '../../shared/text/linkText';
 import { toast } from '../../shared/toast/toast';
 import { preferences } from '../settings/preferences';

@@ -1,6 +1,7 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
-import { dirName, isAtOrUnder } from '../../bridge/paths';
+import { isAtOrUnder } from '../../bridge/paths';
 import { folderPathSet, vaultFolders } from '../../bridge/vaultTree';
+import { dirName } from '../../shared/pathParts';
 import { activeNotePath } from '../leaves';
 import { patchWorkspaceState, workspaceState } from '../workspaceState';
 import type { WorkspaceState } from '../workspaceStateFormat';

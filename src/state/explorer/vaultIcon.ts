@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { fileExtensionOf, imageExtensions, imageMimeType } from '../../bridge/fileKind';
+import { imageExtensions, imageMimeType } from '../../bridge/fileKind';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
@@ -16,6 +16,7 @@ import {
 } from '../../shared/icons/iconValue';
 import { measureImageBytes, svgAspectRatio } from '../../shared/images/imageSize';
 import { scaleToWebp } from '../../shared/images/scaleToWebp';
+import { fileExtensionOf } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
 import { iconOf, setIcon } from './layoutEntries';

@@ -1,7 +1,7 @@
-import { splitExtension } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { dateStamp } from '../../shared/dates/dateStamps';
+import { splitExtension } from '../../shared/pathParts';
 import { cleanFolderPath } from '../sharing/sharedFolderRules';
 import { writeNewFile } from './newFile';
 

@@ -1,7 +1,7 @@
-import { baseName, dirName, splitExtension } from '../../bridge/paths';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
+import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { renamingPath, selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
@@ -101,7 +101,7 @@ export function newFolder(folder: string): void {
 export function newCanvasFromNote(note: string): void {
   fileOperation(() => {
     const request = JSON.stringify({ from_note: note, depth: 1 });
-    const name = `${splitExtension(baseName(note)).stem} map`;
+    const name = `${fileStem(note)} map`;
     const path = createAtFreePath(dirName(note), name, '.canvas', (free) =>
       vaultStore().canvasFromNotes(free, request, ''),
     );

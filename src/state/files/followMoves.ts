@@ -1,4 +1,5 @@
-import { baseName, isAtOrUnder, movedPath } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
+import { baseName } from '../../shared/pathParts';
 import { selectedTreePath } from '../explorer/treeState';
 import { activeLeaf, type LeafKind, patchLeaf, setSingleLeaf } from '../leaves';
 import { closeLeaf, navigateTo } from '../navigate';

@@ -1,5 +1,5 @@
-import { baseName } from '../../bridge/paths';
 import { sha256Hex } from '../../bridge/sha256';
+import { baseName } from '../../shared/pathParts';
 
 /**
  * The name under which a picked picture is kept: "My Hut.PNG" gives "my-hut-1a2b3c4d.png", so equal pictures share a

@@ -1,6 +1,6 @@
 import { basePattern, isHtmlPath } from '../../bridge/fileKind';
-import { baseName, dirName, splitExtension } from '../../bridge/paths';
 import { refreshTree } from '../../bridge/vaultTree';
+import { dirName, fileStem } from '../../shared/pathParts';
 import { linkTargetPath } from '../../shared/text/linkText';
 import { openNote } from '../navigate';
 import { newBaseText } from './createFiles';
@@ -11,7 +11,7 @@ import { seedNoteText } from './noteSeed';
 function starterText(path: string): string {
   if (basePattern.test(path)) return newBaseText;
   if (isHtmlPath(path)) return newPageText(dirName(path));
-  const title = splitExtension(baseName(path)).stem;
+  const title = fileStem(path);
   const seed = seedNoteText(dirName(path), title);
   return `${seed}${seed === '' || seed.endsWith('\n') ? '' : '\n'}# ${title}\n`;
 }

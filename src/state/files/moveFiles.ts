@@ -1,8 +1,9 @@
 import { errorText } from '../../bridge/hostErrors';
-import { baseName, dirName, folderNotePath, isAtOrUnder, joinPath, movedPath } from '../../bridge/paths';
+import { folderNotePath, isAtOrUnder, movedPath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { folderNoteOf } from '../explorer/folderListing';
 import { carryLayoutOver, forgetLayoutPaths } from '../explorer/layoutPaths';

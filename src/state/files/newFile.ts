@@ -1,7 +1,7 @@
 import { isConflict } from '../../bridge/hostErrors';
-import { joinPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet } from '../../bridge/vaultTree';
+import { joinPath } from '../../shared/pathParts';
 
 /** The first of "Name.md", "Name 2.md", "Name 3.md" … that isn't taken. `extension` has its dot, or is "". */
 export function uniquePath(

@@ -1,5 +1,5 @@
-import { joinPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
+import { joinPath } from '../../shared/pathParts';
 import { mergeSeedAndTemplate, setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { effectiveFolderTemplate, effectiveFolderType } from '../explorer/layoutEntries';

@@ -1,7 +1,7 @@
-import { baseName } from '../../bridge/paths';
 import type { SharedFolder } from '../../bridge/records/sharing';
 import { readJsonObjectFile, userSpacesPath } from '../../bridge/userFiles';
 import { currentUserId } from '../../bridge/vaultSettings';
+import { baseName } from '../../shared/pathParts';
 import { climbsUp, isPlainObject, isText } from '../../shared/recordRules';
 import { cleanFolderPath } from './sharedFolderRules';
 

@@ -1,5 +1,6 @@
-import { baseName, isAtOrUnder, movedPath } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { RemoteSpace, SharedFolder, SpaceMember } from '../../bridge/records/sharing';
+import { baseName } from '../../shared/pathParts';
 
 type Named = Pick<SharedFolder, 'name'>;
 

@@ -1,7 +1,6 @@
 import { batch } from '@preact/signals';
-import { fileStem } from '../../bridge/noteNames';
-import { dirName } from '../../bridge/paths';
 import { localIsoTimestamp } from '../../shared/dates/dateStamps';
+import { dirName, fileStem } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { setFrontmatterLine, splitFrontmatter } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';

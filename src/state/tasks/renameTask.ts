@@ -1,6 +1,6 @@
 import { batch, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
-import { baseName, splitExtension } from '../../bridge/paths';
+import { baseName, splitExtension } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { renamePath } from '../files/moveFiles';
 import { askIndex } from '../vault/askIndex';

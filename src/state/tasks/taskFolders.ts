@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { dirName } from '../../bridge/paths';
+import { dirName } from '../../shared/pathParts';
 import { openTaskCounts } from './taskLists';
 import { allTasks } from './taskMap';
 

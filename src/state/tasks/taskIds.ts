@@ -1,5 +1,5 @@
-import { dirName } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
+import { dirName } from '../../shared/pathParts';
 import { preferences } from '../settings/preferences';
 import { askIndex } from '../vault/askIndex';
 import { allTasks } from './taskMap';

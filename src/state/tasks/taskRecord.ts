@@ -1,9 +1,8 @@
 import { dateOfValue, isTrueValue, scalarText, scalarTexts } from '../../bridge/frontmatterValues';
-import { fileStem } from '../../bridge/noteNames';
-import { dirName } from '../../bridge/paths';
 import type { TaskVocabulary } from '../../bridge/records/schema';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { type IsoDate, isRealDay } from '../../shared/dates/days';
+import { dirName, fileStem } from '../../shared/pathParts';
 
 /** A task as its note's properties have it. Its dates are as they were written, and may be no days: see `taskDay`. */
 export interface TaskRecord {

@@ -1,8 +1,8 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals';
 import { designSystemOfPath, listDesignSystems } from '../../bridge/indexLookups';
-import { baseName } from '../../bridge/paths';
 import type { DesignSystem } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { baseName } from '../../shared/pathParts';
 import { preferences } from '../settings/preferences';
 import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';

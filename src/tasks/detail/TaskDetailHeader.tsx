@@ -1,7 +1,7 @@
-import { baseName } from '../../bridge/paths';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
+import { baseName } from '../../shared/pathParts';
 import { taskParentOf, tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';

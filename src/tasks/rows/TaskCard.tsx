@@ -1,10 +1,10 @@
 import { createContext } from 'preact';
 import { useContext, useState } from 'preact/hooks';
-import { baseName } from '../../bridge/paths';
 import { classNames } from '../../shared/classNames';
 import { IconButton } from '../../shared/controls/IconButton';
 import type { IsoDate } from '../../shared/dates/days';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { baseName } from '../../shared/pathParts';
 import type { TaskField } from '../../state/settings/compoundPreferences';
 import { preferences } from '../../state/settings/preferences';
 import { statusGlyph, taskPriorityLevel } from '../../state/tasks/taskGlyphs';

@@ -1,7 +1,7 @@
-import { baseName } from '../../bridge/paths';
 import { classNames } from '../../shared/classNames';
 import { IconButton } from '../../shared/controls/IconButton';
 import { openMenu } from '../../shared/menu/menuState';
+import { baseName } from '../../shared/pathParts';
 import type { TaskField } from '../../state/settings/compoundPreferences';
 import { preferences } from '../../state/settings/preferences';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';

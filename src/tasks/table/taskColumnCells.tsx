@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
-import { baseName } from '../../bridge/paths';
 import { relativeDayLabel } from '../../shared/dates/dayLabels';
 import { type IsoDate, todayIso } from '../../shared/dates/days';
+import { baseName } from '../../shared/pathParts';
 import { cleanLinkText } from '../../shared/text/linkText';
 import type { TaskColumn } from '../../state/settings/taskViewSettings';
 import { humanize } from '../../state/tasks/taskGlyphs';

@@ -2,6 +2,7 @@ import { batch, computed, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { stopAll } from '../../shared/stopAll';
 import { beforePathMove } from '../../state/files/pathMoves';
 import { type CellPos, firstCell, type GridSelection } from './cells';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
@@ -60,7 +61,7 @@ export class SheetSession {
   /** Follows the file until the answered function is called. What is being typed is written before it could be lost. */
   start(): () => void {
     const save = () => this.commit('none');
-    const endings = [
+    return stopAll([
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
@@ -69,10 +70,7 @@ export class SheetSession {
       onPageLeaving(save),
       beforePathMove(save),
       save,
-    ];
-    return () => {
-      for (const end of endings) end();
-    };
+    ]);
   }
 
   readonly select = (selection: GridSelection): void => {

@@ -1,7 +1,7 @@
-import { baseName } from '../../bridge/paths';
 import type { SheetBook } from '../../bridge/records/sheets';
 import { IconButton } from '../../shared/controls/IconButton';
 import { openMenu } from '../../shared/menu/menuState';
+import { baseName } from '../../shared/pathParts';
 import { setSheetSettings } from '../../state/explorer/layoutEntries';
 import type { GridRect } from './cells';
 import { convertWorkbook, exportSheet, sheetExportFormats } from './exportSheet';

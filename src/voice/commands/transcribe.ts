@@ -1,7 +1,7 @@
 import { isAudioPath, isVideoPath } from '../../bridge/fileKind';
-import { baseName } from '../../bridge/paths';
 import { vaultPath } from '../../bridge/vaultTree';
 import { confirm } from '../../shared/dialog/dialogState';
+import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { chooseFile } from '../../state/fileChooser';
 import { voiceErrorText } from '../engine/voiceErrors';

@@ -1,5 +1,4 @@
 import type { Signal } from '@preact/signals';
-import { baseName, dirName } from '../../bridge/paths';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
 import { vaultPath } from '../../bridge/vaultTree';
@@ -7,6 +6,7 @@ import { openShareFor } from '../../live/sharing/SharePopover';
 import { openPublishDialog } from '../../live/sharing/sharingMenuItems';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { baseName, dirName } from '../../shared/pathParts';
 import { climbsUp } from '../../shared/recordRules';
 import { askIndex } from '../../state/vault/askIndex';
 import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';

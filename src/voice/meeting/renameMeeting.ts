@@ -1,9 +1,9 @@
 import { errorText } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { noteNameOf } from '../../bridge/noteNames';
-import { baseName, dirName, joinPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
 import { prompt } from '../../shared/dialog/dialogState';
+import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toast } from '../../shared/toast/toast';

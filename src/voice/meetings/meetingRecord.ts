@@ -1,7 +1,7 @@
 import { frontmatterItems, frontmatterNumber, frontmatterScalar } from '../../bridge/frontmatterValues';
 import { noteNameOf } from '../../bridge/noteNames';
-import { dirName } from '../../bridge/paths';
 import type { FrontmatterValue, NoteMeta } from '../../bridge/records/vault';
+import { dirName } from '../../shared/pathParts';
 import { meetingLinkValue } from '../../shared/text/linkText';
 
 export type MeetingType = 'meeting' | 'voice-note';

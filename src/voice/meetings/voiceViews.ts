@@ -1,5 +1,5 @@
 import { computed } from '@preact/signals';
-import { baseName } from '../../bridge/paths';
+import { baseName } from '../../shared/pathParts';
 import { activeLeaf } from '../../state/leaves';
 import { type LinkClickIntent, openFile, showInActiveLeaf } from '../../state/navigate';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';

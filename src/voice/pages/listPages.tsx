@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useMemo } from 'preact/hooks';
-import { baseName, isAtOrUnder } from '../../bridge/paths';
+import { isAtOrUnder } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
+import { baseName } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
 import { askIndex } from '../../state/vault/askIndex';
 import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetings/meetings';

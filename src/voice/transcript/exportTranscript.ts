@@ -1,9 +1,9 @@
 import { errorText } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
-import { dirName, joinPath } from '../../bridge/paths';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { clockTime, subtitleTime } from '../../shared/dates/clockTexts';
+import { dirName, joinPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { groupWords, type SpeakerTurn, speakerTurns } from './timing';

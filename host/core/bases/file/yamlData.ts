@@ -1,5 +1,5 @@
 import { type Document, parseDocument } from 'yaml';
-import { failureText } from '../../failures';
+import { errorText } from '../../../../src/shared/errorText';
 import { isTooDeep } from '../../properties/readProperties';
 
 /** What a YAML file holds. Mappings are maps: they keep their order, and any key is just a key. */
@@ -81,6 +81,6 @@ function documentData(document: Document.Parsed): Data {
   try {
     return dataOf(document.toJS({ mapAsMap: true }));
   } catch (error) {
-    throw new SyntaxProblem(failureText(error));
+    throw new SyntaxProblem(errorText(error));
   }
 }

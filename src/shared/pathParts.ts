@@ -1,0 +1,30 @@
+/** The last segment of a path. */
+export function baseName(path: string): string {
+  return path.slice(path.lastIndexOf('/') + 1);
+}
+
+/** The folder that a path lies in; "" is the vault's root. */
+export function dirName(path: string): string {
+  return path.slice(0, Math.max(0, path.lastIndexOf('/')));
+}
+
+/** The path of a name in a folder. */
+export function joinPath(folder: string, name: string): string {
+  return folder ? `${folder}/${name}` : name;
+}
+
+/** A name cut before its last dot: "a.b.md" gives "a.b" and ".md". A dot in front, as of ".env", is part of the stem. */
+export function splitExtension(name: string): { readonly stem: string; readonly extension: string } {
+  const dot = name.lastIndexOf('.');
+  return dot > 0 ? { stem: name.slice(0, dot), extension: name.slice(dot) } : { stem: name, extension: '' };
+}
+
+/** In lower case; "" for names like "README" and ".gitignore". */
+export function fileExtensionOf(path: string): string {
+  return /[^/]\.([^./]*)$/.exec(path)?.[1]?.toLowerCase() ?? '';
+}
+
+/** The name of a file without its folder and extension. */
+export function fileStem(path: string): string {
+  return splitExtension(baseName(path)).stem;
+}
