@@ -20,7 +20,12 @@ let isListening = false;
 function listen(token: string): void {
   if (isListening || token === '') return;
   isListening = true;
-  listenToHost(token, handOver);
+  listenToHost(token, handOver, tellOfBreak);
+}
+
+/** A break takes the page out of its live rooms. At every status it asks how things stand, which brings it back in. */
+function tellOfBreak(isOver: boolean): void {
+  handOver({ member: 'liveEvent', value: { type: 'status', state: isOver ? 'connecting' : 'stopped' } });
 }
 
 function handOver(message: HostMessage): void {

@@ -47,13 +47,16 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
 
   return {
     connect(person, deliver, isBack = false, notSetUp = []): Connection {
-      const closeListeners: (() => void)[] = [];
+      const awayListeners: (() => void)[] = [];
+      const interrupt = () => {
+        for (const listener of awayListeners) listener();
+      };
       const page: Caller = {
         person,
         userId: person ? userIds[person] : 'local',
         notSetUp,
         push: inOrder(deliver),
-        onClose: (listener) => closeListeners.push(listener),
+        onAway: (listener) => awayListeners.push(listener),
       };
       pages.add(page);
       if (isBack)
@@ -65,9 +68,10 @@ export function createHost(files: VaultFiles, options: HostOptions = {}): Host {
         userId: page.userId,
         call: (method, args) => run(page, method, args),
         request: async (method, args) => run(page, method, args),
+        interrupt,
         close() {
           pages.delete(page);
-          for (const listener of closeListeners.splice(0)) listener();
+          interrupt();
         },
       };
     },

@@ -76,6 +76,8 @@ export interface Connection {
   /** Throws an Error whose message is the failure's text. */
   call(method: string, args: readonly Json[]): unknown;
   request(method: string, args: readonly Json[]): Promise<unknown>;
+  /** The way to the page is broken. It leaves its live rooms, and joins them anew if it comes back. */
+  interrupt(): void;
   close(): void;
 }
 

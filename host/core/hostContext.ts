@@ -20,5 +20,6 @@ export interface Caller {
   readonly notSetUp: readonly SetUpArea[];
   /** Tells this page only. */
   readonly push: TypedPush;
-  readonly onClose: (listener: () => void) => void;
+  /** For each time that the page can't be reached any more, for a while or for good. */
+  readonly onAway: (listener: () => void) => void;
 }

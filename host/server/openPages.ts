@@ -49,10 +49,14 @@ export class OpenPages {
 
   /** Sends what the page hasn't seen, and from now on everything as it happens. `open` gets what to do at the end. */
   listen(token: string, seen: number, open: (onClose: () => void) => PushSocket): void {
-    const { messages, expiry } = this.get(token);
+    const { connection, messages, expiry } = this.get(token);
     clearTimeout(expiry);
+    // The page may have noticed a break before the server did.
+    if (messages.isOpen) connection.interrupt();
     const socket = open(() => {
-      if (messages.closed(socket)) this.expire(token);
+      if (!messages.closed(socket)) return;
+      connection.interrupt();
+      this.expire(token);
     });
     messages.open(socket, seen);
   }

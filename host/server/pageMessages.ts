@@ -19,6 +19,10 @@ export class PageMessages {
   private last = Date.now();
   private socket: PushSocket | null = null;
 
+  get isOpen(): boolean {
+    return this.socket !== null;
+  }
+
   send(message: object): void {
     const number = ++this.last;
     const text = JSON.stringify({ number, ...message });

@@ -1,12 +1,13 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { findBrowser } from '../../scripts/browser.mjs';
+import { sharedFolderFiles } from '../../tests/support/sharedFolderFiles';
 import { openPreview } from './preview';
 
 /** A page that uses the bridge as the real one does. */
@@ -15,13 +16,17 @@ const pageScript = `
   let token;
   window.__orvuResolve = (id, ok, result) => answers.get(id)([ok, JSON.parse(result)]);
   window.pushed = [];
-  window.orvuContent = { applyWatchEvents: (events) => pushed.push(...events.map(({ path }) => path)) };
+  window.live = [];
+  window.orvuContent = {
+    applyWatchEvents: (events) => pushed.push(...events.map(({ path }) => path)),
+    liveEvent: ({ type, state }) => live.push(state ?? type),
+  };
   window.call = (method, ...args) => JSON.parse(orvuHost.call(token, method, JSON.stringify(args)));
   window.ask = (method, ...args) => new Promise((resolve) => {
     answers.set(answers.size, resolve);
     orvuHost.request(token, answers.size - 1, method, JSON.stringify(args));
   });
-  window.ready = fetch('/host/session').then((answer) => answer.json()).then((options) => {
+  window.ready = fetch('/host/session' + location.search).then((answer) => answer.json()).then((options) => {
     token = options.bridgeToken;
     return options;
   });
@@ -68,9 +73,9 @@ async function openServer(from: number, tries = 1): Promise<void> {
   ({ port, close } = preview);
 }
 
-async function openPage(context?: BrowserContext, at = port): Promise<Page> {
+async function openPage(context?: BrowserContext, at = port, query = ''): Promise<Page> {
   const page = await (context ?? browser).newPage();
-  await page.goto(`http://localhost:${at}/content.html`);
+  await page.goto(`http://localhost:${at}/content.html${query}`);
   await page.evaluate('ready');
   return page;
 }
@@ -230,6 +235,29 @@ test('after a break the page gets what it missed, in order and once', async () =
     });
   `);
   await expect.poll(() => page.evaluate('order')).toEqual(['first', 'second', 'third']);
+});
+
+test('a page whose connection breaks is told so, and the others see it leave', async () => {
+  const folder = join(place, 'shared vault');
+  for (const [path, text] of sharedFolderFiles) {
+    mkdirSync(dirname(join(folder, path)), { recursive: true });
+    writeFileSync(join(folder, path), text);
+  }
+  const other = await openPreview({ folder, project, port: port + 2, tries: 500 });
+  onTestFinished(() => other?.close());
+  const first = await openPage(undefined, other?.port, '?as=first');
+  const second = await openPage(undefined, other?.port, '?as=second');
+  await first.evaluate(`ask('host.liveStatus')`);
+  await second.evaluate(`
+    window.WebSocket = class extends WebSocket { constructor(address) { super(address); window.socket = this; } };
+    ask('host.liveStatus');
+  `);
+  await expect.poll(() => second.evaluate('live')).toEqual(['joined']);
+  await second.evaluate('socket.close()');
+  await expect.poll(() => second.evaluate('live')).toEqual(['joined', 'stopped', 'connecting']);
+  await second.evaluate(`ask('host.liveStatus')`);
+  await second.close();
+  await expect.poll(() => first.evaluate('live')).toEqual(['joined', 'joined', 'left', 'joined', 'left']);
 });
 
 test('a page goes on with a server that was started anew, and hears what it missed', async () => {

@@ -14,9 +14,13 @@ export function isHostAway(): boolean {
 
 /**
  * Takes the messages of a connection, each in a task of its own. What came before and what is missed during a break comes
- * too. A connection has one listener.
+ * too. A connection has one listener. `onBreak` is told when a break begins, and when it is over.
  */
-export function listenToHost(token: string, onMessage: (message: HostMessage) => void): void {
+export function listenToHost(
+  token: string,
+  onMessage: (message: HostMessage) => void,
+  onBreak?: (isOver: boolean) => void,
+): void {
   let seen = 0;
   const open = () => {
     const address = `ws://${location.host}/host/pushes?token=${encodeURIComponent(token)}&seen=${seen}`;
@@ -27,9 +31,11 @@ export function listenToHost(token: string, onMessage: (message: HostMessage) =>
       onMessage(message);
     };
     socket.onopen = () => {
+      if (isAway) onBreak?.(true);
       isAway = false;
     };
     socket.onclose = () => {
+      if (!isAway) onBreak?.(false);
       isAway = true;
       setTimeout(open, retryMs);
     };

@@ -44,7 +44,7 @@ export class Rooms {
     if (known) return known;
     const id = `c${++this.#connections}`;
     this.#connectionIds.set(page, id);
-    page.onClose(() => {
+    page.onAway(() => {
       for (const room of this.of(page)) this.leave(page, room);
     });
     return id;
