@@ -5,6 +5,7 @@ import { host } from '../support/pageHost';
 import { toBase64 } from '../../host/core/base64';
 import type { Json } from '../../host/core/host';
 import { PeerPage, pass } from '../support/peerPages';
+import { plainPeer } from '../support/plainPeer';
 import { SeededRandom } from '../support/seededRandom';
 import { sharedFolderFiles } from '../support/sharedFolderFiles';
 
@@ -155,6 +156,42 @@ test('a room whose text takes long to arrive is not seeded a second time', async
   slow.close();
   await pass(2000);
   expect([tomas.text, host.files.read(path)]).toEqual(['one two', 'one two']);
+});
+
+test('who comes to an empty note does not wait for a text', async () => {
+  const path = await together('', [ines]);
+  tomas.show(path);
+  await pass(4000);
+  tomas.typeAfter('', 'one');
+  await pass(100);
+  expect(ines.text).toBe('one');
+});
+
+test('a build that calls no roll, and tells of a save only after it, writes along', async () => {
+  const path = await together('one\n\ntwo\n', [ines]);
+  const other = await plainPeer(path);
+  await pass(1000);
+  other.text.insert(3, ' other');
+  host.files.write(path, other.text.toString());
+  ines.typeAfter('two', ' Ines');
+  await pass(1500);
+  host.files.write(path, `${host.files.read(path)}outside\n`);
+  await pass(1500);
+  const texts = [ines.text, other.text.toString(), host.files.read(path)];
+  other.close();
+  expect(texts).toEqual(Array(3).fill('one other\n\ntwo Ines\noutside\n'));
+});
+
+test('a note that is moved while the others are asked keeps the file’s words and the typed ones', async () => {
+  const path = await together('one\n\ntwo\n');
+  const moved = path.replace('note', 'moved');
+  tomas.lagMs = 2000;
+  host.files.write(path, 'one\n\ntwo outside\n');
+  await pass(300);
+  ines.typeAfter('one', ' Ines');
+  ines.insides.renamePath(path, 'moved.md');
+  await pass(10_000);
+  expect([ines.text, host.files.read(moved)]).toEqual(Array(2).fill('one Ines\n\ntwo outside\n'));
 });
 
 test('two editors of a note share its session, which outlasts the first', async () => {

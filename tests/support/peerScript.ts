@@ -4,8 +4,9 @@ import { mountNoteEditor } from '../../src/editor/noteEditor/mountNoteEditor';
 import { startFollowing } from '../../src/live/presence/follow';
 import { presencePeople } from '../../src/live/presence/presentPeople';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { renamePath } from '../../src/state/files/moveFiles';
 
-const insides = { orvuContent, currentEditorView, mountNoteEditor, startFollowing, presencePeople };
+const insides = { orvuContent, currentEditorView, mountNoteEditor, startFollowing, presencePeople, renamePath };
 
 export type PeerInsides = typeof insides;
 

@@ -400,7 +400,6 @@ export class AutosaveSession implements PluginValue {
     this.#halted = null;
     this.#reported = null;
     this.#copy = null;
-    this.#waitingSince = null;
     this.#markClean();
     this.#options.onSaved?.(this.base.hash);
   }
@@ -417,6 +416,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   #markClean(): void {
+    this.#waitingSince = null;
     if (!this.#isDirty) return;
     this.#isDirty = false;
     this.#options.onDirty?.(false);

@@ -180,9 +180,12 @@ export class CoeditSession {
     else this.#agreeOnText(view, decision);
   }
 
-  /** Who was there first and answers has a text on its way, or is about to seed. Two different seeds double the note. */
+  /**
+   * Who was there first and answers has a text on its way, or is about to seed. Two different seeds double the note.
+   * Of an empty note nothing comes but its hash.
+   */
   #isTooEarlyToSeed(): boolean {
-    return this.#messages.rollCall.hasLiveElder && Date.now() - this.#stepAt < longestSeedWaitMs;
+    return this.#messages.rollCall.hasLiveElder && !this.#knows('') && Date.now() - this.#stepAt < longestSeedWaitMs;
   }
 
   /** What only this editor seems to have, another may have taken from the file already: it would stand twice. */

@@ -78,9 +78,24 @@ test.each([
   ['lines that both went on from', 'one\n', 'one\nboth\nmine\n', 'one\nboth\nyours\n', 'one\nboth\nmine\nyours\n'],
   ['the same at the very end', 'one', 'one\nboth\nmine', 'one\nboth\nyours', 'one\nboth\nmine\nyours'],
   ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
+  ['the same with Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
+  ['before the rest of a line', 'a.', 'a\nboth\nmine.', 'a\nboth\nyours.', 'a\nboth\nmine\nyours.'],
+  ['behind the start of a line', 'a:', 'a:mine\nboth too', 'a:yours\nboth too', 'a:mine\nyours\nboth too'],
+  ['one line of mine that is like two of theirs', '\n', '\n\n', 'a\n\n\n', 'a\n\n\n'],
   ['paragraphs', 'one\n', 'one\n\nmine\n', 'one\n\nyours\n', 'one\n\nmine\n\nyours\n'],
 ])('merging typing that may have reached both sides: %s', (_, base, mine, theirs, merged) => {
   expect(apply(mine, rebaseLiveChanges(base, mine, theirs) ?? [])).toBe(merged);
+});
+
+test('texts of few letters, in which all places look alike: merged changes are in order and inside my text', () => {
+  const random = new SeededRandom(1);
+  const write = () => Array.from({ length: random.below(9) }, () => random.pick(['a', 'b\n', '\n'])).join('');
+  const faulty = Array.from({ length: 50_000 }, () => [write(), write(), write()] as const).filter((texts) =>
+    rebaseLiveChanges(...texts)?.some(
+      ({ from, to }, index, all) => from < (all[index - 1]?.to ?? 0) || to > texts[1].length,
+    ),
+  );
+  expect(faulty).toEqual([]);
 });
 
 test.each([

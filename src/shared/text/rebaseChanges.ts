@@ -20,31 +20,29 @@ export function rebaseChanges(base: string, mine: string, theirs: string): TextC
 export function rebaseLiveChanges(base: string, mine: string, theirs: string): TextChange[] | null {
   const ours = diffLines(base, mine);
   const others = diffLines(base, theirs);
-  return rebase(
-    ours,
-    others.flatMap((change, index) => beyondOwn(base, change, others[index - 1], ours)),
-  );
+  const all = [...ours, ...others];
+  const unmatched = new Set(ours);
+  const beyondOurs = others.flatMap((change) => {
+    for (const own of unmatched) {
+      const more = beyondOwn(base, own, change, all);
+      if (more && unmatched.delete(own)) return more.insert === '' ? [] : [more];
+    }
+    return [change];
+  });
+  return rebase(ours, beyondOurs);
 }
 
-function beyondOwn(
-  base: string,
-  change: TextChange,
-  previous: TextChange | undefined,
-  ours: readonly TextChange[],
-): TheirChange[] {
-  for (const [index, own] of ours.entries()) {
-    const at = Math.min(own.from, change.from);
-    if (at <= Math.max(previous?.to ?? -1, ours[index - 1]?.to ?? -1)) continue;
-    const mine = insertedAt(base, own, at);
-    const theirs = insertedAt(base, change, at);
-    if (mine === null || theirs === null) continue;
-    const lead = base.slice(0, at).slice(base.lastIndexOf('\n', at - 1) + 1);
-    const trail = base.slice(at, base.indexOf('\n', at) + 1 || undefined);
-    const more = typedBeyond(lead + trail, lead + mine + trail, lead + theirs + trail);
-    if (more?.insert === '') return [];
-    if (more) return [{ from: at, to: at, insert: more.insert, inside: { own, offset: more.from - lead.length } }];
-  }
-  return [change];
+/** Null unless both can be taken as insertions at one place, with no other change between them, and share some typing. */
+function beyondOwn(base: string, own: TextChange, change: TextChange, all: readonly TextChange[]): TheirChange | null {
+  const [at, end] = [Math.min(own.from, change.from), Math.max(own.from, change.from)];
+  const mine = insertedAt(base, own, at);
+  const theirs = insertedAt(base, change, at);
+  if (mine === null || theirs === null) return null;
+  if (all.some((other) => other !== own && other !== change && other.from <= end && other.to >= at)) return null;
+  const lead = base.slice(base.lastIndexOf('\n', at - 1) + 1, at);
+  const trail = base.slice(at, base.indexOf('\n', at) + 1 || undefined);
+  const more = typedBeyond({ lead, trail }, mine, theirs);
+  return more && { from: at, to: at, insert: more.insert, inside: { own, offset: more.from } };
 }
 
 /** What to insert at an earlier place to the same effect: "n the" behind "the" is "then " before it. Null if nothing does. */
