@@ -16,6 +16,7 @@ export interface MeasuredVault extends Preview {
 /** Where things are measured: Chromium, and the real preview over generated vaults. */
 export class BenchContext {
   private readonly vaults = new Map<number, Promise<MeasuredVault>>();
+  private readonly ownVaults: MeasuredVault[] = [];
   private readonly folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
   private readonly clear = () => rmSync(this.folder, { recursive: true, force: true });
 
@@ -52,8 +53,29 @@ export class BenchContext {
     return known;
   }
 
+  /** An empty folder for the files of one measurement. */
+  newFolder(): string {
+    return mkdtempSync(join(this.folder, 'own-'));
+  }
+
+  /** Serves such a folder by the preview, until the measurement ends. */
+  async serve(folder: string, paths: readonly string[] = []): Promise<MeasuredVault> {
+    const vault = { ...(await startPreview(this.project, folder)), folder, paths };
+    this.ownVaults.push(vault);
+    return vault;
+  }
+
+  /** Ends what `serve` has started, and removes the folders. */
+  endMeasurement(): void {
+    for (const { close, folder } of this.ownVaults.splice(0)) {
+      close();
+      rmSync(folder, { recursive: true, force: true });
+    }
+  }
+
   async close(): Promise<void> {
     await this.browser.close();
+    this.endMeasurement();
     for (const vault of this.vaults.values()) (await vault).close();
     this.clear();
   }

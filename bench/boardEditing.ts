@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import type { BenchContext, MeasuredVault } from './benchContext';
 import { makeBoard } from './largeBoard';
 import { startedPage } from './pages';
-import { startPreview } from './preview';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -25,16 +23,11 @@ export async function boardEditing(context: BenchContext): Promise<readonly Resu
   const large = makeBoard({ width: 260, height: 120, gap: 60 });
   const nodes = large.nodes.filter((_, index) => Math.abs((index % 50) - 25) <= 2 && index >= 2250 && index < 2750);
   const edges = large.edges.filter(({ fromNode }) => nodes.some(({ id }) => id === fromNode));
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   writeFileSync(join(folder, 'large.canvas'), JSON.stringify(large));
   writeFileSync(join(folder, 'small.canvas'), JSON.stringify({ nodes, edges }));
-  const preview = await startPreview(context.project, folder);
-  try {
-    return await measure(context, { ...preview, folder, paths: [] });
-  } finally {
-    preview.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const vault = await context.serve(folder);
+  return await measure(context, vault);
 }
 
 async function pageWithBoard(context: BenchContext, vault: MeasuredVault, path: string): Promise<Page> {

@@ -1,11 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { addDays } from '../src/shared/dates/days';
 import type { BenchContext } from './benchContext';
 import { startedPage } from './pages';
-import { startPreview } from './preview';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -57,31 +55,26 @@ async function callsWhileDragging(page: Page): Promise<number> {
 
 /** The month grid over 10,000 dated notes. */
 export async function calendarMonth(context: BenchContext): Promise<readonly Result[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   mkdirSync(join(folder, 'Dated'));
   for (let note = 0; note < noteCount; note++) {
     const day = addDays(firstDay, Math.floor(note / notesPerDay));
     writeFileSync(join(folder, 'Dated', `Note ${note}.md`), `---\ndate: ${day}\n---\nA line\n`);
   }
-  const preview = await startPreview(context.project, folder);
-  try {
-    const page = await startedPage(context, { ...preview, folder, paths: [] });
-    await page.evaluate(
-      (anchor) => orvuContent.mount({ path: 'month', surface: 'calendar', editable: true, anchor }),
-      firstDay,
-    );
-    await page.locator('.orvu-cal-item').first().waitFor();
-    const steps = await interleaved(
-      rounds,
-      () => stepTime(page),
-      () => plainTime(page),
-    );
-    return [
-      { name: 'step to the next month', unit: 'ms', ...steps, limit: { ratio: 3 } },
-      { name: 'host calls during a drag', unit: 'calls', ours: [await callsWhileDragging(page)], limit: { most: 0 } },
-    ];
-  } finally {
-    preview.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const vault = await context.serve(folder);
+  const page = await startedPage(context, vault);
+  await page.evaluate(
+    (anchor) => orvuContent.mount({ path: 'month', surface: 'calendar', editable: true, anchor }),
+    firstDay,
+  );
+  await page.locator('.orvu-cal-item').first().waitFor();
+  const steps = await interleaved(
+    rounds,
+    () => stepTime(page),
+    () => plainTime(page),
+  );
+  return [
+    { name: 'step to the next month', unit: 'ms', ...steps, limit: { ratio: 3 } },
+    { name: 'host calls during a drag', unit: 'calls', ours: [await callsWhileDragging(page)], limit: { most: 0 } },
+  ];
 }

@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import type { CanvasFile } from '../src/bridge/records/boards';
 import type { BenchContext, MeasuredVault } from './benchContext';
 import { bundled, emptyPage, startedPage } from './pages';
-import { startPreview } from './preview';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -44,18 +42,13 @@ export function makeBoard({ width, height, gap }: Readonly<Record<'width' | 'hei
 
 /** A board of 5,000 cards and as many edges, against the same boxes and lines as plain elements under one transform. */
 export async function largeBoard(context: BenchContext): Promise<readonly Result[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   for (const view of views) writeFileSync(join(folder, view.path), JSON.stringify(makeBoard(view)));
   writeFileSync(join(folder, 'between.md'), 'A line\n');
-  const preview = await startPreview(context.project, folder);
-  try {
-    const results: Result[] = [];
-    for (const view of views) results.push(...(await measureView(context, { ...preview, folder, paths: [] }, view)));
-    return results;
-  } finally {
-    preview.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const vault = await context.serve(folder);
+  const results: Result[] = [];
+  for (const view of views) results.push(...(await measureView(context, vault, view)));
+  return results;
 }
 
 async function measureView(context: BenchContext, vault: MeasuredVault, view: View): Promise<Result[]> {

@@ -67,6 +67,13 @@ export async function compareScrolling(
   ];
 }
 
+/** The peer of a screen's long list: a native scroller with the rows that pass by. */
+export async function plainListPage(context: BenchContext): Promise<Page> {
+  const page = await styledPage(context, await bundled(context, 'longList.tsx'));
+  await page.evaluate(() => showLongList('plain'));
+  return page;
+}
+
 /** An empty page with the sheets of lists, in which a script has run. */
 export async function styledPage(context: BenchContext, script: string): Promise<Page> {
   const page = await context.newPage();

@@ -1,11 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import type { BenchContext } from './benchContext';
 import { mainThreadTime } from './mainThread';
 import { startedPage } from './pages';
-import { startPreview } from './preview';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -77,12 +75,12 @@ function follow(page: Page, round: number): Promise<number> {
 
 /** Following the sound through three hours of transcript, against five minutes. */
 export async function longTranscript(context: BenchContext): Promise<readonly Result[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   writeMeeting(folder, 'long', 3 * 3600);
   writeMeeting(folder, 'short', 300);
-  const preview = await startPreview(context.project, folder);
+  const vault = await context.serve(folder);
   const opened = async (path: string) => {
-    const page = await startedPage(context, { ...preview, folder, paths: [] });
+    const page = await startedPage(context, vault);
     await page.evaluate((path) => orvuContent.mount({ path, surface: 'markdown', editable: false }), path);
     await page.getByRole('tab', { name: 'Transcript' }).tap();
     await page.waitForSelector('.orvu-voice-speaker');
@@ -91,16 +89,11 @@ export async function longTranscript(context: BenchContext): Promise<readonly Re
       (await mainThreadTime(page, async () => dropped.push(await follow(page, round % rounds)))) / frames;
     return { page, dropped, frameTime };
   };
-  try {
-    const [long, short] = [await opened('long.md'), await opened('short.md')];
-    const times = await interleaved(rounds, long.frameTime, short.frameTime);
-    for (const { page } of [long, short]) await page.context().close();
-    return [
-      { name: 'a frame, 3 hours against 5 minutes', unit: 'ms', ...times, limit: { ratio: 2 } },
-      { name: 'dropped', unit: 'frames', ours: long.dropped, peer: short.dropped, limit: { most: 0 } },
-    ];
-  } finally {
-    preview.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const [long, short] = [await opened('long.md'), await opened('short.md')];
+  const times = await interleaved(rounds, long.frameTime, short.frameTime);
+  for (const { page } of [long, short]) await page.context().close();
+  return [
+    { name: 'a frame, 3 hours against 5 minutes', unit: 'ms', ...times, limit: { ratio: 2 } },
+    { name: 'dropped', unit: 'frames', ours: long.dropped, peer: short.dropped, limit: { most: 0 } },
+  ];
 }

@@ -1,13 +1,11 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { Page } from 'playwright';
 import { mailboxPath } from '../host/core/mail/mailboxFile';
 import { largeMailbox } from '../tests/support/smallMailbox';
 import type { BenchContext } from './benchContext';
-import { compareScrolling, styledPage } from './longList';
-import { bundled, startedPage } from './pages';
-import { type Preview, startPreview } from './preview';
+import { compareScrolling, plainListPage } from './longList';
+import { startedPage } from './pages';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -15,33 +13,24 @@ const rounds = 20;
 
 /** An inbox of 100,000 conversations: opened against one of 100, and scrolled through its pages against plain rows. */
 export async function mailInbox(context: BenchContext): Promise<readonly Result[]> {
-  const root = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
-  const previews: Preview[] = [];
   const pageWith = async (count: number) => {
-    const folder = join(root, String(count));
+    const folder = context.newFolder();
     mkdirSync(dirname(join(folder, mailboxPath)), { recursive: true });
     writeFileSync(join(folder, mailboxPath), JSON.stringify(largeMailbox(count)));
-    const preview = await startPreview(context.project, folder);
-    previews.push(preview);
-    return startedPage(context, { ...preview, folder, paths: [] });
+    const vault = await context.serve(folder);
+    return startedPage(context, vault);
   };
-  try {
-    const [large, small] = [await pageWith(100_000), await pageWith(100)];
-    const opened = await interleaved(
-      rounds,
-      () => openInbox(large),
-      () => openInbox(small),
-    );
-    await small.context().close();
-    const plain = await styledPage(context, await bundled(context, 'longList.tsx'));
-    await plain.evaluate(() => showLongList('plain'));
-    // Each round starts from a list that has only its first page.
-    const scrolled = await compareScrolling(large, plain, '.orvu-mail-list, body > main', () => openInbox(large));
-    return [{ name: 'opened, 100,000 against 100', unit: 'ms', ...opened, limit: { ratio: 1.5 } }, ...scrolled];
-  } finally {
-    for (const preview of previews) preview.close();
-    rmSync(root, { recursive: true, force: true });
-  }
+  const [large, small] = [await pageWith(100_000), await pageWith(100)];
+  const opened = await interleaved(
+    rounds,
+    () => openInbox(large),
+    () => openInbox(small),
+  );
+  await small.context().close();
+  const plain = await plainListPage(context);
+  // Each round starts from a list that has only its first page.
+  const scrolled = await compareScrolling(large, plain, '.orvu-mail-list, body > main', () => openInbox(large));
+  return [{ name: 'opened, 100,000 against 100', unit: 'ms', ...opened, limit: { ratio: 1.5 } }, ...scrolled];
 }
 
 /** Milliseconds from `mount` to the painted rows. */

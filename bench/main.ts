@@ -62,6 +62,7 @@ export async function main(project: string, words: readonly string[]): Promise<b
     for (const name of chosen) {
       console.log(`Measuring: ${name} …`);
       const measured = (await measures[name]?.(context)) ?? [];
+      context.endMeasurement();
       results.push(...measured.map((result) => ({ ...result, name: `${name}: ${result.name}` })));
     }
   } finally {

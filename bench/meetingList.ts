@@ -1,10 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { BenchContext } from './benchContext';
-import { compareScrolling, styledPage } from './longList';
-import { bundled, startedPage } from './pages';
-import { startPreview } from './preview';
+import { compareScrolling, plainListPage } from './longList';
+import { startedPage } from './pages';
 import type { Result } from './report';
 
 const meetingCount = 2000;
@@ -24,18 +22,12 @@ function writeMeetings(folder: string): string[] {
 
 /** A vault of 2,000 meetings: scrolling their table. */
 export async function meetingList(context: BenchContext): Promise<readonly Result[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   const paths = writeMeetings(folder);
-  const vault = { ...(await startPreview(context.project, folder)), folder, paths };
-  try {
-    const page = await startedPage(context, vault);
-    await page.evaluate(() => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true }));
-    await page.locator('.orvu-voice-row').first().waitFor();
-    const plain = await styledPage(context, await bundled(context, 'longList.tsx'));
-    await plain.evaluate(() => showLongList('plain'));
-    return await compareScrolling(page, plain, '.orvu-voice-view, body > main');
-  } finally {
-    vault.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const vault = await context.serve(folder, paths);
+  const page = await startedPage(context, vault);
+  await page.evaluate(() => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true }));
+  await page.locator('.orvu-voice-row').first().waitFor();
+  const plain = await plainListPage(context);
+  return await compareScrolling(page, plain, '.orvu-voice-view, body > main');
 }

@@ -1,12 +1,10 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { answerTime, questionFrom } from './askHost';
 import type { BenchContext, MeasuredVault } from './benchContext';
-import { compareScrolling, styledPage } from './longList';
-import { bundled, startedPage } from './pages';
-import { startPreview } from './preview';
+import { compareScrolling, plainListPage } from './longList';
+import { startedPage } from './pages';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -86,26 +84,20 @@ async function scrolling(context: BenchContext, vault: MeasuredVault, layout: st
   const page = await startedPage(context, vault);
   await openList(page);
   await page.getByRole('button', { name: layout, exact: true }).click();
-  const plain = await styledPage(context, await bundled(context, 'longList.tsx'));
-  await plain.evaluate(() => showLongList('plain'));
+  const plain = await plainListPage(context);
   const results = await compareScrolling(page, plain, '.orvu-tasks-body, body > main');
   return results.map((result) => ({ ...result, name: `${layout.toLowerCase()}, ${result.name}` }));
 }
 
 /** A vault of 10,000 tasks: opening their list, finishing one, and scrolling list and table. */
 export async function taskList(context: BenchContext): Promise<readonly Result[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'orvu-bench-'));
+  const folder = context.newFolder();
   const paths = writeTasks(folder);
-  const vault = { ...(await startPreview(context.project, folder)), folder, paths };
-  try {
-    return [
-      await opening(context, vault),
-      ...(await finishing(context, vault)),
-      ...(await scrolling(context, vault, 'List')),
-      ...(await scrolling(context, vault, 'Table')),
-    ];
-  } finally {
-    vault.close();
-    rmSync(folder, { recursive: true, force: true });
-  }
+  const vault = await context.serve(folder, paths);
+  return [
+    await opening(context, vault),
+    ...(await finishing(context, vault)),
+    ...(await scrolling(context, vault, 'List')),
+    ...(await scrolling(context, vault, 'Table')),
+  ];
 }
