@@ -4,6 +4,7 @@ import { flushCanvasCameras } from '../canvas/boardCameras';
 import { flushBoards } from '../canvas/store/flushBoards';
 import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
+import { saveOtherEditors } from '../editor/autosave/openSessions';
 import { currentEditorView } from '../editor/currentEditor';
 import { flushDraftSaves } from '../mail/drafts/draftSaving';
 import { onPageLeaving } from '../shared/onPageLeaving';
@@ -20,6 +21,7 @@ export function flush(): string {
   flushBoards();
   const view = currentEditorView();
   const result = view && flushEditor(view);
+  saveOtherEditors(view);
   return JSON.stringify(result ?? { status: 'detached' });
 }
 

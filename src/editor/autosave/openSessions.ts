@@ -25,3 +25,11 @@ export function sessionOf(view: EditorView): AutosaveSession | undefined {
 export function siblingsOf(session: AutosaveSession): readonly AutosaveSession[] {
   return [...(byPath.get(session.path) ?? [])].filter((other) => other !== session);
 }
+
+/** Saves every open editor but this one: those in embeds, peeks and a task's detail. */
+export function saveOtherEditors(view: EditorView | null): void {
+  const own = view && sessionOf(view);
+  for (const session of [...byPath.values()].flatMap((sessions) => [...sessions])) {
+    if (session !== own) session.saveForGood();
+  }
+}

@@ -36,7 +36,7 @@ export function embedEditorMounter({ onConflict }: EmbedEditorOptions): WidgetOp
       doc: opened.text,
       editable: true,
       parent: element,
-      extensions: noteExtensions(autosave, () => null),
+      extensions: noteExtensions(autosave, () => null, { isEmbed: true }),
     });
     ensureBodyCaret(view);
     return destroy;

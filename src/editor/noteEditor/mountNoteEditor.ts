@@ -27,7 +27,7 @@ export function mountNoteEditor(
   const followExisting: typeof followNoteLink = (target, navigation) => {
     if (!navigation.create) followNoteLink(target, navigation);
   };
-  const extensions = noteExtensions({ path, opened, onDirty, onSaved }, () => null, followExisting);
+  const extensions = noteExtensions({ path, opened, onDirty, onSaved }, () => null, { onNavigate: followExisting });
   const { view, destroy } = createEditor({ doc: opened.text, editable, parent: element, extensions });
   ensureBodyCaret(view);
   return destroy;

@@ -18,11 +18,11 @@ import { pasteImageExtension } from './pasteImage';
 
 type MakeExtension = (path: string) => Extension;
 
-const added: MakeExtension[] = [];
+const added: { readonly make: MakeExtension; readonly inEmbeds: boolean }[] = [];
 
 /** Gives every note editor that opens from now on one more extension, made for the note's path. */
-export function addNoteExtension(extension: MakeExtension): void {
-  added.push(extension);
+export function addNoteExtension(make: MakeExtension, { inEmbeds = true } = {}): void {
+  added.push({ make, inEmbeds });
 }
 
 /** Live preview and completion for Markdown whose links are read from `path`: that of a note, or of a card's board. */
@@ -70,7 +70,7 @@ export function previewAndCompletion(
 export function noteExtensions(
   autosave: AutosaveOptions,
   mountEmbed: WidgetOptions['mountEmbed'],
-  onNavigate = followNoteLink,
+  { onNavigate = followNoteLink, isEmbed = false } = {},
 ): Extension[] {
   const { path } = autosave;
   return [
@@ -79,6 +79,6 @@ export function noteExtensions(
     pasteImageExtension,
     spellcheckCompartment.of([]),
     autosaveSession(autosave),
-    added.map((extension) => extension(path)),
+    added.filter(({ inEmbeds }) => inEmbeds || !isEmbed).map(({ make }) => make(path)),
   ];
 }

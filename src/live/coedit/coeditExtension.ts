@@ -31,5 +31,5 @@ export function coeditExtension(path: string): Extension {
 }
 
 export function startCoediting(): void {
-  addNoteExtension(coeditExtension);
+  addNoteExtension(coeditExtension, { inEmbeds: false });
 }
