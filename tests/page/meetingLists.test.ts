@@ -159,16 +159,17 @@ test('without an engine, asking and transcribing say so', async () => {
 });
 
 test('deleting takes sound and timing along, but no other file that a note names', async () => {
-  for (const path of ['a.ogg', 'a.json', 'diary.md']) host.files.write(path, 'x');
+  for (const path of ['a.opus', 'a.json', 'diary.md']) host.files.write(path, 'x');
   await show('meetings', {
-    A: note('audio: "[[a.ogg]]"\ntiming: a.json', 'Text'),
+    A: note('audio: "[[a.opus]]"\ntiming: a.json', 'Text'),
     B: note('audio: diary.md\ntiming: diary.md'),
   });
   await Promise.all([deleteRecording('m/A.md'), button('Delete recording').click()]);
   expect(host.files.read('m/A.md')).toBe(note('timing: a.json', 'Text'));
-  expect(['a.ogg', 'a.json'].filter(host.files.exists)).toEqual(['a.json']);
+  expect(['a.opus', 'a.json'].filter(host.files.exists)).toEqual(['a.json']);
   for (const path of ['m/A.md', 'm/B.md']) await Promise.all([deleteMeeting(path), button('Delete meeting').click()]);
   expect(['a.json', 'diary.md', 'm/A.md', 'm/B.md'].filter(host.files.exists)).toEqual(['diary.md']);
+  expect(currentToast.value?.text).toMatch(/^diary.md stays in the vault/);
 });
 
 test('the end of a recording clears the levels, but not the words of another', async () => {

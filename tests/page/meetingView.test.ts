@@ -147,6 +147,15 @@ test('the title renames the file behind its date, unless nothing of it can be a 
   expect(host.files.exists(path)).toBe(false);
 });
 
+test('a title whose file the host does not rename goes back', async () => {
+  await openMeeting();
+  host.fail('movePath', 'ORVU_ERROR: locked');
+  await title().fill('Other');
+  await userEvent.keyboard('{Enter}');
+  await saved().toBe(`---\n${properties}---\n${body}`);
+  await expect.element(title()).toHaveValue('Weekly sync');
+});
+
 test('a speaker is renamed by the engine, whose failure is told', async () => {
   await openMeeting('Transcript');
   const rename = async () => {

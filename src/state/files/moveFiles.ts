@@ -38,16 +38,26 @@ async function moveShared(from: string, to: string, moveFiles: () => boolean): P
 }
 
 /** Runs the steps of a move once what is open there is saved, unless shared folders stand against it. */
-function plannedMove(from: string, to: string, steps: () => void): void {
-  const moveFiles = () =>
-    fileOperation(() => {
+function plannedMove(from: string, to: string, steps: () => void, onFailed?: () => void): void {
+  const moveFiles = () => {
+    const done = fileOperation(() => {
       preparePathMove(from);
       steps();
-    }) !== null;
+    });
+    if (done === null) onFailed?.();
+    return done !== null;
+  };
   const plan = planSharedFolderMoves(spaces.peek(), from, to, (path) => folderPathSet.peek().has(path));
-  if ('refused' in plan) toast(plan.refused, undefined, 'error');
-  else if (plan.moves.length === 0) moveFiles();
-  else moveShared(from, to, moveFiles).catch(toastSharingFailure);
+  if ('refused' in plan) {
+    toast(plan.refused, undefined, 'error');
+    onFailed?.();
+  } else if (plan.moves.length === 0) moveFiles();
+  else {
+    moveShared(from, to, moveFiles).catch((error) => {
+      toastSharingFailure(error);
+      onFailed?.();
+    });
+  }
 }
 
 /** Moves a file or folder; "" is the vault's root. */
@@ -76,13 +86,16 @@ export function refuseName(name: string): void {
   toast(`“${name}” can't be a name`, undefined, 'error');
 }
 
-/** Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing. */
-export function renamePath(path: string, newName: string): void {
+/**
+ * Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing.
+ * The user is told of a failure before `onFailed` is called.
+ */
+export function renamePath(path: string, newName: string, onFailed?: () => void): void {
   renamingPath.value = null;
   const name = newName.trim();
   if (!isItemName(name) || name === baseName(path)) return;
   const target = joinPath(dirName(path), name);
-  plannedMove(path, target, () => {
+  const steps = () => {
     // Only now: saving may just have made the note.
     const note = spaceAtPrefix(path) ? null : folderNoteOf(path);
     const renamedNote = folderNotePath(target);
@@ -97,7 +110,8 @@ export function renamePath(path: string, newName: string): void {
       refreshTree();
     }
     selectedTreePath.value = target;
-  });
+  };
+  plannedMove(path, target, steps, onFailed);
 }
 
 /** Puts a file or folder into the vault's trash, with what was typed last. Answers where it lies; throws a refusal. */

@@ -9,11 +9,17 @@ import { bumpMeetingsRevision, meetingsByPath } from '../meetings/meetings';
 import { editMeetingText } from '../note/editMeetingText';
 import { isRecordingPath } from './transcribe';
 
+/** Sound that another recorder may have made, and that the page has no player for. */
+const otherSoundPattern = /\.(opus|caf|aiff?|amr|wma|weba|mka|m4b|3gp)$/i;
+
+const isSoundPath = (path: string) => isRecordingPath(path) || otherSoundPattern.test(path);
 const isTimingPath = (path: string) => /\.json$/i.test(path) && !path.startsWith('.');
 
 /** A note can name any file as its sound or its timing, so only a file of that kind goes. */
 function trashNamedFile(path: string | null | undefined, isOfKind: (path: string) => boolean): void {
-  if (path && isOfKind(path) && vaultStore().exists(path)) moveToTrash(path);
+  if (!path || !vaultStore().exists(path)) return;
+  if (isOfKind(path)) moveToTrash(path);
+  else toast(`${path} stays in the vault: it is no part of a recording`, undefined, 'error');
 }
 
 /** Asks, saves what was typed into the note, then deletes. What was done before a failure stays done. */
@@ -37,7 +43,7 @@ export async function deleteRecording(path: string): Promise<void> {
     confirmLabel: 'Delete recording',
   };
   await deleteConfirmed(path, question, () => {
-    trashNamedFile(audio, isRecordingPath);
+    trashNamedFile(audio, isSoundPath);
     editMeetingText(null, path, (text) => removeFrontmatterKey(text, 'audio'));
   });
 }
@@ -50,7 +56,7 @@ export async function deleteMeeting(path: string): Promise<void> {
   };
   await deleteConfirmed(path, question, () => {
     const record = meetingsByPath.peek().get(path);
-    trashNamedFile(record?.audio, isRecordingPath);
+    trashNamedFile(record?.audio, isSoundPath);
     trashNamedFile(record?.timing, isTimingPath);
     moveToTrash(path);
   });

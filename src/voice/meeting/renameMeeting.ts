@@ -12,20 +12,40 @@ import { editMeetingText } from '../note/editMeetingText';
 
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;
 
+/** Gives the note's `title`, if it has one, a new value. Answers what takes that back while nothing else has changed. */
+function writeTitle(leafId: string | null, path: string, title: string): () => void {
+  if (noteMeta(path)?.frontmatter.title === undefined) return () => {};
+  let [before, after] = ['', ''];
+  editMeetingText(leafId, path, (text) => {
+    [before, after] = [text, setFrontmatterLine(text, 'title', yamlScalar(title), true)];
+    return after;
+  });
+  return () => {
+    try {
+      editMeetingText(leafId, path, (text) => (text === after ? before : text));
+    } catch {
+      // The user has been told that the renaming failed, and a second message would take the place of that one.
+    }
+  };
+}
+
 /** A note that has a `title` is shown by it, so that changes with the file's name. False when neither did. */
 function rename(leafId: string | null, path: string, fileName: string, title: string): boolean {
   try {
     const isOtherFile = fileName.toLowerCase() !== baseName(path).toLowerCase();
     if (isOtherFile && vaultStore().exists(joinPath(dirName(path), fileName)))
       throw new Error(`There is a note called ${noteNameOf(fileName)} already`);
-    if (noteMeta(path)?.frontmatter.title !== undefined)
-      editMeetingText(leafId, path, (text) => setFrontmatterLine(text, 'title', yamlScalar(title), true));
+    const restoreTitle = writeTitle(leafId, path, title);
+    let hasFailed = false;
+    renamePath(path, fileName, () => {
+      hasFailed = true;
+      restoreTitle();
+    });
+    return !hasFailed;
   } catch (error) {
     toast(errorText(error), undefined, 'error');
     return false;
   }
-  renamePath(path, fileName);
-  return true;
 }
 
 /** From the title field: the file keeps its date, and loses what no name may hold. False when nothing was renamed. */
