@@ -7,6 +7,7 @@ import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { button, openMail, openThread } from '../support/mailScreen';
+import { smallMailbox } from '../support/smallMailbox';
 import { answerMailMethod, askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
 import { startPage } from '../support/testPage';
 
@@ -143,6 +144,23 @@ test('a reply is written below its conversation, with a file, and discarded', as
   await page.getByRole('button', { name: 'Discard' }).last().click();
   await expect.poll(() => askMailStore('thread', 't_hut')?.drafts).toEqual([]);
   await expect.element(field('Message')).not.toBeInTheDocument();
+});
+
+test('the second half of a double tap does not send the draft that moved up', async () => {
+  const [draft] = smallMailbox.drafts;
+  await giveMailbox({ drafts: draft ? [draft, { ...draft, key: 'd_other' }] : [] });
+  await openMail('drafts');
+  const buttons = () => page.getByRole('button', { name: 'Send now' }).elements();
+  await expect.poll(buttons).toHaveLength(2);
+  // An event has the time at which it was made.
+  const tap = (clientY: number) => new MouseEvent('click', { bubbles: true, detail: 1, clientY });
+  const [first, second, elsewhere] = [tap(100), tap(103), tap(300)];
+  buttons()[0]?.dispatchEvent(first);
+  await expect.poll(buttons).toHaveLength(1);
+  buttons()[0]?.dispatchEvent(second);
+  expect(host.calls.filter(({ args }) => args[0] === 'requestSend')).toHaveLength(1);
+  buttons()[0]?.dispatchEvent(elsewhere);
+  await expect.poll(queued).toHaveLength(2);
 });
 
 test('an approval releases only the text that its card shows', async () => {

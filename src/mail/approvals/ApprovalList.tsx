@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { focusApprovalId } from '../routes';
 import { useMailRead } from '../useMailRead';
+import { useSecondTapGuard } from '../useSecondTapGuard';
 import { ApprovalCard } from './ApprovalCard';
 
 /** The sends that wait for the user, the newest first. */
@@ -10,6 +11,7 @@ export function ApprovalList({ account }: { readonly account: string | null }) {
   const approvals = useMailRead([], (store) => store.approvals('pending'), [])
     .filter((approval) => account === null || approval.account === account)
     .sort((a, b) => b.requestedAt - a.requestedAt);
+  const guard = useSecondTapGuard();
   const wanted = focusApprovalId.value;
   useEffect(() => {
     const card = wanted && list.current?.querySelector<HTMLElement>(`[data-approval="${CSS.escape(wanted)}"]`);
@@ -23,7 +25,7 @@ export function ApprovalList({ account }: { readonly account: string | null }) {
     return <NoticeBlock icon="shield-check" title="Nothing to approve" body={body} />;
   }
   return (
-    <div ref={list} class="orvu-mail-apr-list">
+    <div ref={list} class="orvu-mail-apr-list" onClickCapture={guard}>
       {approvals.map((approval) => (
         <ApprovalCard key={approval.key} approval={approval} />
       ))}

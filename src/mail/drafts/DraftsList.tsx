@@ -7,6 +7,7 @@ import { changeMail } from '../changeMail';
 import { formatMailDate, formatMailTime } from '../mailDates';
 import { openMailCompose } from '../routes';
 import { useMailRead } from '../useMailRead';
+import { useSecondTapGuard } from '../useSecondTapGuard';
 import { MailEmptyState } from '../views/MailEmptyState';
 import { confirmDiscardDraft } from './discardDraft';
 import { sendMailDraft } from './sendMailDraft';
@@ -84,6 +85,7 @@ interface DraftsListProps {
 /** The drafts being written, or the sends that the host holds. */
 export function DraftsList({ view, account }: DraftsListProps) {
   const entries = useMailRead([], (store) => store.drafts(viewStates[view], account), [view, account]);
+  const guard = useSecondTapGuard();
   if (entries.length === 0) {
     return (
       <div class="orvu-mail-list">
@@ -93,7 +95,7 @@ export function DraftsList({ view, account }: DraftsListProps) {
   }
   return (
     <>
-      <ul class="orvu-mail-list orvu-mail-drafts">
+      <ul class="orvu-mail-list orvu-mail-drafts" onClickCapture={guard}>
         {entries.slice(0, shownLimit).map((entry) => (
           <DraftRow key={entry.key} entry={entry} />
         ))}
