@@ -205,6 +205,16 @@ test('text and title typed in the detail both land, also when it is closed under
   expect([...tasksByPath.value.keys()]).toEqual(['tasks/Sow.md']);
 });
 
+test('a tap on the status while a new title is typed renames the task and finishes it', async () => {
+  await openTasks({ a: 'status: todo' });
+  await userEvent.click(button('a'));
+  await userEvent.fill(field('Task title'), 'Sow');
+  await userEvent.click(page.getByRole('dialog').getByRole('button', { name: 'Status: Todo' }));
+  await expect.poll(() => host.files.exists('tasks/Sow.md') && note('Sow')()).toMatch(/status: done/);
+  expect(currentToast.value?.text).toBe('Completed "Sow"');
+  dismissOverlay();
+});
+
 test('the band of a task note finishes it', async () => {
   await openTasks({ a: 'status: todo' });
   await openText('tasks/a.md');

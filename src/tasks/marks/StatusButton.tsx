@@ -1,10 +1,25 @@
 import { useRef } from 'preact/hooks';
+import { movedPath } from '../../bridge/paths';
+import { onPathMoved } from '../../state/files/pathMoves';
 import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { toggleTaskDone } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { StatusMark } from './Marks';
 import { openTaskStatusMenu } from './markMenus';
+
+const typedTitle = () => document.querySelector<HTMLElement>('input[data-task-title]:focus');
+
+/** Stores a title that is being typed, which may rename the file. Answers where the task is then. */
+function finishTitle(path: string): string {
+  let current = path;
+  const stopFollowing = onPathMoved((from, to) => {
+    current = movedPath(current, from, to);
+  });
+  typedTitle()?.blur();
+  stopFollowing();
+  return current;
+}
 
 /** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
 export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {
@@ -28,9 +43,11 @@ export function StatusButton({ task, size }: { readonly task: TaskRecord; readon
       data-completing={seen.current.isCompleting ? '' : undefined}
       title={label}
       aria-label={label}
+      // The title keeps the focus until the click: a renamed task is drawn anew, without the button that was pressed.
+      onMouseDown={(event) => typedTitle() && event.preventDefault()}
       onClick={(event) => {
         event.stopPropagation();
-        toggleTaskDone(task.path);
+        toggleTaskDone(finishTitle(task.path));
       }}
       onContextMenu={(event) => openStatuses(event, event.clientX, event.clientY)}
       onKeyDown={(event) => {

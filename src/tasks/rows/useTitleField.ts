@@ -33,6 +33,7 @@ export function useTitleField(task: TaskRecord, onLeft?: () => void) {
   return {
     ref,
     'aria-label': 'Task title',
+    'data-task-title': '',
     dir: 'auto',
     enterKeyHint: 'done',
     onInput(): void {
