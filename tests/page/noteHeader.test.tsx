@@ -10,6 +10,7 @@ import { iconAndCover, removeCover, removeNoteIcon } from '../../src/state/explo
 import { invalidateSchema } from '../../src/state/vault/revisions';
 import { startPage, textbox } from '../support/testPage';
 
+const picture = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"/>';
 const place = document.createElement('div');
 
 beforeAll(() => {
@@ -54,14 +55,14 @@ test('the layout goes before the properties, and each is removed where it came f
 
 test('"/cover" copies a picked picture into the vault, and dragging the banner moves its focus', async () => {
   write('Lake.md', '');
-  host.answer('host.pickImage', () => '/photos/My Photo.JPG');
-  host.answer('host.readPickedFile', () => btoa('pixels'));
+  host.answer('host.pickImage', () => '/photos/My Photo.SVG');
+  host.answer('host.readPickedFile', () => btoa(picture));
   await showFullHead('Lake.md');
   await textbox().click();
   await userEvent.keyboard('/cover');
   await page.getByRole('option', { name: 'Cover image…' }).click();
-  await expect.poll(() => coverOf('Lake.md')?.path).toMatch(/^\.orvu\/covers\/my-photo-[0-9a-f]{8}\.jpg$/);
-  expect(host.files.read(coverOf('Lake.md')?.path ?? '')).toBe('pixels');
+  await expect.poll(() => coverOf('Lake.md')?.path).toMatch(/^\.orvu\/covers\/my-photo-[0-9a-f]{8}\.svg$/);
+  expect(host.files.read(coverOf('Lake.md')?.path ?? '')).toBe(picture);
   await userEvent.dragAndDrop(page.getByTitle('Drag to reposition'), title());
   expect(coverOf('Lake.md')?.y).toBe(0);
 });
@@ -73,6 +74,16 @@ test('a cover that cannot be stored says so', async () => {
   await showFullHead('Hut.md');
   await button('Add cover').click();
   await expect.element(page.getByText('Could not set the cover: gone')).toBeVisible();
+  expect(iconAndCover('Hut.md', false).cover).toBeNull();
+});
+
+test('a picture that does not decode becomes no cover', async () => {
+  write('Hut.md', '');
+  host.answer('host.pickImage', () => '/photos/hut.png');
+  host.answer('host.readPickedFile', () => btoa('no pixels'));
+  await showFullHead('Hut.md');
+  await button('Add cover').click();
+  await expect.element(page.getByText("Could not set the cover: hut.png can't be read as a picture")).toBeVisible();
   expect(iconAndCover('Hut.md', false).cover).toBeNull();
 });
 

@@ -1,9 +1,11 @@
+import { imageMimeType } from '../../bridge/fileKind';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultPath } from '../../bridge/vaultTree';
-import { fileExtensionOf } from '../../shared/pathParts';
+import { measureImageBytes } from '../../shared/images/imageSize';
+import { baseName, fileExtensionOf } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
 import { storeCover } from './layoutEntries';
@@ -13,18 +15,21 @@ import { defaultCoverY } from './pageIcons';
 export async function addCover(path: string): Promise<void> {
   try {
     const picked = await pickImage();
-    if (picked !== null) storeCover(path, { path: inVault(picked), y: defaultCoverY });
+    if (picked !== null) storeCover(path, { path: await inVault(picked), y: defaultCoverY });
   } catch (error) {
     toast(`Could not set the cover: ${withoutKinds(errorText(error))}`, undefined, 'error');
   }
 }
 
 /** The vault path of a picked picture; one from outside is copied in first. */
-function inVault(picked: string): string {
+async function inVault(picked: string): Promise<string> {
   const root = vaultPath();
   if (root && picked.startsWith(`${root}/`)) return picked.slice(root.length + 1);
   const bytes = resourceFs.readFileSync(picked);
-  const path = `.orvu/covers/${hashedName(picked, bytes, fileExtensionOf(picked) || 'png', 'cover')}`;
+  const extension = fileExtensionOf(picked) || 'png';
+  const { w } = await measureImageBytes(bytes, imageMimeType(extension) ?? '');
+  if (w === 0) throw new Error(`${baseName(picked)} can't be read as a picture`);
+  const path = `.orvu/covers/${hashedName(picked, bytes, extension, 'cover')}`;
   vaultStore().write(path, bytes, null);
   return path;
 }
