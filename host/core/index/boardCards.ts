@@ -1,6 +1,6 @@
-/** What a board's card shows: the path of a file, or a text of its own. */
+/** What a board's card shows: the path of a file, a text of its own, or the path of a group's picture. */
 export interface CardValue {
-  readonly part: 'file' | 'text';
+  readonly part: 'file' | 'text' | 'background';
   readonly value: string;
 }
 
@@ -22,14 +22,14 @@ export function withCardValues(json: string, changed: (card: CardValue) => strin
   return result + json.slice(done);
 }
 
-/** Looks for the two keys by their quotes, which stand in no text without a backslash. */
+/** Looks for the keys by their quotes, which stand in no text without a backslash. */
 function* valuesWithPlaces(json: string): Generator<CardValue & { readonly from: number; readonly to: number }> {
-  const label = /"(file|text)"\s*:\s*(?=")/g;
+  const label = /"(file|text|background)"\s*:\s*(?=")/g;
   for (let match = label.exec(json); match; match = label.exec(json)) {
     const from = label.lastIndex;
     const to = quoteEnd(json, from);
     const value = unquoted(json.slice(from, to));
-    if (value !== null) yield { part: match[1] === 'file' ? 'file' : 'text', value, from, to };
+    if (value !== null) yield { part: match[1] as CardValue['part'], value, from, to };
     label.lastIndex = to;
   }
 }

@@ -59,9 +59,10 @@ export function noteFacts(reading: FileReading): FileFacts {
 export function boardFacts(json: string): FileFacts {
   const cards = cardValues(json);
   const targets = cards.flatMap(({ part, value }) => {
+    if (part === 'background') return [];
     return part === 'file' ? [value] : readNoteText(value).links.map(({ target }) => target);
   });
-  const paths = cards.filter(({ part }) => part === 'file').map(({ value }) => value);
+  const paths = cards.filter(({ part }) => part !== 'text').map(({ value }) => value);
   return { ...noFacts, links: unique(targets).map((target) => ({ target })), paths };
 }
 

@@ -87,7 +87,7 @@ function changedNote(text: string, change: Change): string {
 
 function changedBoard(json: string, change: Change): string {
   return withCardValues(json, ({ part, value }) => {
-    return part === 'file' ? (change.moved.get(value) ?? value) : changedLinks(value, change);
+    return part === 'text' ? changedLinks(value, change) : (change.moved.get(value) ?? value);
   });
 }
 

@@ -235,6 +235,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       },
     ],
     [
+      'the background of a group',
+      { 'b.canvas': '{"background":"x/sky.png"}', 'x/sky.png': '' },
+      'x',
+      'y',
+      { 'b.canvas': '{"background":"y/sky.png"}' },
+    ],
+    [
       'a card, from a name that no link can hold',
       { 'b.canvas': '{"file":"Plan #2.md"}', 'Plan #2.md': '' },
       'Plan #2.md',

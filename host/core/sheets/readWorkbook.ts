@@ -19,6 +19,16 @@ const isNumber = ({ t, z }: CellObject): boolean => t === 'n' && !(z && SSF.is_d
 const shown = (cell: CellObject): string => cell.w ?? String(cell.v ?? '');
 const plain = (cell: CellObject): string => (isNumber(cell) ? String(cell.v ?? '') : shown(cell));
 
+/**
+ * The page sums a formula by what it shows, having nothing else. So its result loses a format that is no plain number:
+ * only the separators of thousands, where that is enough.
+ */
+function displayed(cell: CellObject): string {
+  if (!cell.f || !isNumber(cell) || cell.v === undefined) return shown(cell);
+  const ungrouped = shown(cell).replaceAll(',', '');
+  return /^-?[\d.]+(E[+-]\d+)? *$/.test(ungrouped) ? ungrouped : SSF.format('General', cell.v);
+}
+
 function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
   const grid: (CellObject | undefined)[][] = [];
   for (const [address, cell] of Object.entries(sheet)) {
@@ -32,7 +42,7 @@ function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
     Array.from(grid, (row = []) => Array.from(row, (cell) => (cell ? make(cell) : empty)));
   const tab = sheetTab(name, {
     cells: table((cell) => (cell.f ? `=${cell.f}` : plain(cell)), ''),
-    display: table(shown, ''),
+    display: table(displayed, ''),
     flags: table((cell) => cellFlags(isNumber(cell), Boolean(cell.f), cell.t === 'e'), 0),
   });
   return { tab, values: table(plain, '') };

@@ -129,3 +129,11 @@ test('exports hold the shown values', () => {
   expect(decode(exported('md'))).toBe('| a\\|b | 0012 |\n| --- | --- |\n| 2 |  |\n');
   expect(openSheet(exported('xlsx'), 'b.xlsx').call('sheet').tabs[0].display).toEqual([['a|b', '0012'], ['2']]);
 });
+
+test("the result of a workbook's formula is shown as a number that can be summed", () => {
+  const results = ['#,##0.00', '"$"#,##0.00', '0.000'].map((z) => ({ t: 'n', v: 1234.5, f: 'D1', z }));
+  const sheet = utils.aoa_to_sheet([[...results, { t: 'n', v: 1234.5, z: '#,##0.00' }]]);
+  const bytes = new Uint8Array(write(utils.book_new(sheet), { type: 'array', bookType: 'xlsx' }));
+  const [tab] = openSheet(bytes, 'b.xlsx').call('sheet').tabs;
+  expect(tab.display).toEqual([['1234.50', '1234.5', '1234.500', '1,234.50']]);
+});
