@@ -140,6 +140,27 @@ test('words typed as the connection drops are merged when it is back, without a 
   expect(copiesOf(path)).toEqual([]);
 });
 
+test('when all are cut off, the last letters outlast the new seed, without a copy', async () => {
+  const path = await together('one\n\ntwo\n');
+  ines.typeAfter('two', ' saved');
+  await pass(1000);
+  tomas.typeAfter('one', ' wo');
+  await pass(100);
+  tomas.typeAfter('wo', 'rd');
+  for (const page of [ines, tomas]) page.setOffline(true);
+  await pass(10);
+  // Nothing is saved meanwhile, as when the whole host is away.
+  for (const page of [ines, tomas]) page.failing.add('write').add('conflictSidecar');
+  ines.typeAfter('saved', ' more');
+  ines.setOffline(false);
+  await pass(1000);
+  for (const page of [ines, tomas]) page.failing.clear();
+  tomas.setOffline(false);
+  await pass(500);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill('one word\n\ntwo saved more\n'));
+  expect(copiesOf(path)).toEqual([]);
+});
+
 test('a room whose text takes long to arrive is not seeded a second time', async () => {
   const path = await together('one', []);
   const slow = host.connectAnother('first', () => {});

@@ -68,15 +68,27 @@ export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt:
     .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
-/** The shared text as it was when the connection was lost: its pieces in order, each with the Yjs id of its first letter. */
-export type LeftText = readonly { readonly id: Y.ID; readonly text: string }[];
+/** The shared text as it was when the connection was lost. */
+export interface LeftText {
+  /** In order, each with the Yjs id of its first letter. */
+  readonly pieces: readonly { readonly id: Y.ID; readonly text: string }[];
+  /** Where the piece stands that was typed last on this page. */
+  readonly lastTyped: { readonly from: number; readonly to: number } | undefined;
+}
 
 export function leftTextOf(text: Y.Text): LeftText {
   const pieces = [];
+  let lastTyped: { from: number; to: number; clock: number } | undefined;
+  let from = 0;
   for (let item = text._start; item; item = item.right) {
-    if (!item.deleted && item.content instanceof Y.ContentString) pieces.push({ id: item.id, text: item.content.str });
+    if (item.deleted || !(item.content instanceof Y.ContentString)) continue;
+    const { client, clock } = item.id;
+    const to = from + item.length;
+    if (client === text.doc?.clientID && clock >= (lastTyped?.clock ?? 0)) lastTyped = { from, to, clock };
+    pieces.push({ id: item.id, text: item.content.str });
+    from = to;
   }
-  return pieces;
+  return { pieces, lastTyped };
 }
 
 /** The note as this page has it when it joins. */
@@ -103,7 +115,7 @@ export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, 
   const roomText = text.toString();
   if (editorText === roomText) return;
   const arrived = leftText && arrivedPart(leftText, text);
-  const base = arrived || (leftText?.map((piece) => piece.text).join('') ?? savedText);
+  const base = arrived || (leftText ? withoutLostLetters(leftText, roomText) : savedText);
   const isReplaced = !leftText && adoptionMode(editorText, savedText) === 'replace';
   const changes = isReplaced ? [] : rebaseLiveChanges(base, roomText, editorText);
   if (!changes) {
@@ -113,17 +125,27 @@ export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, 
   applyFileChanges(text, changes);
   // What the base holds and the room never had, a merge takes as deleted by the others.
   const roomHadBase = arrived || base === '' || base === roomText || ring.has(sha256Hex(base));
-  if (!roomHadBase && text.toString() !== editorText)
-    preserve(path, editorText, leftText ? overlapReason : unseenReason);
+  if (roomHadBase || text.toString() === editorText) return;
+  if (!leftText) preserve(path, editorText, unseenReason);
+  else if (diffLines(base, roomText).some(({ from, to }) => to > from)) preserve(path, editorText, overlapReason);
 }
 
 /**
  * The last edits before a connection is lost may never arrive: they are merged like those made since. Empty when the room
  * knows nothing of the left text, having been seeded anew.
  */
-function arrivedPart(left: LeftText, { doc }: Y.Text): string {
+function arrivedPart({ pieces }: LeftText, { doc }: Y.Text): string {
   const arrived = ({ client, clock }: Y.ID) => Math.max(0, (doc ? Y.getState(doc.store, client) : 0) - clock);
-  return left.map(({ id, text }) => text.slice(0, arrived(id))).join('');
+  return pieces.map(({ id, text }) => text.slice(0, arrived(id))).join('');
+}
+
+/** A room that was seeded anew has no ids to tell by: where it lacks just the letters typed last, they never arrived. */
+function withoutLostLetters({ pieces, lastTyped }: LeftText, roomText: string): string {
+  const left = pieces.map(({ text }) => text).join('');
+  if (!lastTyped) return left;
+  const change = diffLines(left, roomText).find(({ from, to }) => from <= lastTyped.to && lastTyped.to <= to);
+  const isLoss = change?.insert === '' && change.to - change.from <= lastTyped.to - lastTyped.from;
+  return isLoss ? left.slice(0, change.from) + left.slice(change.to) : left;
 }
 
 function preserve(path: string, text: string, reason: string): void {
