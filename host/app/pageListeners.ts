@@ -2,7 +2,7 @@ import { baseName } from '../../src/shared/pathParts';
 import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
 import { readableFailure, tellFailure } from './failures';
-import { goBack, isOverlaid, openFile, openVisit } from './openPlace';
+import { goBack, isOverlaid, openFile, openPlace, openVisit } from './openPlace';
 import { presentPeople } from './PeopleAt';
 import { conflict, dirtyPath } from './saving';
 import { takeSnapshot } from './snapshot';
@@ -18,7 +18,10 @@ function tellOnce(message: string): void {
 
 /** What the app does when the page tells it something. */
 export const pageListeners: PageListeners = {
-  navigate: openVisit,
+  navigate(visit) {
+    // The page lives on behind the list. Somebody whom it follows must not pull the user out of that.
+    if (openPlace.peek()) openVisit(visit);
+  },
   close: goBack,
   explorer: takeSnapshot,
   dirty({ path, dirty }) {

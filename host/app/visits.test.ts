@@ -32,6 +32,8 @@ test('back and forward find everything as it was left, also after a reload', asy
   // A note that was renamed while it was open is passed over.
   visits.open({ target: 'Old.md', kind: 'note' });
   visits.open(inbox);
+  // What is open already is no further step.
+  visits.open(inbox);
   expect(screen).toMatchObject({ visit: inbox, view: undefined });
   visits.back();
   await expect.poll(() => screen).toMatchObject({ visit: tea, view: 'far down' });

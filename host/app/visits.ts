@@ -49,6 +49,12 @@ export class Visits {
   }
 
   open(visit: Visit): void {
+    const shown = this.entry.visit;
+    if (shown?.target === visit.target && shown.kind === visit.kind) {
+      // A step back to the same thing would look as if nothing had happened.
+      this.screen.show(visit);
+      return;
+    }
     this.keepView();
     void this.forgetIfGone(this.entry);
     const next = { id: randomId(), depth: this.entry.depth + 1, visit };

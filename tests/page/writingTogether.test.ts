@@ -358,11 +358,16 @@ test('the app is told who is where, and following goes from note to note until o
   const first = await together('one', [ines]);
   expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', path: first, mode: 'viewing' }] });
   for (const person of tomas.insides.presencePeople.value) tomas.insides.startFollowing(person);
-  tomas.show(first);
   const second = await together('two', [ines]);
-  tomas.show('private.md');
-  await together('three', [ines]);
-  expect(told('navigate')).toMatchObject([{ target: first }, { target: second }]);
+  // The app is slower to open notes than the other person.
+  for (const path of [first, second]) {
+    tomas.show(path);
+    await pass(100);
+  }
+  const third = await together('three', [ines]);
+  tomas.show(first);
+  await together('four', [ines]);
+  expect(told('navigate')).toMatchObject([{ target: first }, { target: second }, { target: third }]);
   await pass(180_000);
   expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', idle: true }] });
 });

@@ -40,10 +40,20 @@ export function reduceFollow(
   }
 }
 
+/** What the host was asked to open, from the last one that it has shown. The person may be several notes ahead of that. */
+let asked: readonly (string | null)[] = [];
+
 export function applyFollowAction(action: FollowAction): void {
+  if (action.kind === 'navigated' && asked.includes(action.path)) {
+    asked = asked.slice(asked.indexOf(action.path));
+    return;
+  }
   const { state, open } = reduceFollow(followState.peek(), action);
   followState.value = state;
-  if (open !== null) openNote(open);
+  if (!state) asked = [];
+  if (open === null) return;
+  asked = [...asked, open];
+  openNote(open);
 }
 
 /** Opens what the person has open, now and whenever they move on. */
