@@ -130,9 +130,14 @@ function startKeepingCursorInView(): void {
   addEventListener('resize', () => keepCursorInView());
 }
 
-/** Unless something is open by then: the first note then opens as fast as any other. */
-function startEditorWarmUp(): void {
+/**
+ * Unless something is open by then: the first note then opens nearly as fast as any other. V8 makes machine code only of
+ * what has run several times, and a tap can come in between the rounds.
+ */
+function startEditorWarmUp(rounds = 3): void {
   whenIdle(() => {
-    if (leaves.peek().size === 0) warmUpNote();
+    if (leaves.peek().size > 0) return;
+    warmUpNote();
+    if (rounds > 1) startEditorWarmUp(rounds - 1);
   });
 }

@@ -1,10 +1,7 @@
 import type { Extension } from '@codemirror/state';
 import { createEditor } from './createEditor';
 
-const sample = `---
-a: b
----
-
+const blocks = `
 # A
 
 b **c** *c* ==c== [[d]] [e](f) \`g\` #g
@@ -28,6 +25,8 @@ b **c** *c* ==c== [[d]] [e](f) \`g\` #g
 n
 \`\`\`
 `;
+
+const sample = `---\na: b\n---\n${blocks.repeat(4)}`;
 
 /**
  * Makes a small editor that nobody sees or hears of, and ends it at once. V8 compiles a function when it first runs:
