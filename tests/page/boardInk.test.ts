@@ -8,7 +8,8 @@ import { makeStroke } from '../../src/canvas/ink/editStrokes';
 import { convertInkToImage, editDrawing, snapStrokeToShape } from '../../src/canvas/ink/inkCommands';
 import { absoluteStrokePoints, strokeBounds } from '../../src/canvas/ink/strokes';
 import type { BoardSession } from '../../src/canvas/session';
-import { fingerAlong, keyBits, openAtOrigin, type Spot, stylus, swipe, undoAll } from '../support/boardHands';
+import { fingerAlong, flick, keyBits, openAtOrigin, type Spot, stylus, swipe, undoAll } from '../support/boardHands';
+import { tapMiddle } from '../support/tapAt';
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
 import { withoutPause } from '../support/withoutPause';
@@ -173,9 +174,19 @@ test('ink becomes a picture, and by its button the same ink again', async () => 
   const path = convertInkToImage(session, ['z']) ?? '';
   expect(host.files.read(path)).toMatch(/<path fill="(?!currentColor)\w+\(/);
   expect(session.store.doc.value).toMatchObject({ nodes: [{ type: 'file', file: path }] });
-  const { x, y, width, height } = (await shown('.orvu-canvas-edit-drawing')).getBoundingClientRect();
-  await swipe([x + width / 2, y + height / 2]);
+  await tapMiddle(await shown('.orvu-canvas-edit-drawing'));
   await expect.poll(() => session.store.doc.value).toEqual(inked(zigzag));
+});
+
+test('a tap right after a quick stroke presses its button', async () => {
+  const session = await openAtOrigin(inked(zigzag));
+  convertInkToImage(session, ['z']);
+  await shown('.orvu-canvas-edit-drawing');
+  const selected = session.store.selection.value;
+  await flick([40, 500], [80, 520], [120, 540], [160, 560]);
+  session.store.select(selected);
+  await tapMiddle(await shown('.orvu-canvas-edit-drawing'));
+  await expect.poll(() => inkOf(session)).toMatchObject([{ id: 'z' }]);
 });
 
 test('the ink of a stretched picture is stretched', async () => {

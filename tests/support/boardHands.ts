@@ -62,6 +62,16 @@ export async function taps(spots: readonly Spot[], gapMs = 150): Promise<void> {
   await nextFrame();
 }
 
+/** A finger that leaves while it moves fast, by a clock of its own. */
+export async function flick(...spots: Spot[]): Promise<void> {
+  const start = Date.now();
+  for (const [index, spot] of [...spots, null].entries()) {
+    const type = !spot ? 'touchEnd' : index === 0 ? 'touchStart' : 'touchMove';
+    const touchPoints = spot ? [inWindow(spot)] : [];
+    await cdp().send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: (start + index * 16) / 1000 });
+  }
+}
+
 interface StylusOptions {
   readonly pointerType?: 'pen' | 'mouse';
   readonly modifiers?: number;

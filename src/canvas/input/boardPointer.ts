@@ -121,6 +121,15 @@ class BoardPointers {
     event.stopPropagation();
   }
 
+  /**
+   * Chromium 156 flings after a quick stroke even where nothing may scroll, and takes the next tap for stopping that: it
+   * would make no click. Moves that are prevented start no fling. Remove once "a tap right after a quick stroke …" in
+   * boardInk.test.ts passes without it.
+   */
+  touchMove(event: TouchEvent): void {
+    if ((this.press || this.pinch) && event.cancelable) event.preventDefault();
+  }
+
   cancel({ pointerId }: PointerEvent): void {
     this.lift(pointerId);
     if (this.press?.pointerId === pointerId) this.finishPress(null);
@@ -205,6 +214,7 @@ export function installBoardPointer(session: BoardSession, root: HTMLElement): (
   root.addEventListener('pointercancel', (event) => pointers.cancel(event), options);
   root.addEventListener('lostpointercapture', (event) => pointers.lostCapture(event), options);
   root.addEventListener('click', (event) => pointers.click(event), { ...options, capture: true });
+  root.addEventListener('touchmove', (event) => pointers.touchMove(event), options);
   root.addEventListener('wheel', (event) => onBoardWheel(session, root, event), options);
   return () => {
     listening.abort();
