@@ -6,8 +6,8 @@ import type { FileStat, NamedStat, VaultFiles } from './host';
 import { schedule } from './schedule';
 import { isTracked } from './vaultPath';
 
-/** How long a look at many files may hold up others. */
-const sliceMs = 10;
+/** How long a look at many files may hold up others. A page that starts meanwhile waits as long in each of its calls. */
+const sliceMs = 4;
 
 /** What a vault holds, in memory, and kept in line with the disk. Whatever turns out to be different is delivered. */
 export class FileList {
