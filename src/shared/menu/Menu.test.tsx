@@ -107,6 +107,8 @@ test('a finger opens a submenu below its item, folds it again, and taps the menu
 
   await tapMiddle(button);
   await expect.poll(menus).toHaveLength(1);
+  // The browser learns only with a frame that touches may be refused now. No finger comes before that.
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
   await tapMiddle(slider);
   await expect.poll(menus).toHaveLength(0);
   expect(slider.value).toBe('0');
