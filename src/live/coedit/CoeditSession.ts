@@ -54,7 +54,7 @@ export class CoeditSession {
   #joinTries = 0;
   /** Whether somebody was in the room before. */
   #occupied = false;
-  /** See `#isTooEarlyToMerge`. */
+  /** See `#callEldersIfNeeded`. */
   #elders: 'not called' | 'called' | 'heard' = 'not called';
   #stepAt = 0;
   #askedAt = 0;
@@ -176,7 +176,7 @@ export class CoeditSession {
     });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
-    else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#isTooEarlyToMerge(view)) this.#keepWaiting();
+    else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#callEldersIfNeeded(view)) this.#keepWaiting();
     else this.#agreeOnText(view, decision);
   }
 
@@ -188,8 +188,11 @@ export class CoeditSession {
     return this.#messages.rollCall.hasLiveElder && !this.#knows('') && Date.now() - this.#stepAt < longestSeedWaitMs;
   }
 
-  /** What only this editor seems to have, another may have taken from the file already: it would stand twice. */
-  #isTooEarlyToMerge(view: EditorView): boolean {
+  /**
+   * What only this editor seems to have, another may have taken from the file already: it would stand twice. True until
+   * they have answered.
+   */
+  #callEldersIfNeeded(view: EditorView): boolean {
     if (this.#elders === 'heard' || !this.#occupied || this.#messages.rollCall.isAlone) return false;
     const editorText = view.state.doc.toString();
     if (editorText === this.text.toString() || this.#knows(editorText)) return false;

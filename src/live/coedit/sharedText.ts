@@ -1,6 +1,6 @@
 import * as Y from 'yjs';
 import { atBestSeams } from '../../shared/text/seams';
-import { isSurrogatePair, type TextChange } from '../../shared/text/textChanges';
+import { cutsPair, type TextChange } from '../../shared/text/textChanges';
 import { fnv1a } from '../../shared/text/textHues';
 
 /** The name of the note's text in its Yjs document. */
@@ -44,7 +44,6 @@ export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): 
  * deletion still come through the room, both together would leave "at". So all that it may have covered is replaced.
  */
 function widenDeletions(text: string, changes: readonly TextChange[]): TextChange[] {
-  const cutsPair = (at: number) => isSurrogatePair(text.charCodeAt(at - 1), text.charCodeAt(at));
   let start = 0;
   return changes.map((change, index) => {
     let { from, to } = change;
@@ -53,8 +52,8 @@ function widenDeletions(text: string, changes: readonly TextChange[]): TextChang
       const end = changes[index + 1]?.from ?? text.length;
       while (from > start && text[from - 1] === text[from - 1 + length]) from--;
       while (to < end && text[to] === text[to - length]) to++;
-      if (cutsPair(from)) from++;
-      if (cutsPair(to)) to--;
+      if (cutsPair(text, from)) from++;
+      if (cutsPair(text, to)) to--;
     }
     start = to;
     return { from, to, insert: text.slice(from, change.from) + change.insert + text.slice(change.to, to) };

@@ -1,4 +1,4 @@
-import { isSurrogatePair, type TextChange } from './textChanges';
+import { cutsPair, type TextChange } from './textChanges';
 
 const wordLetter = /[\p{L}\p{M}\p{N}]/u;
 
@@ -9,7 +9,8 @@ export function isInsideWord(text: string, at: number): boolean {
 
 /**
  * A comparison of two texts finds an insertion as late as it can: "n the" behind "the", where "then " was typed before it.
- * Undoing "the" would then tear both words apart. This is the same insertion where it cuts the text least, not before `earliest`. Other changes stay as they are.
+ * Undoing "the" would then tear both words apart. This is the same insertion where it cuts the text least, not before
+ * `earliest`. Other changes stay as they are.
  */
 export function atBestSeam(text: string, change: TextChange, earliest = 0): TextChange {
   const { from, to, insert } = change;
@@ -38,7 +39,7 @@ export function atBestSeams(text: string, changes: readonly TextChange[]): TextC
 
 /** The higher, the likelier it is that somebody began or stopped typing here. */
 function seamScore(text: string, at: number): number {
-  if (isSurrogatePair(text.charCodeAt(at - 1), text.charCodeAt(at))) return -Infinity;
+  if (cutsPair(text, at)) return -Infinity;
   const sides = [text.charAt(at - 1), text.charAt(at)];
   if (sides.some((side) => side === '' || side === '\n')) return 4;
   if (sides.includes(' ')) return 3;

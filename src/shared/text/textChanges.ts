@@ -35,6 +35,7 @@ export function isSurrogatePair(first: number, second: number): boolean {
   return first >= 0xd800 && first <= 0xdbff && second >= 0xdc00 && second <= 0xdfff;
 }
 
-function cutsPair(text: string, at: number): boolean {
+/** Whether this place lies between the halves of one character. */
+export function cutsPair(text: string, at: number): boolean {
   return at > 0 && at < text.length && isSurrogatePair(text.charCodeAt(at - 1), text.charCodeAt(at));
 }
