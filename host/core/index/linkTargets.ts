@@ -1,4 +1,5 @@
 import { baseName } from '../../../src/shared/pathParts';
+import { searchKey } from '../../../src/shared/text/searchKey';
 
 /** The files of the vault by the names that links give them. */
 export class LinkTargets {
@@ -44,10 +45,9 @@ export function linkKey(path: string): string {
   return plain(baseName(path));
 }
 
-/** Notes need no extension, and some disks change the way in which letters with accents are written. */
+/** Notes need no extension. */
 function plain(path: string): string {
-  const lower = path.toLowerCase().normalize('NFC');
-  return lower.endsWith('.md') ? lower.slice(0, -3) : lower.endsWith('.markdown') ? lower.slice(0, -9) : lower;
+  return searchKey(path).replace(/\.(?:md|markdown)$/, '');
 }
 
 function isNearer(path: string, other: string): boolean {

@@ -12,6 +12,8 @@ test.each([
   ['', 'notes/readme', 0, []],
   ['istanbul', 'Trips/İstanbul', 10_080, ['İstanbul']],
   ['😀b', '😀 a b', 49, ['😀', 'b']],
+  ['grö', 'Beds 😀/Gro\u0308ße', 6030, ['Gro\u0308']],
+  ['gro\u0308', 'Beds/Größe', 6030, ['Grö']],
 ] as const)('"%s" finds "%s" with %d points', (query, text, score, matched) => {
   const match = fuzzyScore(query, text);
   expect(match?.score).toBe(score);

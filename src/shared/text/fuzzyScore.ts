@@ -9,11 +9,22 @@ export interface FuzzyMatch {
   readonly ranges: readonly MatchedRange[];
 }
 
-/** Null when the text doesn't hold the letters of the query in their order. Capitals don't matter. */
+/** Null when the text doesn't hold the letters of the query in their order. Capitals and spellings of accents don't matter. */
 export function fuzzyScore(query: string, text: string): FuzzyMatch | null {
   const ranges: MatchedRange[] = [];
   const score = match(lowerCase(query), fuzzyText(text), ranges);
-  return score === null ? null : { score, ranges };
+  return score === null ? null : { score, ranges: text === text.normalize('NFC') ? ranges : rangesIn(text, ranges) };
+}
+
+/** What was found in the composed spelling of a text, as places in the text itself. */
+function rangesIn(text: string, ranges: readonly MatchedRange[]): MatchedRange[] {
+  const places = [0];
+  let place = 0;
+  for (const [letter] of text.matchAll(/\P{M}?\p{M}*/gsu)) {
+    place += letter.length;
+    places.push(...Array.from({ length: letter.normalize('NFC').length }, () => place));
+  }
+  return ranges.map(([from, to]) => [places[from] ?? 0, places[to] ?? place]);
 }
 
 /** A text made ready to be searched at every letter that someone types. */
@@ -26,7 +37,8 @@ export interface FuzzyText {
 
 /** `length` decides between equally good texts: the shorter comes first. */
 export function fuzzyText(text: string, length: number = text.length): FuzzyText {
-  return { lower: lowerCase(text), nameFrom: text.lastIndexOf('/') + 1, length };
+  const lower = lowerCase(text);
+  return { lower, nameFrom: lower.lastIndexOf('/') + 1, length };
 }
 
 /**
@@ -68,9 +80,10 @@ export function hasWordStartMatch(text: string, query: string): boolean {
 
 /** A letter whose small form is longer keeps its length, so that places in both texts are the same. */
 function lowerCase(text: string): string {
-  const lower = text.toLowerCase();
-  if (lower.length === text.length) return lower;
-  return text.replace(/./gsu, (letter) => letter.toLowerCase().slice(0, letter.length));
+  const composed = text.normalize('NFC');
+  const lower = composed.toLowerCase();
+  if (lower.length === composed.length) return lower;
+  return composed.replace(/./gsu, (letter) => letter.toLowerCase().slice(0, letter.length));
 }
 
 /** The score, or null. Matched ranges are added to `ranges` where someone wants them. */

@@ -1,0 +1,7 @@
+/**
+ * A name or text as searches and links compare it: without regard to capitals, and with one spelling for letters with
+ * accents, which have two. Some disks and sync tools change one into the other.
+ */
+export function searchKey(text: string): string {
+  return text.toLowerCase().normalize('NFC');
+}
