@@ -1,9 +1,15 @@
 import { resourceLocations } from '../../bridge/vaultSettings';
 import { cleanMailHtml } from '../../shared/html/cleanMailHtml';
 
-/** Mails are designed for white paper, whatever the theme. */
+/**
+ * Mails are designed for white paper, whatever the theme. The paper is the card around the frame, so that the colour of a
+ * mail's own root or body fills it. A mail that pins itself to the window's height would hide its end.
+ */
 const frameStyles = `
-html, body { margin: 0; padding: 16px; background: #fff; color: #1f2328; font: 14px/1.5 system-ui, sans-serif; overflow-wrap: anywhere; }
+html, body { margin: 0; color: #1f2328; font: 14px/1.5 system-ui, sans-serif; overflow-wrap: break-word; }
+html { padding: 16px; }
+html:root, html:root > body { height: auto !important; min-height: 0 !important; max-height: none !important; overflow: visible !important; }
+html:root, html:root * { color-scheme: light !important; }
 img { max-width: 100%; height: auto; }
 details.orvu-mail-quote > summary { cursor: pointer; color: #57606a; list-style: none; }`;
 

@@ -1,6 +1,6 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { contentHeight, fitMailToFrame } from './fitMailToFrame';
+import { MailLayout } from './mailLayout';
 import { handleMailLink } from './mailLinks';
 
 /** The `sandbox` of every mail frame: no scripts, forms, windows or navigation, but the page may reach in. */
@@ -13,10 +13,8 @@ function isElement(target: EventTarget | null): target is Element {
 
 /** Follows the size of a loaded document and takes its links. Answers the function that ends both. */
 function bind(frame: HTMLIFrameElement, content: Document, onHeight: (height: number) => void): () => void {
-  const measure = () => {
-    fitMailToFrame(content);
-    onHeight(contentHeight(frame, content.documentElement));
-  };
+  const layout = new MailLayout(content);
+  const measure = () => onHeight(layout.fit(frame));
   const onClick = (event: MouseEvent) => {
     const link = isElement(event.target) ? event.target.closest('a') : null;
     if (!link) return;
@@ -26,18 +24,22 @@ function bind(frame: HTMLIFrameElement, content: Document, onHeight: (height: nu
   };
   // Measuring resizes, which an observer may not do within its own frame.
   let nextFrame = 0;
-  const observer = new ResizeObserver(() => {
+  const measureSoon = () => {
     cancelAnimationFrame(nextFrame);
     nextFrame = requestAnimationFrame(measure);
-  });
+  };
+  const observer = new ResizeObserver(measureSoon);
   // A mail may pin its root and body to the window's height; what stands in them still tells of changes.
   for (const element of [content.documentElement, ...content.body.children]) observer.observe(element);
   content.addEventListener('click', onClick, true);
+  // Pictures that come later.
+  content.addEventListener('load', measureSoon, true);
   measure();
   return () => {
     observer.disconnect();
     cancelAnimationFrame(nextFrame);
     content.removeEventListener('click', onClick, true);
+    content.removeEventListener('load', measureSoon, true);
   };
 }
 

@@ -3,6 +3,7 @@ import type { MailAddress, MailApproval } from '../../../../src/bridge/records/m
 import { ProviderStep } from '../../../../src/mail/accounts/ProviderStep';
 import { ApprovalCard } from '../../../../src/mail/approvals/ApprovalCard';
 import { RemoteImagesBanner } from '../../../../src/mail/body/MailBody';
+import { MailHtmlFrame } from '../../../../src/mail/body/MailHtmlFrame';
 import { MailPlainText } from '../../../../src/mail/body/MailPlainText';
 import { ComposeFooter } from '../../../../src/mail/compose/ComposeFooter';
 import { RecipientField } from '../../../../src/mail/compose/RecipientField';
@@ -11,6 +12,7 @@ import type { MailListRow } from '../../../../src/mail/list/mailRows';
 import { ThreadRow } from '../../../../src/mail/list/ThreadRow';
 import { SnoozePicker } from '../../../../src/mail/operations/SnoozePicker';
 import { MailEmptyState } from '../../../../src/mail/views/MailEmptyState';
+import { realMails } from '../realMails';
 import type { GallerySection } from '../section';
 
 const nothing = () => {};
@@ -123,9 +125,19 @@ function Providers() {
   );
 }
 
+function RealMails() {
+  return Object.entries(realMails).map(([name, html]) => (
+    <div key={name}>
+      <p class="orvu-mail-hint">{name}</p>
+      <MailHtmlFrame html={html} />
+    </div>
+  ));
+}
+
 export const mailSections: readonly GallerySection[] = [
   { title: 'Mail rows', Samples: Rows },
   { title: 'Mail body', Samples: Body },
+  { title: 'Mails as others write them', Samples: RealMails },
   { title: 'Snooze picker', Samples: () => <SnoozePicker onPick={nothing} /> },
   { title: 'Writing a mail', Samples: Writing },
   { title: 'A mail that waits for approval', Samples: Approval },
