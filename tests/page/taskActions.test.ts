@@ -7,6 +7,7 @@ import { refreshTree } from '../../src/bridge/vaultTree';
 import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { duplicatePath } from '../../src/state/files/createFiles';
 import { trashPath } from '../../src/state/files/moveFiles';
 import { quickSwitcherSearch } from '../../src/state/quickSwitcher/fileSearch';
 import { patchPreferences, preferences } from '../../src/state/settings/preferences';
@@ -145,6 +146,23 @@ test('a renamed task keeps its subtasks and its open sheet', () => {
   expect(taskSheetPath.value).toBeNull();
   renameTask('t/T.md', 'New #1');
   expect(task('T')?.title).toBe('New #1');
+});
+
+test('a task is called what was typed, and so is its heading, whatever its file can be called', () => {
+  const [first = '', second = ''] = ['Buy milk', 'Buy milk'].map((line) => quickAddTask('t', line) ?? '');
+  expect([task('Buy milk')?.title, task('Buy milk 2')?.title]).toEqual(['Buy milk', 'Buy milk']);
+  renameTask(first, 'Buy 1/2 kg: flour');
+  expect(task('Buy 1 2 kg flour')?.title).toBe('Buy 1/2 kg: flour');
+  expect(host.files.read('t/Buy 1 2 kg flour.md')).toMatch(/\n# Buy 1\/2 kg: flour\n$/);
+  host.files.write(second, host.files.read(second).replace('# Buy milk', '# Mine'));
+  renameTask(second, 'Oats');
+  expect([task('Buy milk 2')?.title, host.files.read(second)]).toEqual(['Oats', expect.stringMatching(/\n# Mine\n$/)]);
+});
+
+test('the copy of a task has an id, and so a history, of its own', () => {
+  writeTasks({ A: 'id: MINE-1' });
+  duplicatePath('t/A.md');
+  expect([task('A')?.id, task('A copy')?.id]).toEqual(['MINE-1', expect.stringMatching(/^TASK-\d+$/)]);
 });
 
 test('outside changes are followed, and a vocabulary that failed once is read again', async () => {

@@ -5,6 +5,8 @@ import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathPa
 import { toast } from '../../shared/toast/toast';
 import { renamingPath, selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
+import { nextTaskId } from '../tasks/taskIds';
+import { tasksByPath } from '../tasks/taskMap';
 import { fileOperation } from './fileOperation';
 import { createAtFreePath, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';
@@ -110,11 +112,12 @@ export function newCanvasFromNote(note: string): void {
   });
 }
 
-/** Copies a text file beside itself and opens the copy. */
+/** Copies a text file beside itself and opens the copy. That of a task is a task of its own, with its own history. */
 export function duplicatePath(path: string): void {
   fileOperation(() => {
     const { stem, extension } = splitExtension(baseName(path));
     const copy = writeNewFile(dirName(path), `${stem} copy`, extension, vaultStore().readText(path));
+    if (tasksByPath.peek().get(path)?.id) setPropertiesOrTrash(copy, { id: nextTaskId(dirName(path)) });
     refreshTree();
     openNote(copy);
     toast(`Copied to ${copy}`);

@@ -1,4 +1,5 @@
 import { batch } from '@preact/signals';
+import { vaultStore } from '../../bridge/vaultStore';
 import { localIsoTimestamp } from '../../shared/dates/dateStamps';
 import { dirName, fileStem } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
@@ -6,7 +7,7 @@ import { setFrontmatterLine, splitFrontmatter } from '../../shared/text/frontmat
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { showNewItemIn } from '../files/createFiles';
 import { fileOperation } from '../files/fileOperation';
-import { writeNewFile } from '../files/newFile';
+import { createAtFreePath } from '../files/newFile';
 import { seedNoteText } from '../files/noteSeed';
 import { preferences } from '../settings/preferences';
 import { invalidatePropertyTypes } from '../vault/revisions';
@@ -14,10 +15,13 @@ import { nextTaskId } from './taskIds';
 import { bumpTaskRevision } from './taskMap';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
-function newTaskText(folder: string, title: string, id: string | null): string {
+/** `stem` is what the file is called: where that isn't the title, the title stands in the note as it was typed. */
+function newTaskText(folder: string, title: string, stem: string, id: string | null): string {
   const vocabulary = taskVocabularyCached();
   const priority = vocabulary.priority[Math.floor((vocabulary.priority.length - 1) / 2)];
-  let text = setFrontmatterLine(seedNoteText(folder, title), 'dateCreated', localIsoTimestamp(), false);
+  let text = seedNoteText(folder, title);
+  if (stem !== title) text = setFrontmatterLine(text, 'title', yamlScalar(title), true);
+  text = setFrontmatterLine(text, 'dateCreated', localIsoTimestamp(), false);
   for (const [key, value] of Object.entries({ priority, status: initialStatus(vocabulary), id }))
     if (value) text = setFrontmatterLine(text, key, yamlScalar(value), false);
   text = setFrontmatterLine(text, 'type', 'task', true);
@@ -28,7 +32,9 @@ function newTaskText(folder: string, title: string, id: string | null): string {
 /** Makes a task's note without opening it, and answers its path. A failure is the vault's error, and gives null. */
 export function writeNewTaskNote(folder: string, title: string, id: string | null): string | null {
   return fileOperation(() => {
-    const path = writeNewFile(folder, taskTitleFromText(title), '.md', newTaskText(folder, title, id));
+    const path = createAtFreePath(folder, taskTitleFromText(title), '.md', (free) =>
+      vaultStore().write(free, newTaskText(folder, title, fileStem(free), id), ''),
+    );
     batch(() => {
       showNewItemIn(folder);
       invalidatePropertyTypes();
@@ -37,7 +43,7 @@ export function writeNewTaskNote(folder: string, title: string, id: string | nul
   });
 }
 
-/** The same, with the folder's next id. */
+/** Makes a task's note with the folder's next id. Everything that makes tasks does it by this. Null after a failure. */
 export function createTaskNote(folder: string, title: string): string | null {
   const path = writeNewTaskNote(folder, title, nextTaskId(folder));
   if (path !== null) bumpTaskRevision([path]);

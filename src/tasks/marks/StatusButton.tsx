@@ -1,6 +1,5 @@
 import { useRef } from 'preact/hooks';
-import { movedPath } from '../../bridge/paths';
-import { onPathMoved } from '../../state/files/pathMoves';
+import { pathAfter } from '../../state/tasks/renameTask';
 import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { toggleTaskDone } from '../../state/tasks/taskStatus';
@@ -9,17 +8,6 @@ import { StatusMark } from './Marks';
 import { openTaskStatusMenu } from './markMenus';
 
 const typedTitle = () => document.querySelector<HTMLElement>('input[data-task-title]:focus');
-
-/** Stores a title that is being typed, which may rename the file. Answers where the task is then. */
-function finishTitle(path: string): string {
-  let current = path;
-  const stopFollowing = onPathMoved((from, to) => {
-    current = movedPath(current, from, to);
-  });
-  typedTitle()?.blur();
-  stopFollowing();
-  return current;
-}
 
 /** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
 export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {
@@ -47,7 +35,8 @@ export function StatusButton({ task, size }: { readonly task: TaskRecord; readon
       onMouseDown={(event) => typedTitle() && event.preventDefault()}
       onClick={(event) => {
         event.stopPropagation();
-        toggleTaskDone(finishTitle(task.path));
+        // A title that is being typed is stored first, which may rename the file.
+        toggleTaskDone(pathAfter(task.path, () => typedTitle()?.blur()));
       }}
       onContextMenu={(event) => openStatuses(event, event.clientX, event.clientY)}
       onKeyDown={(event) => {
