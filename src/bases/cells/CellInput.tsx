@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { parseIsoDay } from '../../shared/dates/days';
+import { isImeKey } from '../../shared/isImeKey';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { inputTypes } from '../inputTypes';
 
@@ -69,7 +70,7 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
       }}
       onBlur={commit}
       onKeyDown={(event) => {
-        if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+        if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
         event.preventDefault();
         if (event.key === 'Escape') discard();
         event.currentTarget.blur();

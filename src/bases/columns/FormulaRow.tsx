@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from '../../shared/controls/IconButton';
+import { isImeKey } from '../../shared/isImeKey';
 
 interface FormulaRowProps {
   readonly name: string;
@@ -44,7 +45,7 @@ export function FormulaRow({ name, expr, taken, isDraft = false, onCommit, onRem
     onRemove();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.isComposing) commit();
+    if (event.key === 'Enter' && !isImeKey(event)) commit();
     if (event.key !== 'Escape') return;
     event.preventDefault();
     event.stopPropagation();

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { BaseColumn } from '../../bridge/records/bases';
 import { IconButton } from '../../shared/controls/IconButton';
+import { isImeKey } from '../../shared/isImeKey';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
 import { useDragReorder } from '../../shared/useDragReorder';
@@ -129,7 +130,7 @@ function HeadingField({ label, heading, onCommit, onEnd }: HeadingFieldProps) {
       defaultValue={heading}
       onBlur={({ currentTarget }) => !isOver.current && onCommit(currentTarget.value.trim() || null) && end()}
       onKeyDown={(event) => {
-        if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+        if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
         event.preventDefault();
         event.stopPropagation();
         if (event.key === 'Escape') end();

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 import { patchEdges, patchNodes } from '../document/editCanvas';
 import { canvasEdgeIndex, placedNode } from '../document/readCanvas';
 import { drawnEdgeGeometry } from '../edges/drawnEdges';
@@ -65,7 +66,7 @@ function CanvasLabelInput({ session, kind, id, at, text }: LabelInputProps) {
       onPointerDown={(event) => event.stopPropagation()}
       onBlur={(event) => finish(event.currentTarget.value)}
       onKeyDown={(event) => {
-        if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+        if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
         event.preventDefault();
         event.stopPropagation();
         finish(event.key === 'Enter' ? event.currentTarget.value : startText);

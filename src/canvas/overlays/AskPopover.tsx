@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { CanvasFile } from '../../bridge/records/boards';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { pluralize } from '../../shared/text/countTexts';
 import { describedTargets } from '../agent/agentRequestText';
 import { askAgent, closeBoardAsk } from '../agent/askAgent';
@@ -68,7 +69,7 @@ export function AskPopover({ session, target }: { readonly session: BoardSession
   };
   const onKeyDown = (event: KeyboardEvent) => {
     event.stopPropagation();
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Escape') closeBoardAsk(session);
     else if (event.key === 'Enter' && !event.shiftKey) send();
     else return;

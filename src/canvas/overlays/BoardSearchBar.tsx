@@ -1,4 +1,5 @@
 import { IconButton } from '../../shared/controls/IconButton';
+import { isImeKey } from '../../shared/isImeKey';
 import { boxStyle } from '../board/boxStyle';
 import { closeSearch, goToSearchMatch, searchMatchRect, searchResults } from '../commands/search';
 import { inflateRect } from '../geometry/rects';
@@ -20,7 +21,7 @@ export function BoardSearchBar({ session }: { readonly session: BoardSession }) 
   const count = searchResults(session).length;
   const step = (by: number) => goToSearchMatch(session, (session.search.peek()?.index ?? 0) + by);
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Enter') step(event.shiftKey ? -1 : 1);
     else if (event.key === 'Escape') closeSearch(session);
     else return;

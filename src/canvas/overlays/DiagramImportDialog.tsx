@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks';
 import { TextButton } from '../../shared/controls/TextButton';
+import { isImeKey } from '../../shared/isImeKey';
 import { shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 import { pointStyle } from '../board/boxStyle';
 import type { Point } from '../geometry/rects';
@@ -24,7 +25,7 @@ export function DiagramImportDialog({ session, at }: { readonly session: BoardSe
     if (text.trim() !== '' && insertMermaid(session, text, at)) close();
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Escape') close();
     else if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) insert();
     else return;

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 import { normaliseWebAddress } from '../../shared/text/webAddress';
 import { toast } from '../../shared/toast/toast';
 import { pointStyle } from '../board/boxStyle';
@@ -42,7 +43,7 @@ export function LinkPrompt({ session, prompt }: LinkPromptProps) {
     else if (url !== storedUrl()) store.apply('Edit link', (doc) => patchNodes(doc, new Map([[id, { url }]])));
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Enter') submit();
     else if (event.key === 'Escape') close();
     else return;

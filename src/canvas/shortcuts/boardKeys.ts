@@ -1,3 +1,4 @@
+import { isImeKey } from '../../shared/isImeKey';
 import { matchesShortcut, shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 import type { BoardSession } from '../session';
 import { type BoardChord, boardShortcuts } from './boardShortcuts';
@@ -31,7 +32,7 @@ function isInTextField({ root }: BoardSession, target: EventTarget | null): bool
 }
 
 export function onBoardKeyDown(session: BoardSession, event: KeyboardEvent): void {
-  if (event.defaultPrevented || event.isComposing || isInTextField(session, event.target)) return;
+  if (event.defaultPrevented || isImeKey(event) || isInTextField(session, event.target)) return;
   const editing = session.editing.peek() !== null;
   if (dispatchBoardKey(session, event, editing) || editing || event.key !== ' ') return;
   session.held.space = true;

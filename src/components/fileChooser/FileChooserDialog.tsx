@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { basePattern, imagePattern, sheetPattern } from '../../bridge/fileKind';
 import { Modal } from '../../shared/dialog/Modal';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
 import { answerFilePick, cancelFilePick, type FileNeed, pendingFilePick } from '../../state/fileChooser';
@@ -43,7 +44,7 @@ export function FileChooserDialog({ need, onPick, onClose }: FileChooserProps) {
 
   const onKeyDown = (event: KeyboardEvent) => {
     const [best] = rows;
-    if (event.key !== 'Enter' || event.isComposing || !best) return;
+    if (event.key !== 'Enter' || isImeKey(event) || !best) return;
     event.preventDefault();
     onPick(best.path);
   };

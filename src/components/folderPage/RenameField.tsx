@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 import { baseName } from '../../shared/pathParts';
 import { renamingPath } from '../../state/explorer/treeState';
 import { isItemName, refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
@@ -22,7 +23,7 @@ export function RenameField({ path, label }: { readonly path: string; readonly l
     else renamePath(path, typed.toLowerCase().endsWith(extension.toLowerCase()) ? typed : typed + extension);
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     finish(event.key === 'Enter');
   };

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/ho
 import { Modal } from '../../shared/dialog/Modal';
 import { Icon } from '../../shared/icons/Icon';
 import { defaultIconFamily, iconFamilyAll, iconFamilyById } from '../../shared/icons/iconFamilies';
+import { isImeKey } from '../../shared/isImeKey';
 import { baseName } from '../../shared/pathParts';
 import { closeIconPicker, folderOfItemsTarget, iconPickerTarget } from '../../state/explorer/iconPicker';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
@@ -68,7 +69,7 @@ export function IconBrowser({ path }: { readonly path: string }) {
   const onKeyDown = (event: KeyboardEvent) => {
     const choice = found[cursor];
     const step = cursorSteps[event.key]?.(columns.current);
-    if (!choice || event.isComposing || (step === undefined && event.key !== 'Enter')) return;
+    if (!choice || isImeKey(event) || (step === undefined && event.key !== 'Enter')) return;
     event.preventDefault();
     if (step === undefined) pick(choice.value);
     else setView({ family, search, cursor: Math.max(0, Math.min(found.length - 1, cursor + step)) });

@@ -3,6 +3,7 @@ import type { TargetedKeyboardEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
+import { isImeKey } from '../../shared/isImeKey';
 import { baseName } from '../../shared/pathParts';
 import { refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';
@@ -60,7 +61,7 @@ export function InlineTitle({ path, page, view, isDir, editable }: InlineTitlePr
   };
   const onKeyDown = (event: TargetedKeyboardEvent<HTMLDivElement>) => {
     const { key, currentTarget } = event;
-    if (event.isComposing || (key !== 'Enter' && key !== 'Escape')) return;
+    if (isImeKey(event) || (key !== 'Enter' && key !== 'Escape')) return;
     event.preventDefault();
     if (key === 'Escape') setTextAndEmptyFlag(currentTarget, shown);
     currentTarget.blur();

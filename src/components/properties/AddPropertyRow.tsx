@@ -3,6 +3,7 @@ import type { PropertySchema } from '../../bridge/records/schema';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { PropertyValueEditor } from './PropertyValueEditor';
 import { emptyField, type PropertyField } from './propertyField';
 import { propertyTypeIcons } from './propertyTypeIcons';
@@ -38,7 +39,7 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
   const { type } = field.effective;
   const onNameKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') end(onCancel);
-    if (event.key !== 'Enter' || event.isComposing) return;
+    if (event.key !== 'Enter' || isImeKey(event)) return;
     event.preventDefault();
     valueCell.current?.querySelector<HTMLElement>('input, select')?.focus();
   };

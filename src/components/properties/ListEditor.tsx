@@ -3,6 +3,7 @@ import { valueTexts } from '../../bridge/frontmatterValues';
 import { vaultFilePaths } from '../../bridge/vaultTree';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { linkTarget } from '../../shared/text/linkText';
 import { openNote, openTarget } from '../../state/navigate';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
@@ -52,7 +53,7 @@ export function ListEditor({ propKey, value, options, effective: { type }, onWri
           onInput={(event) => setTyped(event.currentTarget.value)}
           onBlur={(event) => add(event.currentTarget)}
           onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.isComposing) return;
+            if (event.key !== 'Enter' || isImeKey(event)) return;
             event.preventDefault();
             add(event.currentTarget);
           }}

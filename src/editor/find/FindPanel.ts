@@ -11,6 +11,7 @@ import {
 import type { EditorState } from '@codemirror/state';
 import { type EditorView, type Panel, runScopeHandlers, type ViewUpdate } from '@codemirror/view';
 import { actOnPress, iconElement, makeIconButton } from '../../shared/icons/iconButton';
+import { isImeKey } from '../../shared/isImeKey';
 import { findMatchLabel } from './findMatches';
 
 type Option = 'caseSensitive' | 'regexp' | 'wholeWord';
@@ -148,7 +149,7 @@ export class FindPanel implements Panel {
       event.preventDefault();
       return;
     }
-    if (event.key !== 'Enter' || event.isComposing) return;
+    if (event.key !== 'Enter' || isImeKey(event)) return;
     if (event.target === this.find) (event.shiftKey ? findPrevious : findNext)(this.view);
     else if (event.target === this.replace) replaceNext(this.view);
     else return;

@@ -3,6 +3,7 @@ import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { MailAddress } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
 import { keepFocus } from '../../shared/controls/keepFocus';
+import { isImeKey } from '../../shared/isImeKey';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';
 import { useMailRead } from '../useMailRead';
@@ -87,7 +88,7 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
     return key === 'Escape' && count > 0 ? () => setOpen(false) : null;
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    const action = event.isComposing ? null : keyAction(event);
+    const action = isImeKey(event) ? null : keyAction(event);
     if (!action) return;
     event.preventDefault();
     if (event.key === 'Escape') event.stopPropagation();

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { Mailbox } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
 import { mailboxesOf } from '../viewKeys';
 import { createMailFolder, findMailbox, type MailboxMode, pickableMailboxes } from './mailboxChoices';
@@ -55,7 +56,7 @@ export function MailboxPicker(props: MailboxPickerProps) {
   const onKeyDown = (event: KeyboardEvent) => {
     const option = options[cursor];
     const step = arrowSteps[event.key];
-    if (!option || event.isComposing || (!step && event.key !== 'Enter')) return;
+    if (!option || isImeKey(event) || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
     if (step) setHighlighted((cursor + step + options.length) % options.length);
     else choose(option);

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import { setLeafTarget } from '../../state/leaves';
 import { createMailDraft } from '../drafts/createMailDraft';
 import { mailBulkSelection } from '../list/mailSelection';
@@ -35,7 +36,7 @@ function SearchField({ query, onSearch }: { readonly query: string; readonly onS
   const [text, setText] = useState(query);
   useLayoutEffect(() => setText(query), [query]);
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Enter' && text.trim() !== '') onSearch(text.trim());
     if (event.key !== 'Escape') return;
     event.stopPropagation();

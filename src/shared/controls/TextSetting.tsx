@@ -1,3 +1,4 @@
+import { isImeKey } from '../isImeKey';
 import { useFieldValue } from './useFieldValue';
 
 interface TextSettingProps {
@@ -21,10 +22,10 @@ export function TextSetting({ value, label, placeholder, disabled, onCommit }: T
       disabled={disabled}
       spellcheck={false}
       onBlur={(event) => onCommit(event.currentTarget.value)}
-      onKeyDown={({ key, isComposing, currentTarget }) => {
-        if (key !== 'Enter' || isComposing) return;
-        onCommit(currentTarget.value);
-        currentTarget.blur();
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || isImeKey(event)) return;
+        onCommit(event.currentTarget.value);
+        event.currentTarget.blur();
       }}
     />
   );

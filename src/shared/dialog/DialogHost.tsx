@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
+import { isImeKey } from '../isImeKey';
 import { randomId } from '../randomId';
 import {
   answerConfirm,
@@ -107,7 +108,7 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
 
   const onKeyDown = (event: KeyboardEvent) => {
     // While a word is being composed, Enter picks a spelling.
-    if (event.key !== 'Enter' || event.isComposing || typed === '') return;
+    if (event.key !== 'Enter' || isImeKey(event) || typed === '') return;
     event.preventDefault();
     onAnswer(typed);
   };

@@ -63,6 +63,18 @@ test('blanks alone are no text', async () => {
   expect(answered).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['while it composes', { isComposing: true }],
+  ['in WebKit, which tells of it afterwards', { keyCode: 229 }],
+])('Enter that only picks a spelling answers nothing, %s', async (_, mark) => {
+  const answered = vi.fn();
+  void prompt(renaming).then(answered);
+  const field = await vi.waitUntil(() => hosts.querySelector('input'));
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, ...mark }));
+  await Promise.resolve();
+  expect(answered).not.toHaveBeenCalled();
+});
+
 test('of two open questions the one for a text closes first', async () => {
   const answers: unknown[] = [];
   void confirm(deletion).then((answer) => answers.push(answer));

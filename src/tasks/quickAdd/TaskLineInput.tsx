@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 
 interface TaskLineInputProps {
   readonly class: string;
@@ -22,7 +23,7 @@ export function TaskLineInput({ label, text, onText, onAdd, onClose, ...attribut
     };
   }, []);
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
     const typed = input.current?.value.trim() ?? '';

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { isImeKey } from '../../shared/isImeKey';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { renameTask } from '../../state/tasks/renameTask';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -43,7 +44,7 @@ export function useTitleField(task: TaskRecord, onLeft?: () => void) {
       if (ref.current) commit(ref.current);
     },
     onKeyDown(event: KeyboardEvent): void {
-      if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+      if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
       event.preventDefault();
       event.stopPropagation();
       if (event.key === 'Escape') isEdited.current = false;

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/isImeKey';
 import type { TaskList } from '../../state/tasks/taskLists';
 import { openTasksView, saveTaskView } from '../view/savedViews';
 
@@ -22,8 +23,9 @@ export function SaveViewInput({ view, label, onDone }: SaveViewInputProps) {
     onDone();
     openTasksView({ kind: 'saved', id });
   };
-  const onKeyDown = ({ key, isComposing }: KeyboardEvent) => {
-    if (isComposing || (key !== 'Enter' && key !== 'Escape')) return;
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key } = event;
+    if (isImeKey(event) || (key !== 'Enter' && key !== 'Escape')) return;
     const name = input.current?.value.trim() ?? '';
     if (key === 'Enter' && name !== '') save(name);
     else onDone();

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 import { fromFieldText, toFieldText } from './cellTexts';
 import type { Direction } from './cursor';
 
@@ -12,7 +13,7 @@ export interface SheetCellInputProps {
 /** Runs what a key of a field stands for, and keeps that key from the grid. Keys that compose a word are left alone. */
 export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, () => void>>): void {
   const run = keys[event.key];
-  if (!run || event.isComposing) return;
+  if (!run || isImeKey(event)) return;
   event.preventDefault();
   event.stopPropagation();
   run();

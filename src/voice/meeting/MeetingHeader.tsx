@@ -4,6 +4,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { IconButton } from '../../shared/controls/IconButton';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { isImeKey } from '../../shared/isImeKey';
 import { openMenu } from '../../shared/menu/menuState';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { openNote } from '../../state/navigate';
@@ -59,9 +60,9 @@ function TitleField({ meeting, leafId }: Pick<MeetingHeaderProps, 'meeting' | 'l
       aria-label="Meeting title"
       enterKeyHint="done"
       onBlur={(event) => commit(event.currentTarget)}
-      onKeyDown={({ key, isComposing, currentTarget }) => {
-        if (key === 'Enter' && !isComposing) currentTarget.blur();
-        if (key === 'Escape') currentTarget.value = meeting.title;
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' && !isImeKey(event)) event.currentTarget.blur();
+        if (event.key === 'Escape') event.currentTarget.value = meeting.title;
       }}
     />
   );

@@ -1,6 +1,7 @@
 import type { Signal } from '@preact/signals';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
+import { isImeKey } from '../../shared/isImeKey';
 import { toast } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
@@ -39,7 +40,7 @@ function AddWordRow() {
         spellcheck={false}
         value={typed.value}
         onInput={(event) => (typed.value = event.currentTarget.value)}
-        onKeyDown={({ key, isComposing }) => key === 'Enter' && !isComposing && add()}
+        onKeyDown={(event) => event.key === 'Enter' && !isImeKey(event) && add()}
       />
     </td>
   );

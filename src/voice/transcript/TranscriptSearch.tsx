@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { isImeKey } from '../../shared/isImeKey';
 import type { SpeakerTurn } from './timing';
 import { scrollToCentre } from './useWordFollow';
 
@@ -37,7 +38,7 @@ export function TranscriptSearch({ pane, blocks, onClose }: TranscriptSearchProp
   }, [pane, matches, current]);
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.isComposing) return;
+    if (isImeKey(event)) return;
     if (event.key === 'Enter') setPosition((before) => before + (event.shiftKey ? -1 : 1));
     else if (event.key === 'Escape') onClose();
     else return;
