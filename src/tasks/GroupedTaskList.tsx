@@ -7,20 +7,15 @@ import { tasksByPath } from '../state/tasks/taskMap';
 import { GroupHeading, groupName } from './GroupHeading';
 import { canDropIntoGroup } from './order/dateGroups';
 import { isTaskEntry, type RowEntry } from './order/nestTasks';
+import type { Composer } from './quickAdd/composer';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { ParentContext } from './rows/ParentContext';
 import { subtaskCount } from './rows/subtaskCount';
 import { TaskRow } from './rows/TaskRow';
 import { completedGroupId, type RowGroup } from './taskPipeline';
 import { selectedTaskPaths, taskCursor } from './view/selection';
-import { setTaskColumnValue } from './view/setTaskColumnValue';
+import { columnPatch } from './view/setTaskColumnValue';
 import { toggleTaskGroupCollapsed } from './view/viewState';
-
-/** Where new tasks are typed: under the band of a group, whose value they take when `seed` is set. */
-export interface Composer {
-  readonly groupId: string;
-  readonly seed: boolean;
-}
 
 interface GroupedTaskListProps {
   readonly groups: readonly RowGroup[];
@@ -28,7 +23,8 @@ interface GroupedTaskListProps {
   readonly by: TaskGrouping;
   readonly collapsed: ReadonlySet<string>;
   readonly composer: Composer | null;
-  readonly onComposer: (composer: Composer | null) => void;
+  readonly onCompose: (group: string | null) => void;
+  readonly onClose: () => void;
 }
 
 function drawEntry(entry: RowEntry) {
@@ -49,16 +45,14 @@ function drawEntry(entry: RowEntry) {
 }
 
 /** The list layout: a band for each group, and those of its rows that are in view. */
-export function GroupedTaskList({ groups, view, by, collapsed, composer, onComposer }: GroupedTaskListProps) {
+export function GroupedTaskList({ groups, view, by, collapsed, composer, onCompose, onClose }: GroupedTaskListProps) {
   const { root, slices } = useRowWindow(
     groups.map(({ id, entries }) => (collapsed.has(id) ? 0 : entries.length)),
     false,
   );
-  // The group that the composer was opened in may be gone, or there was none yet.
-  const composingIn = composer && (groups.find(({ id }) => id === composer.groupId) ?? groups[0]);
   const addTo = (id: string) => {
     if (collapsed.has(id)) toggleTaskGroupCollapsed(view, id);
-    onComposer({ groupId: id, seed: true });
+    onCompose(id);
   };
   return (
     <div ref={root}>
@@ -81,13 +75,7 @@ export function GroupedTaskList({ groups, view, by, collapsed, composer, onCompo
                 )}
               </div>
             )}
-            {composer && composingIn === group && (
-              <TaskAdd
-                view={view}
-                seed={composer.seed ? (path) => setTaskColumnValue(path, by, composer.groupId) : undefined}
-                onClose={() => onComposer(null)}
-              />
-            )}
+            {composer?.group === id && <TaskAdd view={view} fillIn={() => columnPatch(by, id)} onClose={onClose} />}
             <div data-orvu-win={index}>
               <GridPadRow height={padTop} />
               {entries.slice(first, first + count).map(drawEntry)}

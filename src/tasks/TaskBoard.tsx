@@ -17,11 +17,12 @@ import { hideEmptyColumnsItem } from './hideEmptyColumnsItem';
 import { StatusMark } from './marks/Marks';
 import { underButton } from './menuAnchor';
 import { canDropIntoGroup, type TaskGroup } from './order/dateGroups';
+import type { Composer } from './quickAdd/composer';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { CardMoves } from './rows/TaskCard';
 import { boardCards } from './rows/TaskCardTree';
 import { useTaskDrop } from './rows/taskDrag';
-import { setTaskColumnValue } from './view/setTaskColumnValue';
+import { columnPatch, setTaskColumnValue } from './view/setTaskColumnValue';
 
 /** Cards of a column that are drawn until all are asked for. */
 export const boardColumnPageSize = 200;
@@ -32,6 +33,9 @@ interface TaskBoardProps {
   readonly groups: readonly TaskGroup[];
   readonly by: TaskGrouping;
   readonly view: TaskList;
+  readonly composer: Composer | null;
+  readonly onCompose: (group: string | null) => void;
+  readonly onClose: () => void;
 }
 
 function moveCard(path: string, by: TaskGrouping, columnId: string): void {
@@ -40,7 +44,7 @@ function moveCard(path: string, by: TaskGrouping, columnId: string): void {
   }
 }
 
-function moveEntries({ groups, by }: TaskBoardProps, path: string): MenuEntry[] {
+function moveEntries({ groups, by }: Pick<TaskBoardProps, 'groups' | 'by'>, path: string): MenuEntry[] {
   const items = groups
     .filter(({ id, rows }) => canDropIntoGroup(by, id) && !rows.some((task) => task.path === path))
     .map((group) => ({ label: groupName(group, by), run: () => moveCard(path, by, group.id) }));
@@ -49,8 +53,7 @@ function moveEntries({ groups, by }: TaskBoardProps, path: string): MenuEntry[] 
 
 /** The groups of a list as columns of cards. Moving a card writes the column's value into its task. */
 export function TaskBoard(props: TaskBoardProps) {
-  const { groups, by, view } = props;
-  const [composingIn, setComposingIn] = useState<string | null>(null);
+  const { groups, composer, ...column } = props;
   const [whole, setWhole] = useState<readonly string[]>([]);
   // One function for the life of the board: a new one would draw every card again.
   const latest = useRef(props);
@@ -63,11 +66,11 @@ export function TaskBoard(props: TaskBoardProps) {
         {columns.map((group) => (
           <BoardColumn
             key={group.id}
-            {...{ group, by, view }}
+            {...column}
+            group={group}
             limit={whole.includes(group.id) ? group.rows.length : boardColumnPageSize}
             onShowAll={() => setWhole([...whole, group.id])}
-            isComposing={composingIn === group.id}
-            onCompose={(open) => setComposingIn(open ? group.id : null)}
+            isComposing={composer?.group === group.id}
           />
         ))}
       </div>
@@ -75,20 +78,19 @@ export function TaskBoard(props: TaskBoardProps) {
   );
 }
 
-interface BoardColumnProps extends Omit<TaskBoardProps, 'groups'> {
+interface BoardColumnProps extends Omit<TaskBoardProps, 'groups' | 'composer'> {
   readonly group: TaskGroup;
   readonly limit: number;
   readonly onShowAll: () => void;
   readonly isComposing: boolean;
-  readonly onCompose: (open: boolean) => void;
 }
 
-function BoardColumn({ group, by, view, limit, onShowAll, isComposing, onCompose }: BoardColumnProps) {
+function BoardColumn({ group, by, view, limit, onShowAll, isComposing, onCompose, onClose }: BoardColumnProps) {
   const { id, rows } = group;
   const name = groupName(group, by);
   const droppable = canDropIntoGroup(by, id);
   const { isOver, handlers } = useTaskDrop(droppable, (path) => moveCard(path, by, id));
-  const newTask = { label: `New task in ${name}`, icon: 'plus', run: () => onCompose(true) };
+  const newTask = { label: `New task in ${name}`, icon: 'plus', run: () => onCompose(id) };
   const openOptions = (click: MouseEvent) =>
     openMenu(underButton(click), [...(droppable ? [newTask] : []), hideEmptyColumnsItem()], { align: 'end' });
   return (
@@ -107,14 +109,7 @@ function BoardColumn({ group, by, view, limit, onShowAll, isComposing, onCompose
         </button>
       )}
       <div class="orvu-board-body">
-        {isComposing && (
-          <TaskAdd
-            view={view}
-            variant="card"
-            seed={(path) => setTaskColumnValue(path, by, id)}
-            onClose={() => onCompose(false)}
-          />
-        )}
+        {isComposing && <TaskAdd view={view} variant="card" fillIn={() => columnPatch(by, id)} onClose={onClose} />}
         {boardCards(rows.slice(0, limit), today.value)}
         {rows.length > limit && <TextButton label={`Show all ${rows.length}`} mods="mod-ghost" onClick={onShowAll} />}
       </div>

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { CalendarBody } from '../calendar/grid/CalendarBody';
 import { datedNotesSource } from '../calendar/itemSources';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
@@ -9,19 +9,19 @@ import { preferences } from '../state/settings/preferences';
 import type { TaskViewSettings } from '../state/settings/taskViewSettings';
 import { renamingTaskPath } from '../state/tasks/renameTask';
 import { activeFilterCount } from '../state/tasks/taskFilter';
-import { parseTaskListKey, type TaskList, taskListView } from '../state/tasks/taskLists';
+import { parseTaskListKey, type TaskList, taskListKey, taskListView } from '../state/tasks/taskLists';
 import { allTasks } from '../state/tasks/taskMap';
 import { taskVocabularyCached } from '../state/tasks/taskVocabulary';
 import { today } from '../state/today';
 import { taskCalendarRanges } from '../state/userStateFormat';
 import { TaskDetailSplit } from './detail/TaskDetailSplit';
-import { type Composer, GroupedTaskList } from './GroupedTaskList';
+import { GroupedTaskList } from './GroupedTaskList';
 import { KeyedRows } from './KeyedRows';
 import { MatrixRulesButton } from './matrix/MatrixRulesEditor';
 import { TaskMatrix } from './matrix/TaskMatrix';
 import { groupTasks } from './order/groupTasks';
-import { isTaskEntry } from './order/nestTasks';
-import { createTaskInView } from './quickAdd/quickAddTask';
+import type { Composer } from './quickAdd/composer';
+import { lineDraft } from './quickAdd/lineDrafts';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { TaskBoard } from './TaskBoard';
 import { TaskTable } from './table/TaskTable';
@@ -29,8 +29,10 @@ import { isListed, visiblePaths } from './taskPipeline';
 import { tasksEmptyText } from './tasksEmptyText';
 import { TaskTimeline } from './timeline/TaskTimeline';
 import { TasksBar } from './toolbar/TasksBar';
+import { entryPaths, rowPaths, useAddedTask } from './useAddedTask';
 import { useTaskRows } from './useTaskRows';
 import { setVisibleTaskOrder } from './view/selection';
+import { columnPatch } from './view/setTaskColumnValue';
 import { calendarRange, setCalendarRange, taskViewState, toggleTaskGroupCollapsed } from './view/viewState';
 
 /** What every layout is drawn from. */
@@ -42,9 +44,9 @@ interface LayoutProps extends ReturnType<typeof useTaskRows> {
   readonly anchor: IsoDate;
   readonly onAnchor: (day: IsoDate) => void;
   readonly composer: Composer | null;
-  readonly onComposer: (composer: Composer | null) => void;
-  /** Opens the composer in the first group. */
-  readonly compose: () => void;
+  /** Opens the line for new tasks, in a group or over all of them. */
+  readonly onCompose: (group: string | null) => void;
+  readonly onClose: () => void;
 }
 
 const layouts = {
@@ -80,13 +82,23 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
   const layout = layoutOf(list, settings);
   const tasks = useTaskRows(list, side, settings, layout === 'list');
   const collapsed = useMemo(() => new Set(settings.collapsed), [settings.collapsed]);
-  const [composer, onComposer] = useState<Composer | null>(null);
+  const [composer, setComposer] = useState<Composer | null>(
+    lineDraft(taskListKey(list)) === '' ? null : { group: null, openedAt: 0 },
+  );
+  const screen = useRef<HTMLDivElement>(null);
+  useAddedTask(screen, { list, layout, collapsed, groups: tasks.groups });
   useLayoutEffect(() => {
     setVisibleTaskOrder(missing ? [] : visiblePaths(tasks.groups, collapsed));
   }, [tasks, collapsed, missing]);
   useLayoutEffect(() => leaveList, []);
 
-  const compose = () => onComposer({ groupId: tasks.groups[0]?.id ?? '', seed: false });
+  const onCompose = (group: string | null) => setComposer({ group, openedAt: performance.now() });
+  const onClose = () => setComposer(null);
+  const group = composer?.group ?? null;
+  // Its band is gone with its last task, or with the layout.
+  const isInGroup = layout === 'board' || (layout === 'list' && tasks.groups.some(({ id }) => id === group));
+  const fillIn = () =>
+    group !== null ? columnPatch(settings.groupBy, group) : layout === 'calendar' ? { due: anchor } : null;
   const Layout = layouts[layout];
   const extras: Partial<Record<typeof layout, ComponentChildren>> = {
     matrix: <MatrixRulesButton />,
@@ -103,7 +115,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
     timeline: <CalendarRangeBar range="2weeks" anchor={anchor} today={today.value} onAnchor={onAnchor} />,
   };
   return (
-    <div class="orvu-tasks">
+    <div ref={screen} class="orvu-tasks">
       <TasksBar
         view={list}
         config={settings}
@@ -111,12 +123,15 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
         count={missing ? 0 : tasks.open.length}
         extra={extras[layout]}
         hideLayout={layout === 'matrix'}
-        onNew={layout === 'list' && !missing ? compose : undefined}
+        onNew={() => onCompose(null)}
       />
+      {composer && !(group !== null && isInGroup) && (
+        <TaskAdd key={composer.openedAt} view={list} takesFocus={composer.openedAt > 0} {...{ fillIn, onClose }} />
+      )}
       {missing ? (
         <DeletedView id={label} />
       ) : (
-        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, onAnchor, composer, onComposer, compose }} />
+        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, onAnchor, composer, onCompose, onClose }} />
       )}
     </div>
   );
@@ -128,21 +143,17 @@ function leaveList(): void {
 }
 
 function ListLayout(props: LayoutProps) {
-  const { list, label, settings, groups, collapsed, composer, onComposer, compose } = props;
-  if (groups.length === 0) {
-    return (
-      <>
-        {composer && <TaskAdd view={list} onClose={() => onComposer(null)} />}
-        <NothingHere {...props} />
-      </>
-    );
-  }
-  const paths = () =>
-    groups.map(({ entries }) => entries.map((entry) => (isTaskEntry(entry) ? entry.task.path : null)));
+  const { list, label, settings, groups, collapsed, composer, onCompose, onClose } = props;
+  if (groups.length === 0) return <NothingHere {...props} />;
   return (
     <TaskDetailSplit>
-      <KeyedRows kind="listbox" label={`${label} tasks`} paths={paths} compose={compose}>
-        <GroupedTaskList view={list} by={settings.groupBy} {...{ groups, collapsed, composer, onComposer }} />
+      <KeyedRows
+        kind="listbox"
+        label={`${label} tasks`}
+        paths={() => entryPaths(groups)}
+        compose={() => onCompose(null)}
+      >
+        <GroupedTaskList view={list} by={settings.groupBy} {...{ groups, collapsed, composer, onCompose, onClose }} />
       </KeyedRows>
     </TaskDetailSplit>
   );
@@ -151,10 +162,9 @@ function ListLayout(props: LayoutProps) {
 function TableLayout(props: LayoutProps) {
   const { list, label, settings, groups, collapsed } = props;
   if (groups.length === 0) return <NothingHere {...props} />;
-  const paths = () => groups.map(({ rows }) => rows.map(({ task }) => task.path));
   return (
     <TaskDetailSplit>
-      <KeyedRows kind="grid" label={`${label} tasks`} paths={paths}>
+      <KeyedRows kind="grid" label={`${label} tasks`} paths={() => rowPaths(groups)}>
         <TaskTable
           {...{ groups, collapsed }}
           view={list}
@@ -173,7 +183,10 @@ function mixedGroups({ open, completed, settings }: LayoutProps) {
 }
 
 function BoardLayout(props: LayoutProps) {
-  return <TaskBoard groups={mixedGroups(props)} by={props.settings.groupBy} view={props.list} />;
+  const { settings, list, composer, onCompose, onClose } = props;
+  return (
+    <TaskBoard groups={mixedGroups(props)} by={settings.groupBy} view={list} {...{ composer, onCompose, onClose }} />
+  );
 }
 
 /** Every dated note of the vault, to look at only: the list's filter, order and groups don't apply. */
@@ -207,14 +220,14 @@ function MatrixLayout({ open, list, settings }: LayoutProps) {
   return <TaskMatrix tasks={[...open, ...done]} view={list} />;
 }
 
-function NothingHere({ list, settings }: LayoutProps) {
+function NothingHere({ list, settings, onCompose }: LayoutProps) {
   return (
     <NoticeBlock
       icon="list-checks"
       title="Nothing here"
       body={tasksEmptyText(list, allTasks.value.length > 0, activeFilterCount(settings.filters) > 0)}
       actions={
-        <button type="button" class="orvu-btn" onClick={() => createTaskInView(list, 'New task')}>
+        <button type="button" class="orvu-btn" onClick={() => onCompose(null)}>
           New task
         </button>
       }

@@ -10,31 +10,33 @@ export function taskRowIn(list: Element, path: string): HTMLElement | null {
 function scrollToPlace(list: Element, path: string, groups: ReturnType<WindowedPaths>): void {
   const index = groups.findIndex((paths) => paths.includes(path));
   const paths = groups[index];
-  const box = list.querySelector(`[data-orvu-win="${index}"]`)?.getBoundingClientRect();
-  const scroller = list.closest('.orvu-scroll');
-  if (!paths || !box || !scroller) return;
+  const drawn = list.querySelector(`[data-orvu-win="${index}"]`);
+  const scroller = drawn?.closest('.orvu-scroll');
+  if (!paths || !drawn || !scroller) return;
+  const box = drawn.getBoundingClientRect();
   const view = scroller.getBoundingClientRect();
   scroller.scrollTop += box.top + (box.height * paths.indexOf(path)) / paths.length - view.top - view.height / 2;
 }
 
 const maxFrames = 4;
 
-/** Brings the row of a task into view on the next frame, also from outside the window of drawn rows. */
+/** Brings the row or card of a task into view on the next frame, also from outside the window of drawn rows. */
 export function revealTaskRow(
   list: Element,
   path: string,
   groups: WindowedPaths,
   onShown?: (row: HTMLElement) => void,
+  onMissing?: () => void,
 ): void {
   const attempt = (frame: number) => {
     const row = taskRowIn(list, path);
     if (row) {
-      row.scrollIntoView({ block: 'nearest' });
+      row.scrollIntoView({ block: 'nearest', inline: 'nearest' });
       onShown?.(row);
     } else if (frame < maxFrames) {
       scrollToPlace(list, path, groups());
       requestAnimationFrame(() => attempt(frame + 1));
-    }
+    } else onMissing?.();
   };
   requestAnimationFrame(() => attempt(0));
 }

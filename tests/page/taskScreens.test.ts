@@ -8,7 +8,7 @@ import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { closeOverlays, dismissOverlay } from '../../src/shell/overlays';
 import { patchPreferences } from '../../src/state/settings/preferences';
-import type { TaskViewSettings } from '../../src/state/settings/taskViewSettings';
+import { emptyTaskFilter, type TaskViewSettings } from '../../src/state/settings/taskViewSettings';
 import { renamingTaskPath } from '../../src/state/tasks/renameTask';
 import { parseTaskListKey } from '../../src/state/tasks/taskLists';
 import { bumpTaskRevision, tasksByPath } from '../../src/state/tasks/taskMap';
@@ -90,6 +90,68 @@ test('the composer stays open from an empty list on, and gives its group to new 
   await userEvent.keyboard('Rake{Enter}');
   await expect.poll(titles).toEqual(['Rake', 'Sow', 'Hoe']);
   expect(task('Rake')?.due).toBe(addDays(today, 1));
+});
+
+test.each(['list', 'table', 'board', 'timeline', 'calendar'] as const)(
+  'a new task is named first, and then seen in Today as a %s',
+  async (layout) => {
+    await openTasks({ a: 'due: 2020-01-01' }, { layout }, 'today');
+    await userEvent.click(button('New task').first());
+    await userEvent.keyboard('{Enter}');
+    expect([...tasksByPath.value.keys()]).toEqual(['tasks/a.md']);
+    await userEvent.click(button('New task').first());
+    await userEvent.keyboard('Buy milk{Enter}');
+    await expect.poll(() => drawn('Buy milk').element().textContent).toContain('Buy milk');
+    expect([task('Buy milk')?.due, currentToast.value]).toEqual([today, null]);
+  },
+);
+
+test('what was typed wins over the group, and a task that its list does not show can be opened', async () => {
+  await openTasks({ a: `due: ${addDays(today, 1)}` });
+  await userEvent.click(button('New task in Tomorrow'));
+  await userEvent.keyboard('Call the bank 2099-03-01{Enter}');
+  expect(task('Call the bank')?.due).toBe('2099-03-01');
+  await openTasks({ a: 'status: done' }, {}, 'completed');
+  await userEvent.click(button('New task').first());
+  await userEvent.keyboard('Sow{Enter}');
+  await userEvent.click(button('Open'));
+  await expect.element(field('Task title')).toHaveValue('Sow');
+});
+
+test('a list gives to its new tasks what its filter asks for', async () => {
+  const filters = {
+    ...emptyTaskFilter,
+    flaggedOnly: true,
+    priority: ['high'],
+    contexts: ['home'],
+    folders: ['tasks/in'],
+  };
+  await openTasks({}, { filters });
+  await userEvent.click(button('New task').first());
+  await userEvent.keyboard('Sow{Enter}Hoe !low{Enter}');
+  await expect.poll(titles).toEqual(['Sow']);
+  expect(task('in/Sow')).toMatchObject({ flagged: true, priority: 'high', contexts: ['home'] });
+  expect(task('in/Hoe')).toMatchObject({ flagged: true, priority: 'low' });
+});
+
+test('half a task is there again with its list, and half a subtask with its sheet', async () => {
+  await openTasks({ a: 'status: todo' });
+  await userEvent.click(button('New task').first());
+  await userEvent.keyboard('Half');
+  orvuContent.mount({ path: 'inbox', surface: 'tasks', editable: true });
+  await expect.element(field('New task title')).not.toBeInTheDocument();
+  orvuContent.mount({ path: 'all', surface: 'tasks', editable: true });
+  await expect.element(field('New task title')).toHaveValue('Half');
+  await userEvent.click(field('New task title'));
+  await userEvent.keyboard('{Escape}');
+  await userEvent.click(button('a'));
+  await userEvent.click(button('Add subtask'));
+  await userEvent.keyboard('Dig');
+  await userEvent.click(button('Close'));
+  await userEvent.click(button('a'));
+  await expect.element(field('New subtask')).toHaveValue('Dig');
+  await userEvent.click(field('New subtask'));
+  await userEvent.keyboard('{Escape}');
 });
 
 test('keys reach rows that are not drawn, and act on the selection', async () => {

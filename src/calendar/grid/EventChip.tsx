@@ -72,6 +72,7 @@ export function EventChip({
       data-kind={kind}
       data-when={kind === 'task' ? urgency(item, isDone, today) : undefined}
       data-color={color ? '' : undefined}
+      data-orvu-task={task?.path}
       data-movable={onPress ? '' : undefined}
       title={tooltip(item)}
       onPointerDown={onPress && ((press) => press.button === 0 && onPress(press))}

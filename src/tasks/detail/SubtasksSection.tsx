@@ -6,6 +6,7 @@ import { toast } from '../../shared/toast/toast';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { bumpTaskRevision, projectProgress, taskChildrenOf, tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { lineDraft } from '../quickAdd/lineDrafts';
 import { TaskLineInput } from '../quickAdd/TaskLineInput';
 import { subtaskCount } from '../rows/subtaskCount';
 import { TaskRow } from '../rows/TaskRow';
@@ -60,28 +61,29 @@ export function SubtasksSection({ path }: { readonly path: string }) {
 }
 
 function AddSubtask({ parent }: { readonly parent: TaskRecord }) {
-  const [isAdding, setAdding] = useState(false);
-  const [text, setText] = useState('');
-  if (!isAdding) {
-    return (
-      <button type="button" class="orvu-task-add" onClick={() => setAdding(true)}>
+  const draft = `subtask:${parent.path}`;
+  const [wasLeft] = useState(lineDraft(draft) !== '');
+  const [isAdding, setAdding] = useState(wasLeft);
+  return (
+    <>
+      <button type="button" class="orvu-task-add" hidden={isAdding} onClick={() => setAdding(true)}>
         <Icon name="plus" size={14} />
         Add subtask
       </button>
-    );
-  }
-  return (
-    <div class="orvu-task-add is-open">
-      <Icon name="plus" size={14} />
-      <TaskLineInput
-        class="orvu-subtasks-input"
-        label="New subtask"
-        placeholder="Subtask name"
-        text={text}
-        onText={setText}
-        onAdd={(title) => addSubtask(parent, title)}
-        onClose={() => setAdding(false)}
-      />
-    </div>
+      {isAdding && (
+        <div class="orvu-task-add is-open">
+          <Icon name="plus" size={14} />
+          <TaskLineInput
+            class="orvu-subtasks-input"
+            label="New subtask"
+            placeholder="Subtask name"
+            draft={draft}
+            takesFocus={!wasLeft}
+            onAdd={(title) => addSubtask(parent, title)}
+            onClose={() => setAdding(false)}
+          />
+        </div>
+      )}
+    </>
   );
 }

@@ -6,18 +6,18 @@ import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuItem, openMenu } from '../../shared/menu/menuState';
 import { preferences } from '../../state/settings/preferences';
-import type { TaskList } from '../../state/tasks/taskLists';
+import { type TaskList, taskListKey } from '../../state/tasks/taskLists';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
 import { openTaskDetail } from '../detail/openTaskDetail';
 import { sortTasks } from '../order/sortTasks';
-import { quickAddTaskInQuadrant, taskFolderForView } from '../quickAdd/quickAddTask';
+import { createTaskInView } from '../quickAdd/quickAddTask';
 import { TaskLineInput } from '../quickAdd/TaskLineInput';
 import { CardMoves, TaskCard } from '../rows/TaskCard';
 import { useTaskDrop } from '../rows/taskDrag';
 import { allQuadrants, itemByArrow } from './matrixFocus';
-import { moveTaskToQuadrant } from './moveToQuadrant';
+import { moveTaskToQuadrant, patchForQuadrant } from './moveToQuadrant';
 import { isUnsortedTask, matrixQuadrant, type Quadrant, quadrantNames } from './quadrants';
 
 /** Cards of a quadrant that are drawn until all are asked for. */
@@ -155,7 +155,6 @@ interface QuadrantQuickAddProps {
 
 /** The line for new tasks of a quadrant: each gets what places it there. */
 export function QuadrantQuickAdd({ view, q, onClose }: QuadrantQuickAddProps) {
-  const [text, setText] = useState('');
   const label = `New task in ${quadrantNames[q]}`;
   return (
     <div class="orvu-task-add is-open">
@@ -164,9 +163,8 @@ export function QuadrantQuickAdd({ view, q, onClose }: QuadrantQuickAddProps) {
         class="orvu-task-compose-input"
         label={label}
         placeholder={label}
-        text={text}
-        onText={setText}
-        onAdd={(line) => quickAddTaskInQuadrant(taskFolderForView(view), line, q) !== null}
+        draft={taskListKey(view)}
+        onAdd={(line) => createTaskInView(view, line, (task) => patchForQuadrant(task, q)) !== null}
         onClose={onClose}
       />
     </div>

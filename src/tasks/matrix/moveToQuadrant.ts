@@ -79,13 +79,18 @@ export function moveToQuadrant(
   };
 }
 
-/** Writes that change, with a toast that takes it back, or says that the rules have none. */
+/** That change under the user's rules, as they are now. */
+export function patchForQuadrant(task: TaskRecord, quadrant: Quadrant): QuadrantPatch | null {
+  return moveToQuadrant(task, quadrant, preferences.peek().taskMatrix, taskVocabularyCached(), todayIso());
+}
+
+/** Writes it, with a toast that takes it back, or says that the rules have none. */
 export function moveTaskToQuadrant(path: string, quadrant: Quadrant): void {
   const task = tasksByPath.peek().get(path);
   const today = todayIso();
   const rules = [preferences.peek().taskMatrix, taskVocabularyCached(), today] as const;
   if (!task || matrixQuadrant(task, ...rules) === quadrant) return;
-  const patch = moveToQuadrant(task, quadrant, ...rules);
+  const patch = patchForQuadrant(task, quadrant);
   if (!patch) {
     toast(`Your matrix rules can't place this in ${quadrantNames[quadrant]}`, undefined, 'error');
     return;

@@ -1,43 +1,38 @@
-import { useState } from 'preact/hooks';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';
-import type { TaskList } from '../../state/tasks/taskLists';
-import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
+import { type TaskList, taskListKey } from '../../state/tasks/taskLists';
+import { initialStatus, taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
 import { StatusMark } from '../marks/Marks';
+import { lineDraft } from './lineDrafts';
 import { parseQuickAddTask, taskChips } from './parseQuickAddTask';
-import { quickAddTask, taskFolderForView } from './quickAddTask';
+import { createTaskInView, type FillIn } from './quickAddTask';
 import { TaskLineInput } from './TaskLineInput';
 
 interface TaskAddProps {
   readonly view: TaskList;
-  /** Is given each new task, to put it into the group that it was typed in. */
-  readonly seed?: ((path: string) => void) | undefined;
+  /** What the group that it stands in gives to its tasks. */
+  readonly fillIn?: FillIn | undefined;
   readonly variant?: 'row' | 'card';
+  readonly takesFocus?: boolean;
   readonly onClose: () => void;
 }
 
 /** One line for a new task, with what its words are read as. It stays open for the next task. */
-export function TaskAdd({ view, seed, variant = 'row', onClose }: TaskAddProps) {
-  const [text, setText] = useState('');
+export function TaskAdd({ view, fillIn, variant = 'row', ...field }: TaskAddProps) {
+  const draft = taskListKey(view);
   const vocabulary = taskVocabularyCached();
-  const parsed = parseQuickAddTask(text, today.value, vocabulary);
+  const parsed = parseQuickAddTask(lineDraft(draft), today.value, vocabulary);
   const chips = taskChips(parsed, today.value);
-  const add = (line: string) => {
-    const path = quickAddTask(taskFolderForView(view), line);
-    if (path !== null) seed?.(path);
-    return path !== null;
-  };
   return (
     <div class={variant === 'row' ? 'orvu-task-compose' : 'orvu-card mod-board mod-compose'}>
-      <StatusMark glyph={statusGlyph(vocabulary.initial ?? vocabulary.status[0] ?? null, vocabulary)} />
+      <StatusMark glyph={statusGlyph(initialStatus(vocabulary) ?? null, vocabulary)} />
       <TaskLineInput
         class="orvu-task-compose-input"
         label="New task title"
         placeholder={'Task name — try "fri !high @home"'}
-        text={text}
-        onText={setText}
-        onAdd={add}
-        onClose={onClose}
+        draft={draft}
+        onAdd={(line) => createTaskInView(view, line, fillIn) !== null}
+        {...field}
       />
       {chips.length > 0 && (
         <div class="orvu-quickadd-chips">

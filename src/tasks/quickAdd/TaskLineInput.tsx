@@ -1,36 +1,45 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { isImeKey } from '../../shared/isImeKey';
+import { lineDraft, setLineDraft } from './lineDrafts';
 
 interface TaskLineInputProps {
   readonly class: string;
   readonly label: string;
   readonly placeholder: string;
-  readonly text: string;
-  readonly onText: (text: string) => void;
+  /** What its text is kept by until it is entered: see `lineDraft`. */
+  readonly draft: string;
+  readonly takesFocus?: boolean;
   /** Is given a text that isn't blank. True when a task was made of it: the field is emptied for the next one. */
   readonly onAdd: (text: string) => boolean;
   readonly onClose: () => void;
 }
 
-/** The field in which one new task after another is typed. It takes the focus, and closes when it is left blank. */
-export function TaskLineInput({ label, text, onText, onAdd, onClose, ...attributes }: TaskLineInputProps) {
+/** The field in which one new task after another is typed. It closes when it is left blank; by a key, it gives the focus back. */
+export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose, ...attributes }: TaskLineInputProps) {
   const input = useRef<HTMLInputElement>(null);
   const isShown = useRef(true);
+  const opener = useRef<Element | null>(null);
   useLayoutEffect(() => {
-    input.current?.focus();
+    opener.current = document.activeElement;
+    if (takesFocus) input.current?.focus();
     return () => {
       isShown.current = false;
     };
-  }, []);
+  }, [takesFocus]);
+  const close = () => {
+    setLineDraft(draft, '');
+    onClose();
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
     const typed = input.current?.value.trim() ?? '';
     if (event.key === 'Escape' || typed === '') {
-      onText('');
-      onClose();
-    } else if (onAdd(typed)) onText('');
+      close();
+      // Only then may it be drawn again.
+      requestAnimationFrame(() => opener.current instanceof HTMLElement && opener.current.focus());
+    } else if (onAdd(typed)) setLineDraft(draft, '');
   };
   return (
     <input
@@ -40,11 +49,11 @@ export function TaskLineInput({ label, text, onText, onAdd, onClose, ...attribut
       dir="auto"
       enterKeyHint="enter"
       autoComplete="off"
-      value={text}
-      onInput={(event) => onText(event.currentTarget.value)}
+      value={lineDraft(draft)}
+      onInput={(event) => setLineDraft(draft, event.currentTarget.value)}
       onKeyDown={onKeyDown}
       onBlur={(event) => {
-        if (isShown.current && event.currentTarget.value.trim() === '') onClose();
+        if (isShown.current && event.currentTarget.value.trim() === '') close();
       }}
     />
   );

@@ -131,14 +131,11 @@ function AddRow({ view, columns }: { readonly view: TaskList; readonly columns: 
     <tfoot>
       <tr>
         <td colSpan={columns}>
-          {isAdding ? (
-            <TaskAdd view={view} onClose={() => setAdding(false)} />
-          ) : (
-            <button type="button" class="orvu-task-table-add" onClick={() => setAdding(true)}>
-              <Icon name="plus" size={14} />
-              New task
-            </button>
-          )}
+          <button type="button" class="orvu-task-table-add" hidden={isAdding} onClick={() => setAdding(true)}>
+            <Icon name="plus" size={14} />
+            New task
+          </button>
+          {isAdding && <TaskAdd view={view} onClose={() => setAdding(false)} />}
         </td>
       </tr>
     </tfoot>

@@ -112,6 +112,7 @@ function DatedBar({ bar: { task, start, end, lane }, today }: { readonly bar: Ti
       type="button"
       class={classNames('orvu-tl-bar', task.done && 'is-done')}
       data-when={taskWhenClass(task, today)}
+      data-orvu-task={path}
       title={`${title} · ${scheduled ?? due ?? ''} → ${due ?? scheduled ?? ''}`}
       style={{ gridColumn: `${start + 1} / ${end + 2}`, gridRow: String(lane + 1) }}
       onClick={(click) => openTaskFromBar(path, click)}
@@ -136,6 +137,7 @@ function UndatedRow({ tasks }: { readonly tasks: readonly TaskRecord[] }) {
             type="button"
             class={classNames('orvu-tl-bar', done && 'is-done')}
             data-when="none"
+            data-orvu-task={path}
             onClick={(click) => openTaskFromBar(path, click)}
           >
             {title}

@@ -11,7 +11,6 @@ import { activeFilterCount } from '../../state/tasks/taskFilter';
 import { type TaskList, taskListView } from '../../state/tasks/taskLists';
 import { hideEmptyColumnsItem } from '../hideEmptyColumnsItem';
 import { underButton } from '../menuAnchor';
-import { createTaskInView } from '../quickAdd/quickAddTask';
 import { TaskColumnChooser } from '../table/TaskColumnChooser';
 import {
   forgetTaskViewState,
@@ -37,8 +36,8 @@ interface TasksBarProps extends ViewProps {
   /** Stands after the count. */
   readonly extra?: ComponentChildren;
   readonly hideLayout?: boolean;
-  /** What "New task" does in place of making one at once. */
-  readonly onNew?: (() => void) | undefined;
+  /** "New task". */
+  readonly onNew: () => void;
 }
 
 /** The head of every task view: its name, and all that arranges it. */
@@ -90,7 +89,7 @@ export function TasksBar({ view, config, saved, count, extra, hideLayout = false
         class="orvu-btn mod-sm mod-primary"
         title="New task (C)"
         aria-label="New task"
-        onClick={onNew ?? (() => createTaskInView(view, 'New task'))}
+        onClick={onNew}
       >
         <Icon name="plus" size={14} />
         <span>New task</span>

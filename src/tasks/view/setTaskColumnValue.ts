@@ -1,23 +1,36 @@
 import { todayIso } from '../../shared/dates/days';
 import type { TaskGrouping } from '../../state/settings/taskViewSettings';
-import { setTaskField, setTaskGroup, setTaskPriority } from '../../state/tasks/taskFields';
-import { clearTaskStatus, setTaskStatusOf } from '../../state/tasks/taskStatus';
+import { type TaskPatch, writeTaskPatch } from '../../state/tasks/taskFields';
+import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { dayForGroup } from '../order/dateGroups';
 
-function setDay(path: string, groupId: string): boolean {
+function dayPatch(groupId: string): TaskPatch | null {
   const date = dayForGroup(groupId, todayIso());
-  return date !== null && setTaskField(path, 'due', date.day);
+  return date && { due: date.day };
 }
 
-const writers: Partial<Record<TaskGrouping, (path: string, groupId: string) => boolean>> = {
-  status: (path, id) => (id === '' ? clearTaskStatus(path) : setTaskStatusOf(path, id, { hold: false }) !== null),
-  priority: (path, id) => setTaskPriority(path, id || null),
-  group: setTaskGroup,
-  date: setDay,
-  day: setDay,
+const patches: Partial<Record<TaskGrouping, (groupId: string) => TaskPatch | null>> = {
+  status: (id) => (id === '' ? { status: null, completedDate: null } : { status: id }),
+  priority: (id) => ({ priority: id || null }),
+  group: (id) => ({ group: id.trim() || null }),
+  date: dayPatch,
+  day: dayPatch,
 };
+
+/** What a task has in a group of a list or a column of a board. Null where that isn't one value. */
+export function columnPatch(groupBy: TaskGrouping, groupId: string): TaskPatch | null {
+  return patches[groupBy]?.(groupId) ?? null;
+}
+
+/** Writes such a patch. A status is set by the host, which keeps the day of completion. */
+export function writeColumnPatch(path: string, { status, ...fields }: TaskPatch): boolean {
+  if (typeof status !== 'string') return writeTaskPatch(path, status === null ? { status, ...fields } : fields);
+  const isSet = setTaskStatusOf(path, status, { hold: false }) !== null;
+  return isSet && (Object.keys(fields).length === 0 || writeTaskPatch(path, fields));
+}
 
 /** Moves a task into a group of a list or a column of a board, and answers whether anything was written. */
 export function setTaskColumnValue(path: string, groupBy: TaskGrouping, groupId: string): boolean {
-  return writers[groupBy]?.(path, groupId) ?? false;
+  const patch = columnPatch(groupBy, groupId);
+  return patch !== null && writeColumnPatch(path, patch);
 }

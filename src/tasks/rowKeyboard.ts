@@ -79,6 +79,9 @@ const keyActions: Readonly<Record<string, KeyAction>> = {
 /** With Meta, Control or Alt these are the platform's. */
 const plainKeys = ['j', 'k', 'x', 's', 'p', 'c'];
 
+/** On a button, these press it. */
+const pressKeys = ['Enter', ' '];
+
 function isOurs({ key, metaKey, ctrlKey, altKey }: KeyboardEvent, { compose }: KeyedLayout): boolean {
   if (key === 'a') return metaKey || ctrlKey;
   if (key === 'c' && !compose) return false;
@@ -86,10 +89,11 @@ function isOurs({ key, metaKey, ctrlKey, altKey }: KeyboardEvent, { compose }: K
 }
 
 /** The key handler of the list box and of the table's grid. */
-export function taskListKeys(event: KeyboardEvent, layout: KeyedLayout): void {
+export function handleRowKey(event: KeyboardEvent, layout: KeyedLayout): void {
   const list = event.currentTarget;
   const action = keyActions[event.key];
   if (!action || !(list instanceof HTMLElement) || isTypingTarget(event.target) || !isOurs(event, layout)) return;
+  if (pressKeys.includes(event.key) && event.target instanceof Element && event.target.closest('button')) return;
   event.preventDefault();
   const tasks = tasksByPath.peek();
   const cursor = tasks.get(taskCursor.peek() ?? '');
