@@ -37,7 +37,7 @@ test.each([
   ['Enter goes on with a list', '- [x] a¦\nb', 'Enter', '- [x] a\n- [ ] ¦\nb'],
   ['and counts on', '1. a¦\n2. b', 'Enter', '1. a\n2. ¦\n3. b'],
   ['and with a quote', '> a¦\n', 'Enter', '> a\n> ¦\n'],
-  ['on an empty item it ends the list', '- a\n- b\n- ¦\n', 'Enter', '- a\n- b\n¦\n'],
+  ['on an empty item it ends the list', '- a\n- b\n- ¦\n', 'Enter', '- a\n- b\n\n¦\n'],
   ['on a second empty line the quote', '> a\n>\n> ¦\nb', 'Enter', '> a\n\n¦\nb'],
   ['an inner list goes on with the outer one', '- a\n  - b\n  - c\n  - ¦', 'Enter', '- a\n  - b\n  - c\n- ¦'],
   ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],

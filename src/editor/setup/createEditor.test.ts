@@ -53,7 +53,7 @@ test.each(['\n', '\r\n'])('a person taps behind a line and goes on with a list, 
   const { view } = open(`- one${end}${end}last`);
   await userEvent.click(page.getByText('one'), { position: { x: 200, y: 8 } });
   await userEvent.keyboard('!{Enter}two{Enter}{Enter}three{Backspace}');
-  expect(textOf(view)).toBe(['- one!', '- two', 'thre', '', 'last'].join(end));
+  expect(textOf(view)).toBe(['- one!', '- two', '', 'thre', '', 'last'].join(end));
 });
 
 test('a phone that is too busy to parse in time still shows a list, and goes on with it', async () => {
@@ -62,7 +62,7 @@ test('a phone that is too busy to parse in time still shows a list, and goes on 
   expect(classesOf(view, 'one')).toContain('orvu-t-strong');
   view.focus();
   await userEvent.keyboard('{Control>}{End}{/Control}!{Enter}two{Enter}{Enter}three');
-  expect(textOf(view)).toBe('first\n\nsecond\n\n- **one**!\n- two\nthree');
+  expect(textOf(view)).toBe('first\n\nsecond\n\n- **one**!\n- two\n\nthree');
 });
 
 test('brackets close themselves, apostrophes are letters', async () => {

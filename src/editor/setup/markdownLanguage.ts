@@ -1,4 +1,4 @@
-import { commonmarkLanguage, markdownKeymap, pasteURLAsLink } from '@codemirror/lang-markdown';
+import { commonmarkLanguage, deleteMarkupBackward, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
   Language,
@@ -13,6 +13,7 @@ import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
+import { continueMarkup } from './continueMarkup';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
@@ -40,9 +41,14 @@ const parser = readBlankLines(
 
 const language = new Language(data, parser, [], 'markdown');
 
+const markdownKeys = [
+  { key: 'Enter', run: continueMarkup },
+  { key: 'Backspace', run: deleteMarkupBackward },
+];
+
 /** Notes: Markdown with the app's dialect. */
 export const markdownLanguage = new LanguageSupport(language, [
-  Prec.high(keymap.of(markdownKeymap)),
+  Prec.high(keymap.of(markdownKeys)),
   // An apostrophe is a letter here, and has no partner.
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
