@@ -326,7 +326,7 @@ test('a press on a link follows it, and one beside it sets the caret', async () 
   pressText(view, '#End');
   expect(onNavigate).not.toHaveBeenCalled();
   expect(opened).toHaveBeenCalledWith('orvu://mail/t/1', 'Note.md');
-  expect(view.state.selection.main.head).toBe(source.indexOf('## End'));
+  expect(view.state.selection.main.head).toBe(source.lastIndexOf('End'));
 
   view.contentDOM.dispatchEvent(new PointerEvent('pointerdown', { pointerType: 'touch', bubbles: true }));
   pressText(view, 'web');

@@ -5,10 +5,12 @@ import type { LinkNavigation } from '../../state/followNoteLink';
 import { foldField } from '../fold/foldField';
 import { noticeWriter, showsSource } from '../text/showsSource';
 import { keepHiddenBeginning } from '../title/keepHiddenBeginning';
+import { keepPropertiesClosed } from '../title/keepPropertiesClosed';
 import { titleField } from '../title/titleField';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { openCalloutMenu, pressText } from './previewPointer';
 import { hasRevisionEffect } from './revisionEffect';
+import { textBehindMarks } from './textBehindMarks';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -101,5 +103,5 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
     },
   });
   // For the order of the transaction filters among these, see `noteExtensions`.
-  return [noticeWriter, titleField, keepHiddenBeginning, foldField, plugin];
+  return [noticeWriter, titleField, keepHiddenBeginning, keepPropertiesClosed, foldField, textBehindMarks, plugin];
 }

@@ -116,6 +116,8 @@ function enterListItem(pass: PreviewPass, node: PassedNode): void {
   const label = pass.textOf(mark);
   const glyph = isTask ? '' : bulletGlyph(depth, item.parent?.name === 'OrderedList', label);
   const from = isBlankBetween(pass.doc, line.from, mark.from) ? line.from : mark.from;
+  // Between the two marks nobody writes.
+  if (box) pass.makeAtomic({ from, to: pass.textAfter(box.to) });
   pass.addAtom(cachedListGlyphDecoration(glyph, label), from, pass.textAfter(mark.to));
 }
 

@@ -16,6 +16,13 @@ test.each([
   ],
   ['Windows line ends', '---\na: 1\n---\n', '---\r\nb: 2\r\n---\r\nBody', '---\r\na: 1\r\nb: 2\r\n---\r\nBody'],
   ['no key stands twice', '---\nk: 1\n---\n', '---\na: 1\n\nk: 2\n---\n', '---\na: 1\n\nk: 2\n---\n'],
+  [
+    'a note of nothing but properties goes on below them',
+    '---\na: 1\n---\n',
+    '---\nb: 2\n---',
+    '---\na: 1\nb: 2\n---\n',
+  ],
+  ['also where the vault gives none', '', '---\r\nb: 2\r\n---', '---\r\nb: 2\r\n---\r\n'],
   ['a template without properties', '---\na: 1\n---\n', 'Body\n\na: no key', '---\na: 1\n---\nBody\n\na: no key'],
 ])('seed and template are merged: %s', (_, seed, template, expected) => {
   expect(mergeSeedAndTemplate(seed, template)).toBe(expected);

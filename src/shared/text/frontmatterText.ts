@@ -56,13 +56,19 @@ function linesToKeep(seed: string, template: string): string[] {
 
 /** The text of a new note from the properties that the vault gives it and a template. Where both have a key, the template's counts. */
 export function mergeSeedAndTemplate(seed: string, template: string): string {
-  if (template === '') return seed;
+  if (template === '') return withLastLine(seed);
   const kept = linesToKeep(seed, template);
-  if (kept.length === 0) return template;
+  if (kept.length === 0) return withLastLine(template);
   const block = findFrontmatter(template);
-  if (!block) return seed + template;
+  if (!block) return withLastLine(seed) + template;
   const lines = kept.map((line) => line + lineBreakOf(block, template));
-  return template.slice(0, block.from) + lines.join('') + template.slice(block.from);
+  return withLastLine(template.slice(0, block.from) + lines.join('') + template.slice(block.from));
+}
+
+/** A text that ends right behind its properties gets the line on which it goes on. */
+function withLastLine(text: string): string {
+  const block = findFrontmatter(text);
+  return block?.closed && block.end === text.length && !text.endsWith('\n') ? text + lineBreakOf(block, text) : text;
 }
 
 /** The line break that new lines of a note get. */
