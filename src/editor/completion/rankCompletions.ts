@@ -66,6 +66,23 @@ export function completionResult(
   return { from, to, options, filter: false, getMatch: (option) => marks.get(option)?.flat() ?? [] };
 }
 
+/** Whether anything is written on the line before a position. */
+export function hasTextBefore({ doc }: EditorState, position: number): boolean {
+  const line = doc.lineAt(position);
+  return /[^\s\uFEFF]/.test(line.text.slice(0, position - line.from));
+}
+
+/** What is only offered: the word that was typed is one already. See `enterIsForText`. */
+const suggestions = new WeakSet<Completion>();
+
+export const isSuggestion = (option: Completion): boolean => suggestions.has(option);
+
+/** Marks a result as one that nobody has asked for. */
+export function onlySuggest(result: CompletionResult | null): CompletionResult | null {
+  for (const option of result?.options ?? []) suggestions.add(option);
+  return result;
+}
+
 /** Where the word ends that the position stands in; `character` is a pattern for one character of it. */
 export function tokenEndAt(state: EditorState, position: number, character: RegExp): number {
   const line = state.doc.lineAt(position);

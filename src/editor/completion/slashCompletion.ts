@@ -15,7 +15,7 @@ import { userState } from '../../state/userState';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import type { CompletionContext } from './completionExtension';
 import { insertSnippet, rememberInsertRecent } from './insertSnippet';
-import { completionResult, rankCompletions } from './rankCompletions';
+import { completionResult, hasTextBefore, onlySuggest, rankCompletions } from './rankCompletions';
 import { type SlashItem, slashItems } from './slashItems';
 import { linkTextFor } from './wikilinkCompletion';
 
@@ -30,9 +30,16 @@ export function completeSlash(request: CompletionRequest, { path, slash }: Compl
     query === ''
       ? rankCompletions('', orderByInsertRecents(slashItems))
       : rankCompletions(query, slashItems, haystacks);
-  return completionResult(request.pos - query.length - 1, request.pos, ranked, (label) =>
-    slashItemApplier(label, path),
-  );
+  const from = request.pos - query.length - 1;
+  const result = completionResult(from, request.pos, ranked, (label) => slashItemApplier(label, path));
+  // "km /h" is no command, while "km /table" is one.
+  return hasTextBefore(request.state, from) && !isNamed(ranked[0]?.label, query) ? onlySuggest(result) : result;
+}
+
+/** Whether a word of an item was written out. */
+function isNamed(label: string | undefined, query: string): boolean {
+  const words = haystacks[slashItems.findIndex((item) => item.label === label)]?.toLowerCase().split(/[ .]/);
+  return words?.includes(query.toLowerCase()) ?? false;
 }
 
 /** What was inserted lately comes first, the rest keeps its order. */

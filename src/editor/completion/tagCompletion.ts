@@ -1,6 +1,6 @@
 import type { CompletionContext as CompletionRequest, CompletionResult } from '@codemirror/autocomplete';
 import type { CompletionContext } from './completionExtension';
-import { completionResult, rankCompletions, tokenEndAt } from './rankCompletions';
+import { completionResult, hasTextBefore, onlySuggest, rankCompletions, tokenEndAt } from './rankCompletions';
 
 /** Names of tags after "#". */
 export function completeTag(request: CompletionRequest, context: CompletionContext): CompletionResult | null {
@@ -9,15 +9,12 @@ export function completeTag(request: CompletionRequest, context: CompletionConte
   const query = typed.text.slice(typed.text.indexOf('#') + 1);
   const from = request.pos - query.length;
   // A "#" that begins a line is the start of a heading, most of the time.
-  if (query === '' && !request.explicit && !hasTextBefore(request, from - 1)) return null;
+  if (query === '' && !request.explicit && !hasTextBefore(request.state, from - 1)) return null;
   if (query !== '' && !/^[\p{L}_]/u.test(query)) return null;
   const to = tokenEndAt(request.state, request.pos, /[\p{L}\p{N}\p{M}_/-]/u);
-  return completionResult(from, to, rankCompletions(query, tagItems(context.allTags())));
-}
-
-function hasTextBefore({ state }: CompletionRequest, position: number): boolean {
-  const line = state.doc.lineAt(position);
-  return /[^\s\uFEFF]/.test(line.text.slice(0, position - line.from));
+  const typedTag = request.state.sliceDoc(from, to);
+  const others = rankCompletions(query, tagItems(context.allTags())).filter(({ label }) => label !== typedTag);
+  return onlySuggest(completionResult(from, to, others));
 }
 
 const itemsOfTags = new WeakMap<readonly string[], readonly { readonly label: string }[]>();

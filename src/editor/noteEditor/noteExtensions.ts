@@ -10,6 +10,7 @@ import { vaultSchema } from '../../state/vault/vaultSchema';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { autosaveSession } from '../autosave/autosave';
 import { completionExtension } from '../completion/completionExtension';
+import { enterIsForText } from '../completion/enterIsForText';
 import { formatKeys } from '../format/FormatToolbar';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { spellcheckCompartment } from '../setup/compartments';
@@ -47,6 +48,7 @@ export function previewAndCompletion(
       },
       slash: () => preferences.peek().slashMenu,
     }),
+    enterIsForText,
   ];
 }
 
@@ -56,12 +58,14 @@ export function previewAndCompletion(
  * from the lowest precedence to the highest), each on what the one before has made of the transaction:
  *
  * 1. those of `addNoteExtension`, the one added last before the others
- * 2. `stepOverFolds` (carets): past folded lines
- * 3. `keepHiddenBeginning` (edits): hidden properties and the hidden title stay
- * 4. `keepCaretInBody` (carets): behind them
- * 5. CodeMirror's `indentOnInput` (edits); from here on they come from `baseExtensions`, and every editor has them
- * 6. `repairEdits` (edits): whole line ends, the byte-order mark in front
- * 7. `keepCaretInText` (carets): never behind a "\r" or before the byte-order mark
+ * 2. `stepOverMarks` (carets): behind the marks that make a line a heading, an item or a quote
+ * 3. `stepOverFolds` (carets): past folded lines
+ * 4. `keepPropertiesClosed` (edits): nothing is written on the line that closes the properties
+ * 5. `keepHiddenBeginning` (edits): hidden properties and the hidden title stay
+ * 6. `keepCaretInBody` (carets): behind them
+ * 7. CodeMirror's `indentOnInput` (edits); from here on they come from `baseExtensions`, and every editor has them
+ * 8. `repairEdits` (edits): whole line ends, the byte-order mark in front
+ * 9. `keepCaretInText` (carets): never behind a "\r" or before the byte-order mark
  *
  * An added filter thus sees an edit as it was asked for. What is really written is seen by view plugins, update
  * listeners and filters of `Prec.highest`. These filters change no edit that has no user event, such as a text from the
