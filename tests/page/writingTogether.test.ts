@@ -84,6 +84,20 @@ test('edits reach the others before any save, undo takes back only one’s own, 
   expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill('\uFEFFone\r\ntwo Tomas\r\n'));
 });
 
+test('who opens a note that others write in, types, and pauses keeps the word in its place, without a copy', async () => {
+  const path = await together('one\n', [ines]);
+  ines.lagMs = tomas.lagMs = 100;
+  tomas.show(path);
+  await pass(150);
+  tomas.typeAfter('one', ' two');
+  for (let ms = 0; ms < 2000; ms += 50) {
+    await pass(50);
+    expect(tomas.text, `after ${ms} ms`).toBe('one two\n');
+  }
+  expect([ines.text, host.files.read(path)]).toEqual(Array(2).fill('one two\n'));
+  expect(copiesOf(path)).toEqual([]);
+});
+
 test('a change of the file that all find at once stands once', async () => {
   const path = await together('one\ntwo\n', [ines, tomas, tablet]);
   host.files.write(path, 'one\nnew\ntwo\nend');

@@ -60,6 +60,7 @@ const saveDelayMs = 400;
 /** Steady typing puts a save off for no longer than this. */
 const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;
+const earlierLimit = 8;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -77,6 +78,8 @@ export class AutosaveSession implements PluginValue {
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
   #base: FileVersion;
+  /** The bases before this one, newest first. */
+  #earlier: readonly string[] = [];
   #isDirty = false;
   #isFrozen = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -123,6 +126,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   set base(version: FileVersion) {
+    if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
     this.tried = [];
   }
@@ -130,6 +134,11 @@ export class AutosaveSession implements PluginValue {
   /** The text that was last known to be on the disk. */
   get saved(): string {
     return this.base.text;
+  }
+
+  /** What the editor has had on the disk up to now, newest first. */
+  get versions(): readonly string[] {
+    return [this.saved, ...this.#earlier];
   }
 
   get #isSaved(): boolean {

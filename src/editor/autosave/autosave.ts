@@ -49,9 +49,9 @@ export function setEditorFrozen(view: EditorView, frozen: boolean): void {
   sessionOf(view)?.setFrozen(frozen);
 }
 
-/** The version of the file that an editor's text has grown from; null when it belongs to no file. */
-export function savedTextOf(view: EditorView): string | null {
-  return sessionOf(view)?.saved ?? null;
+/** The last few versions of the file that an editor's text has grown from, newest first. Empty when it belongs to no file. */
+export function savedVersionsOf(view: EditorView): readonly string[] {
+  return sessionOf(view)?.versions ?? [];
 }
 
 /** For an editor that has just taken a shared text: the file that stopped its saving may be known there. */

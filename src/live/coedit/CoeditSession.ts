@@ -4,7 +4,7 @@ import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
-import { reviewHalt, savedTextOf } from '../../editor/autosave/autosave';
+import { reviewHalt, savedVersionsOf } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { diffLines } from '../../shared/text/lineDiff';
 import { liveState } from '../presence/liveRooms';
@@ -212,15 +212,13 @@ export class CoeditSession {
   #agreeOnText(view: EditorView, source: 'remote' | 'local'): void {
     const { path, registry } = this;
     const editorText = view.state.doc.toString();
-    const savedText = savedTextOf(view) ?? editorText;
-    const note = { path, editorText, savedText, leftText: registry.leftTextByPath.get(path) };
+    const [savedText = editorText, ...earlierTexts] = savedVersionsOf(view);
+    const note = { path, editorText, savedText, earlierTexts, leftText: registry.leftTextByPath.get(path) };
     registry.leftTextByPath.delete(path);
-    if (source === 'remote') {
-      adoptRoomText(this.text, this.#messages.ring, note);
-    } else {
-      seedFromNote(this.doc, note);
-      this.#remember(savedText);
-    }
+    const isShared =
+      source === 'remote' ? adoptRoomText(this.text, this.#messages.ring, note) : seedFromNote(this.doc, note);
+    // Else somebody would merge its file once more.
+    if (isShared) this.#remember(savedText);
     this.#bindAll();
   }
 

@@ -9,7 +9,13 @@ import { adoptRoomText, seedClientId, seedFromNote, seedingDecision } from './se
 
 startPage();
 
-const note = (editorText: string, savedText: string) => ({ path: 'a.md', editorText, savedText, leftText: undefined });
+const note = (editorText: string, savedText: string) => ({
+  path: 'a.md',
+  editorText,
+  savedText,
+  earlierTexts: [],
+  leftText: undefined,
+});
 
 test.each([
   [799, false, false, false, 'wait'],

@@ -42,11 +42,6 @@ export function seedClientId(hash: string): number {
   return Number.parseInt(hash.slice(0, 8), 16) & 0x7fffffff || 1;
 }
 
-/** Without unsaved edits the room's text simply wins. */
-export function adoptionMode(editorText: string, savedText: string): 'replace' | 'rebase' {
-  return editorText === savedText ? 'replace' : 'rebase';
-}
-
 interface Seniority {
   readonly openedAt: number;
   /** Account id and connection id, joined by a colon. */
@@ -96,11 +91,13 @@ export interface OwnNote {
   readonly path: string;
   readonly editorText: string;
   readonly savedText: string;
+  /** What this page had on the disk before that, newest first: it saves while it joins. */
+  readonly earlierTexts: readonly string[];
   readonly leftText: LeftText | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
-export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): void {
+export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): true {
   const scratch = new Y.Doc();
   scratch.clientID = seedClientId(sha256Hex(savedText));
   scratch.getText(sharedTextName).insert(0, savedText);
@@ -108,26 +105,29 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): vo
   scratch.destroy();
   const text = doc.getText(sharedTextName);
   applyTextChanges(text, diffLines(text.toString(), editorText));
+  return true;
 }
 
-/** Before the editor takes the room's text: what only this page has goes into that text, or into a conflict copy. */
-export function adoptRoomText(text: Y.Text, ring: HashRing, { path, editorText, savedText, leftText }: OwnNote): void {
+/**
+ * Before the editor takes the room's text: what only this page has goes into that text, or into a conflict copy. False
+ * when something went there.
+ */
+export function adoptRoomText(text: Y.Text, ring: HashRing, note: OwnNote): boolean {
+  const { path, editorText, savedText, earlierTexts, leftText } = note;
   const roomText = text.toString();
-  if (editorText === roomText) return;
+  if (editorText === roomText) return true;
   const arrived = leftText && arrivedPart(leftText, text);
-  const base = arrived || (leftText ? withoutLostLetters(leftText, roomText) : savedText);
-  const isReplaced = !leftText && adoptionMode(editorText, savedText) === 'replace';
-  const changes = isReplaced ? [] : rebaseLiveChanges(base, roomText, editorText);
-  if (!changes) {
-    preserve(path, editorText, overlapReason);
-    return;
-  }
-  applyFileChanges(text, changes);
+  const isKnown = (version: string) => version === '' || version === roomText || ring.has(sha256Hex(version));
   // What the base holds and the room never had, a merge takes as deleted by the others.
-  const roomHadBase = arrived || base === '' || base === roomText || ring.has(sha256Hex(base));
-  if (roomHadBase || text.toString() === editorText) return;
-  if (!leftText) preserve(path, editorText, unseenReason);
-  else if (diffLines(base, roomText).some(({ from, to }) => to > from)) preserve(path, editorText, overlapReason);
+  const knownText = leftText ? undefined : [savedText, ...earlierTexts].find(isKnown);
+  const base = arrived || (leftText ? withoutLostLetters(leftText, roomText) : (knownText ?? savedText));
+  const changes = !leftText && base === editorText ? [] : rebaseLiveChanges(base, roomText, editorText);
+  if (!changes) return preserve(path, editorText, overlapReason);
+  applyFileChanges(text, changes);
+  if (arrived || knownText !== undefined || isKnown(base) || text.toString() === editorText) return true;
+  if (!leftText) return preserve(path, editorText, unseenReason);
+  const hasDeletions = diffLines(base, roomText).some(({ from, to }) => to > from);
+  return !hasDeletions || preserve(path, editorText, overlapReason);
 }
 
 /**
@@ -148,11 +148,12 @@ function withoutLostLetters({ pieces, lastTyped }: LeftText, roomText: string): 
   return isLoss ? left.slice(0, change.from) + left.slice(change.to) : left;
 }
 
-function preserve(path: string, text: string, reason: string): void {
+function preserve(path: string, text: string, reason: string): false {
   try {
     const copy = vaultStore().conflictSidecar(path, text, readMeta(path)?.hash ?? '', 'editor');
     reportVaultError(`${path}: ${reason}; it is in ${copy}`);
   } catch (error) {
     reportVaultError(`${path}: ${reason}, and it could not be kept (${errorText(error)})`);
   }
+  return false;
 }
