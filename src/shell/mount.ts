@@ -5,7 +5,6 @@ import { isoDatePattern } from '../shared/dates/days';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
 import { queueCanvasFocus } from '../state/boardFocus';
-import { renamingPath } from '../state/explorer/treeState';
 import { setSingleLeaf } from '../state/leaves';
 import { finishOpenField } from './finishOpenField';
 import { closeOverlays } from './overlays';
@@ -18,7 +17,6 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   const root = requirePageElement('surface');
   finishOpenField();
   setSingleLeaf(null);
-  renamingPath.value = null;
   closeOverlays();
   render(null, root);
 

@@ -38,7 +38,7 @@ test('a new note takes a free name, also when the page has not heard of a file y
   given({ 'New/Untitled.md': 'first' });
   setFolderType('New', 'Waiting: client');
   host.before('write', () => host.files.write('New/Untitled 2.md', 'second'));
-  newNote('New');
+  newNote('New', 'Untitled');
   expect(read('New/Untitled 2.md')).toBe('second');
   expect(read('New/Untitled 3.md')).toBe('---\ntype: "Waiting: client"\n---\n');
   expect(events('navigate')).toEqual([{ target: 'New/Untitled 3.md', kind: 'note' }]);
@@ -47,7 +47,7 @@ test('a new note takes a free name, also when the page has not heard of a file y
 test('a new page finds its design system, whatever that is called', () => {
   given({ 'C# "look"/system.css': '', 'Pages/a.md': '' });
   setFolderDesign('Pages', 'C# "look"');
-  newPage('Pages');
+  newPage('Pages', 'Untitled');
   expect(read('Pages/Untitled.html')).toContain('href="../C%23%20%22look%22/system.css"');
 });
 

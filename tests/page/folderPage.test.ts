@@ -4,7 +4,7 @@ import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { dismissToast } from '../../src/shared/toast/toast';
 import { folderSortOf, pinnedOf, pinPath } from '../../src/state/explorer/layoutEntries';
-import { openText, startPage } from '../support/testPage';
+import { openText, startPage, textbox } from '../support/testPage';
 
 let folders = 0;
 let folder = '';
@@ -42,18 +42,45 @@ test('pins and items stand under the note, and open', async () => {
   expect(pinnedOf(folder)).toEqual([]);
 });
 
-test.each([
-  ['Heap{Enter}', 'Heap'],
-  ['Heap.md{Enter}', 'Heap'],
-  ['Heap{Escape}', 'Compost'],
-  ['a/b{Enter}', 'Compost'],
-  ['.heap{Enter}', 'Compost'],
-])('"Rename" takes %s in the row', async (keys, label) => {
-  await choose('Compost.md', 'Rename');
-  await expect.element(page.getByLabelText('Name', { exact: true })).toHaveFocus();
+const nameField = () => page.getByLabelText('Name', { exact: true });
+
+async function typeName(keys: string): Promise<void> {
+  await expect.poll(() => getSelection()?.toString()).not.toBe('');
   await userEvent.keyboard(keys);
-  await expect.poll(labels).toEqual(['Lists', label, 'New item']);
-  expect(host.files.read(`${folder}/${label}.md`)).toBe('Compost.md');
+}
+
+test.each([
+  ['Compost.md', 'Heap{Enter}', 'Heap.md'],
+  ['Compost.md', 'Heap.md{Enter}', 'Heap.md'],
+  ['Compost.md', 'Heap{Escape}', 'Compost.md'],
+  ['bed.rows.webp', 'Summer.1{Enter}', 'Summer.1.webp'],
+  ['Lists', 'Old.lists{Enter}', 'Old.lists'],
+])('"Rename" of %s takes %s', async (name, keys, renamed) => {
+  host.files.write(`${folder}/bed.rows.webp`, 'picture');
+  refreshTree();
+  await choose(name, 'Rename');
+  await typeName(keys);
+  await expect.element(row(renamed)).toBeVisible();
+  expect(host.files.exists(`${folder}/${renamed}`)).toBe(true);
+});
+
+test.each(['a/b', '.heap', 'Seeds'])('a name that can not be, "%s", stays to be mended', async (name) => {
+  host.files.write(`${folder}/Seeds.md`, 'Seeds');
+  await choose('Compost.md', 'Rename');
+  await typeName(`${name}{Enter}`);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(nameField()).toHaveValue(name);
+  await userEvent.keyboard('{Control>}a{/Control}Heap{Enter}');
+  await expect.element(nameField()).not.toBeInTheDocument();
+});
+
+test('a new item asks for its name first, and is made under that', async () => {
+  const opened = host.events.next('navigate');
+  await userEvent.click(page.getByText('New item'));
+  await typeName('Worms: 1/2{Enter}');
+  expect(await opened).toEqual({ target: `${folder}/Worms 1 2.md`, kind: 'note' });
+  await openText(`${folder}/Worms 1 2.md`);
+  await expect.element(textbox()).toHaveFocus();
 });
 
 test('the menus move, sort and delete', async () => {

@@ -7,7 +7,6 @@ import { setCurrentCodeEditor } from '../../editor/currentEditor';
 import { Icon } from '../../shared/icons/Icon';
 import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
-import { renamingPath } from '../../state/explorer/treeState';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import type { FileEditor } from '../notePane/openFileEditor';
 import { ReadError } from '../notePane/ReadError';
@@ -48,7 +47,7 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   useLayoutEffect(() => {
     if (!shown) return;
     view?.requestMeasure();
-    if (focusable && !quickSwitcherState.peek() && renamingPath.peek() === null) view?.focus();
+    if (focusable && !quickSwitcherState.peek()) view?.focus();
   }, [view, shown, focusable]);
 
   return (

@@ -14,8 +14,8 @@ import {
   renameItem,
 } from './sharedEntries';
 
-/** What can be done with a file. */
-export function fileMenu(path: string): MenuEntry[] {
+/** What can be done with a file. `rename` is for what isn't called by its file's name. */
+export function fileMenu(path: string, rename = renameItem(path)): MenuEntry[] {
   const folder = dirName(path);
   const mapItem = { label: 'New canvas from links', icon: 'workflow', run: () => newCanvasFromNote(path) };
   return [
@@ -26,7 +26,7 @@ export function fileMenu(path: string): MenuEntry[] {
     ...(isMarkdownPath(path) ? [mapItem] : []),
     ...addedItems('file', path),
     'sep',
-    renameItem(path),
+    rename,
     ...fileIconItems(path),
     ...pinToOpenFolderItems(path),
     ...addToRibbonItems(path, false),

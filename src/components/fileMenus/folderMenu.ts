@@ -1,4 +1,6 @@
-import type { MenuEntry } from '../../shared/menu/menuState';
+import { askForFirstName } from '../../shared/dialog/askForName';
+import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
+import { toast } from '../../shared/toast/toast';
 import { folderNoteOf } from '../../state/explorer/folderListing';
 import { setSubtreeExpanded } from '../../state/explorer/treeState';
 import { newBase, newCanvas, newFolder, newNote, newPage, newSheet } from '../../state/files/createFiles';
@@ -16,16 +18,32 @@ import {
   renameItem,
 } from './sharedEntries';
 
+function newTask(folder: string, title: string): void {
+  const path = createTaskNote(folder, title);
+  if (path !== null) toast(`Made ${path}`, { label: 'Open', run: () => openNote(path) });
+}
+
+/** Asks for a name first: nothing is made without one. */
+function newItem(label: string, icon: string, folder: string, make: (folder: string, name: string) => void): MenuItem {
+  const run = async () => {
+    const name = await askForFirstName(label);
+    if (name !== null) make(folder, name);
+  };
+  return { label, icon, run: () => void run() };
+}
+
+export const newNoteItem = (folder: string) => newItem('New note', 'file-plus', folder, newNote);
+
 /** What can be made in a folder. */
 export function newItemsMenu(folder: string): MenuEntry[] {
   return [
-    { label: 'New note', icon: 'file-plus', run: () => newNote(folder) },
-    { label: 'New task', icon: 'square-check', run: () => createTaskNote(folder, 'New task') },
-    { label: 'New folder', icon: 'folder-plus', run: () => newFolder(folder) },
-    { label: 'New base', icon: 'table', run: () => newBase(folder) },
-    { label: 'New canvas', icon: 'workflow', run: () => newCanvas(folder) },
-    { label: 'New sheet', icon: 'sheet', run: () => newSheet(folder) },
-    { label: 'New page', icon: 'file-code', run: () => newPage(folder) },
+    newNoteItem(folder),
+    newItem('New task', 'square-check', folder, newTask),
+    newItem('New folder', 'folder-plus', folder, newFolder),
+    newItem('New base', 'table', folder, newBase),
+    newItem('New canvas', 'workflow', folder, newCanvas),
+    newItem('New sheet', 'sheet', folder, newSheet),
+    newItem('New page', 'file-code', folder, newPage),
   ];
 }
 

@@ -9,9 +9,8 @@ import { addCover } from '../../state/explorer/addCover';
 import { openIconPicker } from '../../state/explorer/iconPicker';
 import { iconOf, pinnedOf, pinPath, setIcon } from '../../state/explorer/layoutEntries';
 import { iconAndCover, removeCover, removeNoteIcon } from '../../state/explorer/pageIcons';
-import { renamingPath } from '../../state/explorer/treeState';
 import { duplicatePath } from '../../state/files/createFiles';
-import { moveIntoFolder, moveTargetPath, trashPath } from '../../state/files/moveFiles';
+import { askToRename, moveIntoFolder, moveTargetPath, trashPath } from '../../state/files/moveFiles';
 import { activeLeaf, activePane } from '../../state/leaves';
 import { openInSplit, openNote } from '../../state/navigate';
 import { addToRibbon, isInRibbon, ribbonPathItem } from '../../state/ribbon';
@@ -52,10 +51,7 @@ export function openInMenu(path: string): MenuEntry[] {
 }
 
 export function renameItem(path: string): MenuItem {
-  const run = () => {
-    renamingPath.value = path;
-  };
-  return { label: 'Rename', icon: 'pencil', kbd: 'F2', run };
+  return { label: 'Rename', icon: 'pencil', kbd: 'F2', run: () => void askToRename(path) };
 }
 
 /** For the icon that the layout gives a file. */

@@ -7,9 +7,8 @@ import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { findTreeEntry, listFolderChildren } from '../../state/explorer/folderListing';
 import { pinnedOf, unpinPath } from '../../state/explorer/layoutEntries';
-import { renamingPath } from '../../state/explorer/treeState';
-import { newNote } from '../../state/files/createFiles';
 import { preferences } from '../../state/settings/preferences';
+import { newNoteItem } from '../fileMenus/folderMenu';
 import { ItemRow } from './ItemRow';
 
 /** The day alone, in numbers, as the device writes it. */
@@ -27,15 +26,15 @@ function newestTime(entry: VaultEntry): number {
 }
 
 /** Drawn once: of the rows in view, all but a few stay from one frame of scrolling to the next. */
-function ListedRow({ entry, isRenamed }: { readonly entry: VaultEntry; readonly isRenamed: boolean }) {
+function ListedRow({ entry }: { readonly entry: VaultEntry }) {
   return useMemo(() => {
     const time = newestTime(entry);
     return (
-      <ItemRow path={entry.path} entry={entry} isRenamed={isRenamed}>
+      <ItemRow path={entry.path} entry={entry}>
         {time > 0 && <span class="orvu-tnum">{folderItemDateFormat.format(time)}</span>}
       </ItemRow>
     );
-  }, [entry, isRenamed]);
+  }, [entry]);
 }
 
 function ItemsHead({ icon, title, count }: { readonly icon: string; readonly title: string; readonly count: number }) {
@@ -48,7 +47,7 @@ function ItemsHead({ icon, title, count }: { readonly icon: string; readonly tit
   );
 }
 
-function PinnedItems({ dir, renamed }: { readonly dir: string; readonly renamed: string | null }) {
+function PinnedItems({ dir }: { readonly dir: string }) {
   const pins = preferences.value.folderPins ? pinnedOf(dir) : [];
   if (pins.length === 0) return null;
   return (
@@ -59,7 +58,6 @@ function PinnedItems({ dir, renamed }: { readonly dir: string; readonly renamed:
           key={path}
           path={path}
           entry={findTreeEntry(path)}
-          isRenamed={path === renamed}
           moreEntries={['sep', { label: 'Unpin from this folder', icon: 'pin-off', run: () => unpinPath(dir, path) }]}
         >
           <span class="orvu-path">{dirName(path) || '/'}</span>
@@ -69,7 +67,7 @@ function PinnedItems({ dir, renamed }: { readonly dir: string; readonly renamed:
   );
 }
 
-function ListedItems({ items, renamed }: { readonly items: readonly VaultEntry[]; readonly renamed: string | null }) {
+function ListedItems({ items }: { readonly items: readonly VaultEntry[] }) {
   const { root, slices } = useRowWindow([items.length], false);
   const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[0] ?? {};
   return (
@@ -77,7 +75,7 @@ function ListedItems({ items, renamed }: { readonly items: readonly VaultEntry[]
       <div data-orvu-win={0}>
         <GridPadRow height={padTop} />
         {items.slice(first, first + count).map((entry) => (
-          <ListedRow key={entry.path} entry={entry} isRenamed={entry.path === renamed} />
+          <ListedRow key={entry.path} entry={entry} />
         ))}
         <GridPadRow height={padBottom} />
       </div>
@@ -88,17 +86,14 @@ function ListedItems({ items, renamed }: { readonly items: readonly VaultEntry[]
 /** What stands under a folder's own note: what is pinned there, what it holds, and the way to a new note. */
 export function FolderItems({ dir }: { readonly dir: string }) {
   const items = useMemo(() => computed(() => listFolderChildren(dir, findTreeEntry(dir)?.children ?? [])), [dir]).value;
-  const renamed = renamingPath.value;
-  // Of two rows for one item only one can have the field: the pinned one, which is always drawn.
-  const isPinned = renamed !== null && preferences.value.folderPins && pinnedOf(dir).includes(renamed);
   return (
     <>
-      <PinnedItems dir={dir} renamed={renamed} />
+      <PinnedItems dir={dir} />
       <section class="orvu-items">
         <ItemsHead icon="list" title="Items" count={items.length} />
         {items.length === 0 && <p class="orvu-items-empty">Nothing in this folder yet.</p>}
-        <ListedItems items={items} renamed={isPinned ? null : renamed} />
-        <button type="button" class="orvu-list-row mod-new" onClick={() => newNote(dir, { rename: false })}>
+        <ListedItems items={items} />
+        <button type="button" class="orvu-list-row mod-new" onClick={newNoteItem(dir).run}>
           <Icon name="plus" />
           <span class="orvu-row-label">New item</span>
         </button>

@@ -8,13 +8,11 @@ import { treeIcon } from '../../state/explorer/treeIcon';
 import { openNote } from '../../state/navigate';
 import { fileMenu } from '../fileMenus/fileMenu';
 import { folderMenu } from '../fileMenus/folderMenu';
-import { RenameField } from './RenameField';
 
 interface ItemRowProps {
   readonly path: string;
   /** Null for a path that is no longer in the vault. */
   readonly entry: VaultEntry | null;
-  readonly isRenamed: boolean;
   /** Stands at the end of the row's menu. */
   readonly moreEntries?: readonly MenuEntry[];
   /** Stands at the end of the row. */
@@ -22,17 +20,8 @@ interface ItemRowProps {
 }
 
 /** A file or folder on a folder's page. A tap opens it, a long press its menu. */
-export function ItemRow({ path, entry, isRenamed, moreEntries = [], children }: ItemRowProps) {
+export function ItemRow({ path, entry, moreEntries = [], children }: ItemRowProps) {
   const label = entry?.is_dir ? entry.name : stripNoteExtension(baseName(path));
-  const icon = <Icon name={entry ? treeIcon(entry) : 'circle-alert'} class="orvu-type-icon" />;
-  if (isRenamed) {
-    return (
-      <div class="orvu-list-row">
-        {icon}
-        <RenameField path={path} label={label} />
-      </div>
-    );
-  }
   const showMenu = (event: MouseEvent) => {
     event.preventDefault();
     openMenu({ x: event.clientX, y: event.clientY }, [
@@ -42,7 +31,7 @@ export function ItemRow({ path, entry, isRenamed, moreEntries = [], children }: 
   };
   return (
     <button type="button" class="orvu-list-row" title={path} onClick={() => openNote(path)} onContextMenu={showMenu}>
-      {icon}
+      <Icon name={entry ? treeIcon(entry) : 'circle-alert'} class="orvu-type-icon" />
       <span class="orvu-row-label" dir="auto">
         {label}
       </span>

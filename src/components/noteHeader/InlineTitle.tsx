@@ -3,9 +3,10 @@ import type { TargetedKeyboardEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
+import { isItemName, wouldHide } from '../../shared/dialog/askForName';
 import { isImeKey } from '../../shared/isImeKey';
 import { baseName } from '../../shared/pathParts';
-import { refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
+import { refuseName, renamePath } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';
 
 /** Files that are a page of their own, title included. */
@@ -55,8 +56,8 @@ export function InlineTitle({ path, page, view, isDir, editable }: InlineTitlePr
     if (text === '' || text === shown || text === untouched.current) return;
     const range = headingNow();
     if (range) view.dispatch({ changes: { from: range.textFrom, to: range.textTo, insert: text } });
-    if (range || heading || text.includes('/')) return;
-    if (wouldHide(page, text)) refuseName(text);
+    if (range || heading) return;
+    if (!isItemName(text) || wouldHide(page, text)) refuseName(text);
     else renamePath(page, text + name.slice(shown.length));
   };
   const onKeyDown = (event: TargetedKeyboardEvent<HTMLDivElement>) => {

@@ -1,9 +1,10 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { bodyStart } from '../../editor/title/titleField';
 import { whenIdle } from '../../shared/whenIdle';
 import { iconAndCover } from '../../state/explorer/pageIcons';
-import { renamingPath } from '../../state/explorer/treeState';
+import { takeNewNote } from '../../state/files/createFiles';
 import { leaves } from '../../state/leaves';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import { pageLookAttrs, pageLookFor } from '../../state/vault/pageLooks';
@@ -71,8 +72,11 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
   const view = editor.value?.handle.view ?? null;
   useLayoutEffect(() => {
-    if (focusable && !quickSwitcherState.peek() && renamingPath.peek() === null) view?.focus();
-  }, [view, focusable]);
+    if (!view || quickSwitcherState.peek()) return;
+    const isNew = takeNewNote(path);
+    if (isNew) view.dispatch({ selection: { anchor: bodyStart(view.state) } });
+    if (isNew || focusable) view.focus();
+  }, [view, path, focusable]);
 
   const page = { path: folder ?? path, isDir, notePath: path };
   return (

@@ -93,8 +93,9 @@ interface PromptDialogProps {
 
 /** Asks for one line of text. */
 export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
-  const { title, label, value, confirmLabel } = request;
+  const { title, label, value, confirmLabel, refuse } = request;
   const [text, setText] = useState(value);
+  const [refusal, setRefusal] = useState<string | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const typed = text.trim();
 
@@ -106,11 +107,16 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
     return () => cancelAnimationFrame(frame);
   }, []);
 
+  const answer = () => {
+    const reason = refuse?.(typed) ?? null;
+    setRefusal(reason);
+    if (reason === null) onAnswer(typed);
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     // While a word is being composed, Enter picks a spelling.
     if (event.key !== 'Enter' || isImeKey(event) || typed === '') return;
     event.preventDefault();
-    onAnswer(typed);
+    answer();
   };
 
   const cancel = () => onAnswer(null);
@@ -123,12 +129,7 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
           <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={cancel}>
             <span>Cancel</span>
           </button>
-          <button
-            type="button"
-            class="orvu-btn mod-sm mod-primary"
-            disabled={typed === ''}
-            onClick={() => onAnswer(typed)}
-          >
+          <button type="button" class="orvu-btn mod-sm mod-primary" disabled={typed === ''} onClick={answer}>
             <span>{confirmLabel}</span>
           </button>
         </>
@@ -139,12 +140,21 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
         class="orvu-input"
         value={text}
         aria-label={label}
+        aria-invalid={refusal !== null}
         dir="auto"
         spellcheck={false}
         enterkeyhint="done"
-        onInput={(event) => setText(event.currentTarget.value)}
+        onInput={(event) => {
+          setText(event.currentTarget.value);
+          setRefusal(null);
+        }}
         onKeyDown={onKeyDown}
       />
+      {refusal !== null && (
+        <p class="orvu-prompt-refusal" role="alert" dir="auto">
+          {refusal}
+        </p>
+      )}
     </Modal>
   );
 }

@@ -14,6 +14,8 @@ export interface PromptRequest {
   /** What the field holds at first. */
   readonly value: string;
   readonly confirmLabel: string;
+  /** Says why a text can't be taken. The question then stays, with the text. */
+  readonly refuse?: (text: string) => string | null;
 }
 
 /** A question on the screen, and the promise that waits for its answer. */

@@ -12,9 +12,14 @@ function nameCharacters(text: string): string {
     .replace(/^[. ]+|[. ]+$/g, '');
 }
 
-/** Half of a surrogate pair can't be part of a name. */
+/** What people take for one character stays whole, such as a family or a flag. */
 function cutName(name: string): string {
-  return name.slice(0, maxTaskTitleLength).replace(/[\ud800-\udbff]$/, '');
+  return name.slice(0, new Intl.Segmenter().segment(name).containing(maxTaskTitleLength)?.index);
+}
+
+/** What was typed as the name of a new file, without what no disk takes. */
+export function fileNameFromText(text: string, fallback = 'Untitled'): string {
+  return cutName(nameCharacters(text)).trim() || fallback;
 }
 
 /** A text as the name of a task's note, without extension. Never empty; a long one ends with a whole word. */

@@ -17,9 +17,6 @@ export const expandedFolders: ReadonlySignal<ReadonlySet<string>> = expanded;
 
 export const selectedTreePath = signal<string | null>(null);
 
-/** The item whose row shows a field for its name. No editor takes the focus meanwhile. */
-export const renamingPath = signal<string | null>(null);
-
 /** Goes up whenever the selected row should be scrolled into view. */
 export const revealCounter: ReadonlySignal<number> = reveals;
 

@@ -2,8 +2,9 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathParts';
+import { fileNameFromText } from '../../shared/text/fileTitles';
 import { toast } from '../../shared/toast/toast';
-import { renamingPath, selectedTreePath, setFolderExpanded } from '../explorer/treeState';
+import { selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
 import { nextTaskId } from '../tasks/taskIds';
 import { tasksByPath } from '../tasks/taskMap';
@@ -27,39 +28,46 @@ export function showNewItemIn(folder: string): void {
   if (folder !== '') setFolderExpanded(folder, true);
 }
 
-function startRenaming(path: string): void {
-  renamingPath.value = path;
-  selectedTreePath.value = path;
+/** The note that was just made, until its text can be written in. */
+let newNotePath: string | null = null;
+
+/** Whether a note was just made: then its text takes the caret. True once. */
+export function takeNewNote(path: string): boolean {
+  const isNew = newNotePath === path;
+  newNotePath = null;
+  return isNew;
 }
 
-function newUntitled(folder: string, extension: string, text: () => string, rename = true): void {
+/** Makes a file and opens it. A name that is taken gets a number. */
+function makeFile(folder: string, name: string, extension: string, text: (name: string) => string): void {
   fileOperation(() => {
-    const path = writeNewFile(folder, 'Untitled', extension, text());
+    const stem = fileNameFromText(name);
+    const path = writeNewFile(folder, stem, extension, text(stem));
     showNewItemIn(folder);
+    newNotePath = extension === '.md' ? path : null;
     openNote(path);
-    if (rename) startRenaming(path);
+    selectedTreePath.value = path;
   });
 }
 
-/** Makes a note and opens it. */
-export function newNote(folder: string, { rename = true }: { readonly rename?: boolean } = {}): void {
-  newUntitled(folder, '.md', () => seedNoteText(folder), rename);
+export function newNote(folder: string, name: string): void {
+  makeFile(folder, name, '.md', (title) => seedNoteText(folder, title));
 }
 
-export function newBase(folder: string): void {
-  newUntitled(folder, '.base', () => newBaseText);
+export function newBase(folder: string, name: string): void {
+  makeFile(folder, name, '.base', () => newBaseText);
 }
 
-export function newCanvas(folder: string): void {
-  newUntitled(folder, '.canvas', () => vaultStore().canvasFormat('{"nodes":[],"edges":[]}'));
+export function newCanvas(folder: string, name: string): void {
+  makeFile(folder, name, '.canvas', () => vaultStore().canvasFormat('{"nodes":[],"edges":[]}'));
 }
 
-export function newSheet(folder: string): void {
-  newUntitled(folder, '.csv', () => '\n');
+export function newSheet(folder: string, name: string): void {
+  makeFile(folder, name, '.csv', () => '\n');
 }
 
-export function newPage(folder: string): void {
-  newUntitled(folder, '.html', () => newPageText(folder));
+export function newPage(folder: string, name: string): void {
+  makeFile(folder, name, '.html', () => newPageText(folder));
 }
 
 /** Half a note would stay behind with each try. */
@@ -88,14 +96,15 @@ export function newNoteWithProperties(
   });
 }
 
-export function newFolder(folder: string): void {
+export function newFolder(folder: string, name: string): void {
   fileOperation(() => {
     const store = vaultStore();
     // Making a folder that is there already would not fail, and the tree may be old.
-    const path = uniquePath(folder, 'Untitled folder', '', { has: (name) => store.exists(name) });
+    const path = uniquePath(folder, fileNameFromText(name), '', { has: (taken) => store.exists(taken) });
     store.createDir(path);
     showNewItemIn(folder);
-    startRenaming(path);
+    selectedTreePath.value = path;
+    toast(`Made ${path}`, { label: 'Open', run: () => openNote(path) });
   });
 }
 

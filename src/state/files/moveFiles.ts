@@ -3,11 +3,12 @@ import { folderNotePath, isAtOrUnder, movedPath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { folderNoteOf } from '../explorer/folderListing';
 import { carryLayoutOver, forgetLayoutPaths } from '../explorer/layoutPaths';
-import { renamingPath, selectedTreePath } from '../explorer/treeState';
+import { selectedTreePath } from '../explorer/treeState';
 import { refreshSharing } from '../sharing/refreshSharing';
 import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
 import { spaceAtPrefix, spaces } from '../sharing/sharedFolders';
@@ -71,16 +72,6 @@ export function moveIntoFolder(path: string, folder: string): void {
   });
 }
 
-/** Whether a text can be the name of a file or folder at all. The host may refuse more. */
-export function isItemName(name: string): boolean {
-  return !name.includes('/') && !['', '.', '..'].includes(name);
-}
-
-/** Whether a new name would take an item out of every list, as a dot in front does. */
-export function wouldHide(path: string, name: string): boolean {
-  return name.startsWith('.') && !baseName(path).startsWith('.');
-}
-
 /** Tells the user that what was typed is refused. */
 export function refuseName(name: string): void {
   toast(`“${name}” can't be a name`, undefined, 'error');
@@ -91,7 +82,6 @@ export function refuseName(name: string): void {
  * The user is told of a failure before `onFailed` is called.
  */
 export function renamePath(path: string, newName: string, onFailed?: () => void): void {
-  renamingPath.value = null;
   const name = newName.trim();
   if (!isItemName(name) || name === baseName(path)) return;
   const target = joinPath(dirName(path), name);
@@ -112,6 +102,14 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
     selectedTreePath.value = target;
   };
   plannedMove(path, target, steps, onFailed);
+}
+
+/** Asks for a new name of a file or folder, and gives it that. */
+export async function askToRename(path: string): Promise<void> {
+  const isTaken = (name: string) => vaultStore().exists(joinPath(dirName(path), name));
+  const isFolder = folderPathSet.peek().has(path);
+  const name = await askForNewName({ name: baseName(path), isFolder, isTaken });
+  if (name !== null) renamePath(path, name);
 }
 
 /** Puts a file or folder into the vault's trash, with what was typed last. Answers where it lies; throws a refusal. */

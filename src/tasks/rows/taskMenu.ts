@@ -1,11 +1,18 @@
 import type { TaskVocabulary } from '../../bridge/records/schema';
 import { fileMenu } from '../../components/fileMenus/fileMenu';
 import type { IsoDate } from '../../shared/dates/days';
+import { prompt } from '../../shared/dialog/dialogState';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { startFocus } from '../../state/focusTimer';
+import { renameTask } from '../../state/tasks/renameTask';
 import { setTaskArchived, setTaskField, setTaskFlagged, setTaskRecurrence } from '../../state/tasks/taskFields';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskStatusItems } from '../marks/markMenus';
+
+async function askForTitle({ path, title }: TaskRecord): Promise<void> {
+  const typed = await prompt({ title: 'Rename', label: 'Title', value: title, confirmLabel: 'Rename' });
+  if (typed !== null) renameTask(path, typed);
+}
 
 /** What can be done with a task, wherever it is drawn. */
 export function taskMenuEntries(task: TaskRecord, today: IsoDate, vocabulary: TaskVocabulary): MenuEntry[] {
@@ -31,6 +38,6 @@ export function taskMenuEntries(task: TaskRecord, today: IsoDate, vocabulary: Ta
       run: () => setTaskArchived(path, !task.archived),
     },
     'sep',
-    ...fileMenu(path),
+    ...fileMenu(path, { label: 'Rename', icon: 'pencil', run: () => void askForTitle(task) }),
   ];
 }

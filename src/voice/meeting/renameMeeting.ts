@@ -2,12 +2,13 @@ import { errorText } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { noteNameOf } from '../../bridge/noteNames';
 import { vaultStore } from '../../bridge/vaultStore';
+import { isItemName, wouldHide } from '../../shared/dialog/askForName';
 import { prompt } from '../../shared/dialog/dialogState';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toast } from '../../shared/toast/toast';
-import { isItemName, refuseName, renamePath, wouldHide } from '../../state/files/moveFiles';
+import { refuseName, renamePath } from '../../state/files/moveFiles';
 import { editMeetingText } from '../note/editMeetingText';
 
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;

@@ -1,0 +1,38 @@
+import { baseName, splitExtension } from '../pathParts';
+import { prompt } from './dialogState';
+
+interface RenamedItem {
+  readonly name: string;
+  readonly isFolder: boolean;
+  /** Whether something else beside it has a name. */
+  readonly isTaken: (name: string) => boolean;
+}
+
+/** Whether a text can be the name of a file or folder at all. The host may refuse more. */
+export function isItemName(name: string): boolean {
+  return !name.includes('/') && !['', '.', '..'].includes(name);
+}
+
+/** Whether a new name would take an item out of every list, as a dot in front does. */
+export function wouldHide(path: string, name: string): boolean {
+  return name.startsWith('.') && !baseName(path).startsWith('.');
+}
+
+/** Asks for another name of a file or folder. A file keeps its extension. Null when the name is to stay as it is. */
+export async function askForNewName({ name, isFolder, isTaken }: RenamedItem): Promise<string | null> {
+  const { stem, extension } = isFolder ? { stem: name, extension: '' } : splitExtension(name);
+  const whole = (typed: string) =>
+    typed.toLowerCase().endsWith(extension.toLowerCase()) ? typed : `${typed}${extension}`;
+  const refuse = (typed: string) => {
+    const wanted = whole(typed);
+    if (!isItemName(wanted) || wouldHide(name, wanted)) return `“${typed}” can't be a name`;
+    return wanted !== name && isTaken(wanted) ? `${wanted} exists already` : null;
+  };
+  const typed = await prompt({ title: 'Rename', label: 'Name', value: stem, confirmLabel: 'Rename', refuse });
+  return typed === null || whole(typed) === name ? null : whole(typed);
+}
+
+/** Asks what a new file or folder is to be called. Null when it isn't to be made. */
+export function askForFirstName(title: string, value = 'Untitled'): Promise<string | null> {
+  return prompt({ title, label: 'Name', value, confirmLabel: 'Create' });
+}
