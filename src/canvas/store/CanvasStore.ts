@@ -7,8 +7,8 @@ import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type ConflictCopy, keepInCopy } from '../../editor/autosave/conflictCopy';
+import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
 import { leaveText } from '../../editor/autosave/leftTexts';
-import { type FileVersion, readVersion, refreshHash } from '../../editor/autosave/openText';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { toast } from '../../shared/toast/toast';
 import { beforePathMove } from '../../state/files/pathMoves';
@@ -340,7 +340,7 @@ export class CanvasStore {
   #write(text: string, mayReconcile: boolean): void {
     let hash: string;
     try {
-      hash = vaultStore().write(this.path, text, this.#base.hash).hash;
+      hash = replaceVersion(this.path, text, this.#base);
     } catch (error) {
       if (!isConflict(error)) this.#tried = [...this.#tried.slice(1 - triedLimit), text];
       if (mayReconcile && isConflict(error)) this.#reconcileWithDisk(text);

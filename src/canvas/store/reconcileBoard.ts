@@ -2,7 +2,7 @@ import { errorText } from '../../bridge/hostErrors';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import type { FileVersion } from '../../editor/autosave/openText';
+import type { FileVersion } from '../../editor/autosave/fileVersion';
 import { isPlainObject } from '../../shared/recordRules';
 import { parseCanvasText } from '../document/canvasText';
 import { diffCanvas } from '../document/diffCanvas';

@@ -13,9 +13,10 @@ import { atBestSeams } from '../../shared/text/seams';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
+import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
-import { type FileVersion, isOnDisk, type OpenedText, readVersion, refreshHash } from './openText';
+import type { OpenedText } from './openText';
 import { reconcileWith, reconcileWithDisk } from './reconcileWithDisk';
 
 /** How a save went. */
@@ -61,6 +62,7 @@ const saveDelayMs = 400;
 const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;
 const earlierLimit = 8;
+const triedLimit = 8;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -358,11 +360,11 @@ export class AutosaveSession implements PluginValue {
     try {
       // First, so that the others never find a file of which they have had no word.
       this.#remember(text);
-      hash = vaultStore().write(this.path, text, this.base.hash).hash;
+      hash = replaceVersion(this.path, text, this.base);
     } catch (error) {
       const reason = errorText(error);
       if (isConflict(error)) return this.#lookAgain(text, whenRefused, reason);
-      if (text !== this.saved) this.tried = [...this.tried, text];
+      if (text !== this.saved && text !== this.tried.at(-1)) this.tried = [...this.tried.slice(1 - triedLimit), text];
       return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };

@@ -269,6 +269,43 @@ test.each([
   expect(open().text).toBe(after[0]);
 });
 
+test('a text that is tried again and again costs no more than one try when the disk takes it', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.fail('write', 'ORVU_ERROR: the disk is full', 50);
+  host.fail('conflictSidecar', 'ORVU_ERROR: the disk is full', 50);
+  for (let time = 0; time < 50; time++) pane.save();
+  host.reset();
+  host.onPush('applyWatchEvents', (events) => fanOutWatchEvents(events as readonly WatchEvent[]));
+  host.files.write(path, `zero\n${lines}`);
+  pass();
+  expect(fileText()).toBe(`zero\n${lines}!`);
+  expect(host.calls.filter(({ method }) => method === 'reconcile').length).toBeLessThan(4);
+});
+
+test('a host that takes copies only gets one of each text', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.fail('write', 'ORVU_ERROR: read-only', 10);
+  for (let time = 0; time < 3; time++) pane.save();
+  expect(copyTexts()).toEqual([`${lines}!`]);
+});
+
+test('a file that the host has no hash for is saved, and never over what it doesn’t hold any more', () => {
+  host.answer('meta', () => null);
+  const pane = open(lines);
+  pane.type('!');
+  pass();
+  expect([fileText(), copies()]).toEqual([`${lines}!`, []]);
+  host.answer('meta', () => null);
+  const late = open();
+  host.before('write', () => host.files.write(path, `zero\n${lines}!`));
+  late.type('!');
+  pass();
+  pass();
+  expect([fileText(), copies()]).toEqual([`zero\n${lines}!!`, []]);
+});
+
 test('what is undone after a save whose answer was lost is undone in the file, too', () => {
   const pane = open(lines);
   pane.type('', 0, 4);

@@ -1,5 +1,6 @@
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
+import { isOnDisk, replaceVersion } from './fileVersion';
 
 /** A file beside the user's, with the text that could not take its place. */
 export interface ConflictCopy {
@@ -10,13 +11,14 @@ export interface ConflictCopy {
 
 /** Keeps a text in the copy that there is, else in a new one. Fails when neither can be written. */
 export function keepInCopy(path: string, text: string, hash: string, copy: ConflictCopy | null): ConflictCopy {
+  if (copy?.text === text && isOnDisk(copy.path, copy)) return copy;
   return (copy && replaceCopy(copy, text)) ?? newCopy(path, text, hash);
 }
 
 /** Null when the copy is no longer as it was left: then it belongs to whoever changed it. */
 function replaceCopy(copy: ConflictCopy, text: string): ConflictCopy | null {
   try {
-    return { path: copy.path, text, hash: vaultStore().write(copy.path, text, copy.hash).hash };
+    return { path: copy.path, text, hash: replaceVersion(copy.path, text, copy) };
   } catch {
     return null;
   }

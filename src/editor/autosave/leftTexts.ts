@@ -4,6 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { onPathMoved } from '../../state/files/pathMoves';
+import { replaceVersion } from './fileVersion';
 import type { OpenedText } from './openText';
 
 /** Until a disk that would take no text is tried again. */
@@ -51,7 +52,7 @@ export function forgetLeftText(opened: OpenedText): void {
 
 function savedInFile(path: string, { text, base }: OpenedText): boolean {
   try {
-    vaultStore().write(path, text, base.hash);
+    replaceVersion(path, text, base);
   } catch {
     return false;
   }

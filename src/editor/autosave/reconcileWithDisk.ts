@@ -4,7 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { rebaseLiveChanges } from '../../shared/text/rebaseChanges';
 import type { AutosaveSession, SaveResult } from './AutosaveSession';
 import type { CoeditHooks } from './coeditHooks';
-import { type FileVersion, readVersion } from './openText';
+import { type FileVersion, readVersion } from './fileVersion';
 
 /**
  * Brings editor and file together after the file has changed, or may have. "clean": nothing on the disk that the editor
