@@ -367,6 +367,31 @@ test('hostile frames and names do no harm', async () => {
   stranger.close();
 });
 
+test('one frame neither fills a note with carets nor keeps newcomers out', async () => {
+  const path = await together('one', [ines]);
+  const stranger = host.connectAnother('second', () => {});
+  const room = (await stranger.request('host.liveDocJoin', [path])) as Json;
+  const send = (...bytes: number[]) => stranger.call('host.liveSend', [room, toBase64(Uint8Array.from(bytes))]);
+  const doc = new Y.Doc();
+  doc.getText('md').insert(0, 'never sent');
+  const sent = Y.encodeStateVector(doc);
+  doc.getText('md').delete(0, 5);
+  const update = Y.encodeStateAsUpdate(doc, sent);
+  send(2, 0, 2, update.length, ...update);
+  const json = new TextEncoder().encode('{"cursor":{"anchor":{"tname":"md"},"head":{"tname":"md"}}}');
+  const caret = (client: number) => [client, 1, json.length, ...json];
+  send(2, 1, 2, ...caret(1), ...caret(2));
+  for (let client = 3; client < 9; client++) send(2, 1, 1, ...caret(client));
+  await pass(1000);
+  expect(ines.document.querySelectorAll('.orvu-peer-caret')).toHaveLength(1);
+  tomas.show(path);
+  await pass(1000);
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  expect(ines.text).toBe('one two');
+  stranger.close();
+});
+
 test('the app is told who is where, and following goes from note to note until one turns away', async () => {
   const told = (name: string) => tomas.events.filter((event) => event.name === name).map(({ payload }) => payload);
   const first = await together('one', [ines]);

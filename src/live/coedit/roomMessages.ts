@@ -19,6 +19,8 @@ import { coeditGoneOrigin, coeditRemoteOrigin } from './sharedText';
 
 const updateBatchMs = 50;
 const awarenessDelayMs = 100;
+/** Edits that build on others wait this long for them. */
+const gapLimitMs = 5000;
 
 /** Keeps a Yjs document and its awareness in step with a room. Nothing here throws for what the host or a peer does. */
 export class RoomMessages {
@@ -31,10 +33,11 @@ export class RoomMessages {
   readonly #doc: Y.Doc;
   readonly #awareness: Awareness;
   readonly #frames = new FrameAssembler();
-  /** Whose carets go when a connection leaves. */
-  readonly #clientsByConn = new Map<string, Set<number>>();
+  /** Whose caret goes when a connection leaves. */
+  readonly #clientByConn = new Map<string, number>();
   readonly #pending: Uint8Array[] = [];
   #msgId = 0;
+  #gapTimer: ReturnType<typeof setTimeout> | undefined;
   #updateTimer: ReturnType<typeof setTimeout> | undefined;
   #awarenessTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -48,7 +51,7 @@ export class RoomMessages {
     });
     awareness.on('update', (change: AwarenessChange, origin: unknown) => {
       if (origin === 'local') this.#scheduleAwareness();
-      else if (typeof origin === 'string') this.#trackClients(origin, change);
+      else if (typeof origin === 'string') this.#trackClient(origin, change);
     });
   }
 
@@ -76,7 +79,7 @@ export class RoomMessages {
     if (this.#pending.length === 0) this.#send(coeditOps.hashes, encodeHashList(hashes));
   }
 
-  /** Whether edits have come that build on others that haven't. */
+  /** Whether edits have come that build on others that haven't. It doesn't stay so for longer than some seconds. */
   get hasGaps(): boolean {
     const { pendingStructs, pendingDs } = this.#doc.store;
     return pendingStructs !== null || pendingDs !== null;
@@ -94,16 +97,16 @@ export class RoomMessages {
 
   /** A connection has left: its carets and unfinished messages go. */
   forget(conn: string): void {
-    const clients = [...(this.#clientsByConn.get(conn) ?? [])].filter((client) => client !== this.#doc.clientID);
-    this.#clientsByConn.delete(conn);
+    this.#removeCaret(this.#clientByConn.get(conn));
+    this.#clientByConn.delete(conn);
     this.#frames.forget(conn);
-    removeAwarenessStates(this.#awareness, clients, coeditGoneOrigin);
     this.rollCall.onLeft(conn);
   }
 
   /** Sends what still waits, and takes the own caret back. */
   close(): void {
     clearTimeout(this.#awarenessTimer);
+    clearTimeout(this.#gapTimer);
     this.#sendPending();
     if (this.#awareness.getLocalState() !== null) {
       this.#awareness.setLocalState(null);
@@ -118,11 +121,13 @@ export class RoomMessages {
     let type: number;
     try {
       requirePlainText(payload);
-      type = readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
+      const read = () => readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
+      type = isRequest(payload) ? this.#withoutGaps(read) : read();
     } catch (error) {
       console.warn(`orvu: dropped a malformed co-editing frame: ${errorText(error)}`);
       return;
     }
+    this.#limitGaps();
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
       this.rollCall.onRequest(conn);
@@ -133,8 +138,35 @@ export class RoomMessages {
     }
   }
 
+  /** Yjs would pass on what still waits for its missing part, and who gets that would wait as well. */
+  #withoutGaps<T>(answer: () => T): T {
+    const { store } = this.#doc;
+    const { pendingStructs, pendingDs } = store;
+    Object.assign(store, { pendingStructs: null, pendingDs: null });
+    try {
+      return answer();
+    } finally {
+      Object.assign(store, { pendingStructs, pendingDs });
+    }
+  }
+
+  /** The missing part may never come. Then the rest is dropped, and all that the others have is asked for once more. */
+  #limitGaps(): void {
+    if (!this.hasGaps) {
+      clearTimeout(this.#gapTimer);
+      this.#gapTimer = undefined;
+      return;
+    }
+    this.#gapTimer ??= setTimeout(() => {
+      this.#gapTimer = undefined;
+      Object.assign(this.#doc.store, { pendingStructs: null, pendingDs: null });
+      this.sendStep1();
+    }, gapLimitMs);
+  }
+
   #receiveAwareness(conn: string, payload: Uint8Array): void {
     try {
+      if (readVarUint(createDecoder(payload)) > 1) throw new Error('it speaks for several editors');
       applyAwarenessUpdate(this.#awareness, payload, conn);
     } catch (error) {
       console.warn(`orvu: dropped a malformed awareness frame: ${errorText(error)}`);
@@ -147,10 +179,18 @@ export class RoomMessages {
     this.rollCall.onHashes(conn, hashes);
   }
 
-  #trackClients(conn: string, { added, updated, removed }: AwarenessChange): void {
-    const clients = new Set([...(this.#clientsByConn.get(conn) ?? []), ...added, ...updated]);
-    for (const client of removed) clients.delete(client);
-    this.#clientsByConn.set(conn, clients);
+  /** A connection has one caret, the newest: thousands would freeze the page. */
+  #trackClient(conn: string, { added, updated, removed }: AwarenessChange): void {
+    const before = this.#clientByConn.get(conn);
+    const [client = before] = [...added, ...updated];
+    if (client === undefined || removed.includes(client)) this.#clientByConn.delete(conn);
+    else this.#clientByConn.set(conn, client);
+    if (before !== client) this.#removeCaret(before);
+  }
+
+  #removeCaret(client: number | undefined): void {
+    if (client === undefined || client === this.#doc.clientID) return;
+    removeAwarenessStates(this.#awareness, [client], coeditGoneOrigin);
   }
 
   #scheduleAwareness(): void {
@@ -192,10 +232,16 @@ function rethrow(error: Error): never {
   throw error;
 }
 
+/** Whether it asks for missing edits. */
+function isRequest(syncMessage: Uint8Array): boolean {
+  return readVarUint(createDecoder(syncMessage)) === messageYjsSyncStep1;
+}
+
 /** A Yjs text can hold objects, too. y-codemirror.next would hand them to CodeMirror, which then never returns. */
 function requirePlainText(syncMessage: Uint8Array): void {
+  if (isRequest(syncMessage)) return;
   const decoder = createDecoder(syncMessage);
-  if (readVarUint(decoder) === messageYjsSyncStep1) return;
+  readVarUint(decoder);
   for (const struct of Y.decodeUpdate(readVarUint8Array(decoder)).structs) {
     const content = struct instanceof Y.Item ? struct.content : null;
     if (content?.isCountable() && !(content instanceof Y.ContentString)) throw new Error('it holds more than text');
