@@ -88,9 +88,9 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
         data-orvu-mode={leaves.value.get(leafId)?.mode ?? 'live'}
         data-cover={String(iconAndCover(page.path, isDir).cover !== null)}
         data-aside={aside ? 'true' : undefined}
-        {...(fullHead && scrollerAttributes(page))}
+        {...scrollerAttributes(page)}
       >
-        {fullHead && <NoteParts slot="scroller" {...page} />}
+        <NoteParts slot="scroller" {...page} />
         <NoteCover path={page.path} isDir={isDir} />
         <article class="orvu-note" data-width={noteWidth(path, folder)} {...pageLookAttrs(pageLookFor(path))}>
           {top}

@@ -31,7 +31,8 @@ export function FollowPill() {
   const { account_id: id, name } = followed;
   return (
     <button type="button" class="orvu-follow-pill" style={{ '--orvu-presence-h': userHue(id) }} onClick={stopFollowing}>
-      Following {name || memberEmail(id)} · Esc
+      Following {name || memberEmail(id)}
+      <span class="orvu-follow-key"> · Esc</span>
     </button>
   );
 }

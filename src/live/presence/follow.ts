@@ -1,4 +1,5 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { isMarkdownPath } from '../../bridge/fileKind';
 import { openNote } from '../../state/navigate';
 import type { Peer } from './presentPeople';
 
@@ -33,7 +34,10 @@ export function reduceFollow(
     case 'stop':
       return { state: null, open: null };
     case 'peer':
-      if (!state || action.local === null || action.local === state.opened) return { state, open: null };
+      // Only notes: a page of somebody's making would run its scripts here, without a tap.
+      if (!state || !action.local || !isMarkdownPath(action.local) || action.local === state.opened) {
+        return { state, open: null };
+      }
       return { state: { ...state, opened: action.local }, open: action.local };
     case 'navigated':
       return { state: state?.opened === null || state?.opened === action.path ? state : null, open: null };

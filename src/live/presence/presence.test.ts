@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import '../../../tests/support/pageHost';
+import { reduceFollow } from './follow';
 import { pathInSpace, roomFor, vaultPathFromSpace } from './liveRooms';
 import { encodePresenceFrame, type PresenceRecord, parsePresenceFrame } from './presenceFrames';
 import { type PresenceMap, prunePresence, withPresenceRecord } from './presenceStore';
@@ -49,6 +50,15 @@ test('of one person’s devices the latest with something open counts, until it 
   const places = (now: number) =>
     peersFromPresence(prunePresence(map, now), [projects], 'me').map(({ local }) => local);
   expect([places(44_999), places(45_001), places(45_002)]).toEqual([['Projects/new.md'], [null], []]);
+});
+
+test.each([
+  ['a.md', 'a.md'],
+  ['a.html', null],
+  ['Projects', null],
+])('who follows somebody to %s opens %s', (local, opened) => {
+  const { state } = reduceFollow(null, { kind: 'start', account_id: 'a', name: '' });
+  expect(reduceFollow(state, { kind: 'peer', local }).open).toBe(opened);
 });
 
 test.each([
