@@ -1,3 +1,4 @@
+import { boardText } from '../../host/core/boards/boardText';
 import type { CanvasEdgeRecord, CanvasFile, CanvasNodeRecord, InkStroke } from '../../src/bridge/records/boards';
 
 /** A text card of 100 by 100 at the origin, unless the fields say otherwise. They may be anything, as in a file. */
@@ -21,7 +22,7 @@ export function board(nodes: CanvasNodeRecord[], edges: CanvasEdgeRecord[] = [],
 
 /** In the layout of our host. */
 export function boardFileText(doc: CanvasFile): string {
-  return `${JSON.stringify(doc, null, '\t')}\n`;
+  return boardText(doc);
 }
 
 export function idsOf(items: readonly { readonly id: string }[]): string[] {

@@ -42,3 +42,22 @@ test('the map of a note has its links on the right and its backlinks on the left
   expect(JSON.parse(text).nodes).toMatchObject([{ x: 0 }, { file: 'out.md', x: 560 }, { file: 'in.md', x: -560 }]);
   expect(page.call('canvasFormat', [text])).toBe(text);
 });
+
+test('a board is written with one record a line, like those of other programs', () => {
+  const text = `{
+	"nodes":[
+		{"id":"a","type":"text","text":"1\\n2","x":0,"y":0,"width":9,"height":9,"styleAttributes":{"shape":"pill"}},
+		null,
+		{"id":"b","type":"file","file":"b.md","x":0,"y":0,"width":9,"height":9}
+	],
+	"edges":[],
+	"metadata":{"version":"1.0-1.0","frontmatter":{}},
+	"orvu":{
+		"version":1,
+		"ink":[
+			{"id":"s","points":""}
+		]
+	}
+}`;
+  expect(page.call('canvasFormat', [JSON.stringify(JSON.parse(text))])).toBe(text);
+});
