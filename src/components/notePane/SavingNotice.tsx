@@ -22,29 +22,38 @@ export function SavingNotice({ editor, hostTellsConflicts = false }: SavingNotic
     return <ConflictBanner other={other} onDismiss={dismiss} onKeepMine={() => resolveWithMine(editor)} />;
   }
   if (trouble === null) return null;
+  return <UnsavedNotice {...trouble} onSaveAgain={() => saveAgain(editor)} />;
+}
+
+interface UnsavedNoticeProps {
+  readonly reason: string;
+  /** Where the text is meanwhile, if anywhere. */
+  readonly copy: string | null;
+  /** What could not be saved. */
+  readonly noun?: 'text' | 'work';
+  readonly onSaveAgain: () => void;
+}
+
+/** Tells why something isn't saved, where it is instead, and tries again. */
+export function UnsavedNotice({ reason, copy, noun = 'text', onSaveAgain }: UnsavedNoticeProps) {
   return (
     <div class="orvu-toast mod-warning orvu-saving-notice" role="status">
       <Icon name="triangle-alert" />
       <div>
         <p class="orvu-toast-title">Not saved</p>
         <p class="orvu-toast-body">
-          <FailureText text={trouble.reason} />
+          <FailureText text={reason} />
           <br />
-          {trouble.copy ? (
+          {copy ? (
             <>
-              Meanwhile your text is in <CopyLink path={trouble.copy} />
+              Meanwhile your {noun} is in <CopyLink path={copy} />
             </>
           ) : (
-            'Keep this page open: your text is only here'
+            `Keep this page open: your ${noun} is only here`
           )}
         </p>
       </div>
-      <button
-        type="button"
-        class="orvu-btn mod-sm mod-primary"
-        onMouseDown={keepFocus}
-        onClick={() => saveAgain(editor)}
-      >
+      <button type="button" class="orvu-btn mod-sm mod-primary" onMouseDown={keepFocus} onClick={onSaveAgain}>
         Save again
       </button>
     </div>

@@ -9,10 +9,16 @@ export interface ConflictCopy {
   readonly hash: string;
 }
 
-/** Keeps a text in the copy that there is, else in a new one. Fails when neither can be written. */
-export function keepInCopy(path: string, text: string, hash: string, copy: ConflictCopy | null): ConflictCopy {
+/** Keeps a text, the user's or another one, in the copy that there is, else in a new one. Fails when neither can be written. */
+export function keepInCopy(
+  path: string,
+  text: string,
+  hash: string,
+  copy: ConflictCopy | null,
+  origin: 'editor' | 'external' = 'editor',
+): ConflictCopy {
   if (copy?.text === text && isOnDisk(copy.path, copy)) return copy;
-  return (copy && replaceCopy(copy, text)) ?? newCopy(path, text, hash);
+  return (copy && replaceCopy(copy, text)) ?? newCopy(path, text, hash, origin);
 }
 
 /** Null when the copy is no longer as it was left: then it belongs to whoever changed it. */
@@ -24,7 +30,7 @@ function replaceCopy(copy: ConflictCopy, text: string): ConflictCopy | null {
   }
 }
 
-function newCopy(path: string, text: string, hash: string): ConflictCopy {
-  const copy = vaultStore().conflictSidecar(path, text, hash, 'editor');
+function newCopy(path: string, text: string, hash: string, origin: 'editor' | 'external'): ConflictCopy {
+  const copy = vaultStore().conflictSidecar(path, text, hash, origin);
   return { path: copy, text, hash: readMeta(copy)?.hash ?? '' };
 }
