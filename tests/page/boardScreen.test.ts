@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { parseCanvasText } from '../../src/canvas/document/canvasText';
+import { patchNodes } from '../../src/canvas/document/editCanvas';
 import { lookupCanvasStore } from '../../src/canvas/store/canvasStores';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { queueCanvasFocus } from '../../src/state/boardFocus';
@@ -10,6 +12,7 @@ import { openText, startPage } from '../support/testPage';
 
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 const textOf = (id: string) => document.querySelector(`[data-canvas-node="${id}"]`)?.textContent?.trim();
+const textShown = (selector: string) => all(selector)[0]?.textContent ?? '';
 const fileCard = (file: string, more = {}) => card('a', 0, 0, { type: 'file', file, ...more });
 
 beforeAll(() => {
@@ -89,6 +92,17 @@ test('what is no board says so', async () => {
   expect((await shown('.orvu-canvas-state')).textContent).toBe('Not a canvasA canvas is a JSON object');
   orvuContent.mount({ path: 'gone.canvas', surface: 'canvas', editable: true });
   expect((await shown('.orvu-canvas-state')).textContent).toBe('Canvas not foundgone.canvas was deleted or moved.');
+});
+
+test('a board that can not be saved says so until it is', async () => {
+  const { path, store } = await openBoard({ nodes: [card('a')] });
+  host.fail('write', 'ORVU_ERROR: the disk is full', 99);
+  store.apply('Move', (doc) => patchNodes(doc, { a: { x: 7 } }));
+  await expect.poll(() => textShown('.orvu-canvas-unsaved')).toMatch(/Not saved.*disk is full.*Keep this page open/);
+  host.reset();
+  all('.orvu-canvas-unsaved button')[0]?.click();
+  await expect.poll(() => textShown('.orvu-canvas-unsaved')).toBe('');
+  expect(parseCanvasText(host.files.read(path)).nodes[0]?.x).toBe(7);
 });
 
 test('boards that hold each other show one picture, with the edges that lead into it', async () => {

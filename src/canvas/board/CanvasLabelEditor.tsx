@@ -40,6 +40,7 @@ function CanvasLabelInput({ session, kind, id, at, text }: LabelInputProps) {
     input.current?.focus({ preventScroll: true });
     input.current?.select();
   }, []);
+  useLayoutEffect(() => session.store.keepOpen(id), [session, id]);
 
   const finish = (typed: string) => {
     if (isFinished.current) return;

@@ -97,6 +97,7 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
       tooltips({ parent: popups }),
     ],
   });
+  const letGo = store.keepOpen(id);
   const stopFollowing = store.doc.subscribe(() => {
     const node = card();
     const changes = node && singleSpanChange(view.state.doc.toString(), cardText(node.text));
@@ -109,6 +110,7 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
   return () => {
     cancelAnimationFrame(frame);
     stopFollowing();
+    letGo();
     destroy();
     popups.remove();
     store.endCoalesce();

@@ -19,7 +19,7 @@ import { canvasIds, placedNode } from '../document/readCanvas';
 import { inflateRect } from '../geometry/rects';
 import { strokeBounds } from '../ink/strokes';
 import type { BoardSession } from '../session';
-import type { UndoEffects } from '../store/CanvasStore';
+import type { UndoEffects } from '../store/UndoHistory';
 import { extractSubBoard } from '../subBoard';
 import { editBoard, selectNodes } from './editBoard';
 import { finishCardEditing } from './tools';

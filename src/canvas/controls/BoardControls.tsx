@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { UnsavedNotice } from '../../components/notePane/SavingNotice';
 import { CanvasSheet } from '../format/CanvasSheet';
 import { focusBoard } from '../input/focusBoard';
 import { AskHost } from '../overlays/AskPopover';
@@ -12,6 +13,16 @@ import { BoardToolbar } from './BoardToolbar';
 import { InkPalette } from './InkPalette';
 import { PresentationControl } from './PresentationControl';
 import { ZoomControl } from './ZoomControl';
+
+function UnsavedBoard({ session: { store } }: { readonly session: BoardSession }) {
+  const trouble = store.trouble.value;
+  if (!trouble) return null;
+  return (
+    <div class="orvu-canvas-unsaved" data-canvas-chrome="">
+      <UnsavedNotice {...trouble} noun="work" onSaveAgain={() => store.flush()} />
+    </div>
+  );
+}
 
 /** All that floats above a board's world. */
 export function BoardControls({ session }: { readonly session: BoardSession }) {
@@ -41,6 +52,7 @@ export function BoardControls({ session }: { readonly session: BoardSession }) {
       {isScreen && (
         <div class="orvu-canvas-top">
           <BoardSearchBar session={session} />
+          <UnsavedBoard session={session} />
           <ReviewBanner session={session} />
         </div>
       )}

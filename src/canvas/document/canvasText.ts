@@ -8,15 +8,25 @@ export class CanvasParseError extends Error {
   override readonly name = 'CanvasParseError';
 }
 
+/** Some programs begin a text with it. */
+const byteOrderMark = '\uFEFF';
+
 /**
  * The board in a file's text. Its records are not checked, so that they go back to the file as they came: a list may hold
  * anything, null included. `readCanvas.ts` has the lookups that leave out what can't be used.
  */
 export function parseCanvasText(text: string): CanvasFile {
-  const value = text.trim() === '' ? {} : parseJson(text);
+  const json = text.startsWith(byteOrderMark) ? text.slice(1) : text;
+  const value = json.trim() === '' ? {} : parseJson(json);
   if (!isPlainObject(value)) throw new CanvasParseError('A canvas is a JSON object');
-  const { nodes, edges } = value;
-  return { ...value, nodes: Array.isArray(nodes) ? nodes : [], edges: Array.isArray(edges) ? edges : [] };
+  return { ...value, nodes: listOf(value, 'nodes'), edges: listOf(value, 'edges') };
+}
+
+/** An empty list in place of something else would wipe that from the file. */
+function listOf(board: Readonly<Record<string, unknown>>, key: 'nodes' | 'edges'): [] {
+  const list = board[key] ?? [];
+  if (!Array.isArray(list)) throw new CanvasParseError(`The "${key}" of a canvas are a list`);
+  return list as [];
 }
 
 function parseJson(text: string): unknown {
@@ -27,7 +37,8 @@ function parseJson(text: string): unknown {
   }
 }
 
-/** The text of a board's file, in the host's layout. */
-export function formatCanvasText(doc: CanvasFile): string {
-  return vaultStore().canvasFormat(JSON.stringify(doc));
+/** The text of a board's file, in the host's layout. It begins as the text did whose place it takes. */
+export function formatCanvasText(doc: CanvasFile, replaced = ''): string {
+  const text = vaultStore().canvasFormat(JSON.stringify(doc));
+  return replaced.startsWith(byteOrderMark) ? byteOrderMark + text : text;
 }

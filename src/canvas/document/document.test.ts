@@ -19,12 +19,12 @@ import { canvasFlag, mostFrequentAuthor, parseCanvasColor, placedNodes, zOrdered
 
 test.each([
   [' \n', '{"nodes":[],"edges":[]}'],
-  ['{"edges":3,"own":1}', '{"edges":[],"own":1,"nodes":[]}'],
+  ['\uFEFF{"own":1,"edges":[]}', '{"own":1,"edges":[],"nodes":[]}'],
 ])('%j is a board', (text, json) => {
   expect(JSON.stringify(parseCanvasText(text))).toBe(json);
 });
 
-test.each(['[]', 'null', '3', '{"nodes":['])('%j is no board', (text) => {
+test.each(['[]', 'null', '3', '{"nodes":[', '{"nodes":{"a":{}}}'])('%j is no board', (text) => {
   expect(() => parseCanvasText(text)).toThrow(CanvasParseError);
 });
 

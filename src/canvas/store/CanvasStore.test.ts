@@ -1,16 +1,18 @@
 import '../../../tests/support/fakeTimers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
-import { board, boardFileText, card, idsOf } from '../../../tests/support/boardRecords';
+import { board, boardFileText, card, edge, idsOf, stroke } from '../../../tests/support/boardRecords';
+import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
-import { currentToast } from '../../shared/toast/toast';
+import { currentToast, dismissToast } from '../../shared/toast/toast';
 import { preparePathMove } from '../../state/files/pathMoves';
 import { parseCanvasText } from '../document/canvasText';
-import { addCanvasItems, patchNodes } from '../document/editCanvas';
+import { addCanvasItems, appendStrokes, deleteCanvasItems, patchNodes, reorderNodes } from '../document/editCanvas';
+import { canvasNodeIndex, inkStrokesOf } from '../document/readCanvas';
 import { type CanvasStore, emptyCanvasSelection } from './CanvasStore';
 import { acquireCanvasStore, lookupCanvasStore, releaseCanvasStore } from './canvasStores';
 import { flushBoards } from './flushBoards';
@@ -31,6 +33,7 @@ const wait = () => vi.advanceTimersByTime(1000);
 
 beforeEach(() => {
   host.reset();
+  dismissToast();
   host.onPush('applyWatchEvents', (events) => fanOutWatchEvents(events as readonly WatchEvent[]));
   path = `board${boards++}.canvas`;
   writeOutside('ab');
@@ -99,47 +102,142 @@ test('a run of outside changes is reviewed as one, and each can be undone', () =
   expect([store.undo(), shown(), store.externalReview.value]).toEqual(['External edit', 'abc', null]);
 });
 
-test('edits in different places are merged', () => {
-  store.apply('Move', (doc) => patchNodes(doc, { a: { x: 7 } }));
-  writeOutside('abc');
+const write = (id: string, text: string) =>
+  store.apply('Edit text', (doc) => patchNodes(doc, { [id]: { text } }), { coalesce: id });
+const textOf = (id: string, doc = store.doc.value) => canvasNodeIndex(doc).get(id)?.text;
+const cards = (...fields: object[]) => board(fields.map((each, index) => card('abcdef'.charAt(index), each)));
+
+test.each<[string, (doc: CanvasFile) => CanvasFile, (doc: CanvasFile) => CanvasFile, object[]]>([
+  [
+    'a card each',
+    (doc) => addCanvasItems(doc, [card('m')]),
+    (doc) => addCanvasItems(doc, [card('t')]),
+    [{ id: 'a' }, { id: 'b' }, { id: 't' }, { id: 'm' }],
+  ],
+  [
+    'a text, and the colour of its card',
+    (doc) => patchNodes(doc, { a: { text: 'one two three' } }),
+    (doc) => patchNodes(doc, { a: { color: '4' } }),
+    [{ text: 'one two three', color: '4' }, {}],
+  ],
+  [
+    'a text, and the order of the cards',
+    (doc) => patchNodes(doc, { b: { text: 'mine' } }),
+    (doc) => reorderNodes(doc, ['a'], 'front'),
+    [{ id: 'b', text: 'mine' }, { id: 'a' }],
+  ],
+  [
+    'a place twice',
+    (doc) => patchNodes(doc, { a: { x: 1 } }),
+    (doc) => patchNodes(doc, { a: { x: 2 } }),
+    [{ x: 1 }, {}],
+  ],
+  [
+    'a new text in a card that was deleted',
+    (doc) => deleteCanvasItems(doc, ['a']),
+    (doc) => patchNodes(doc, { a: { text: 'new' } }),
+    [{ text: 'new' }, { id: 'b' }],
+  ],
+  [
+    'an edge to a card that was deleted',
+    (doc) => addCanvasItems(doc, [], [edge('a', 'b')]),
+    (doc) => deleteCanvasItems(doc, ['a']),
+    [{ id: 'b' }],
+  ],
+])('%s: the changes of both go together', (_, mine, theirs, result) => {
+  const before = store.doc.value;
+  store.apply('Mine', mine);
+  host.files.write(path, JSON.stringify(theirs(before)));
   wait();
-  expect([inFile(), store.doc.value.nodes[0]?.x, store.undoLabel()]).toEqual(['abc', 7, 'Merge external edit']);
+  const { nodes, edges } = parseCanvasText(host.files.read(path));
+  expect(nodes).toMatchObject(result);
+  expect([store.doc.value.nodes, edges, currentToast.value]).toEqual([nodes, [], null]);
 });
 
-test.each([
-  ['edits in the same place', null],
-  ['a merge that is broken', '{"nodes":['],
-  ['a merge that doubles a card', boardFileText(board([...'abcxc'].map((id) => card(id))))],
-  ['a merge that lacks a card', boardFileText(board([card('a'), card('b'), card('x')]))],
-])('after %s the file wins, and the own version is in a copy', (_, merged) => {
-  if (merged) host.answer('reconcile', () => ({ kind: 'merged', merged }));
+test('the strokes of both stay, also when they are the first', () => {
+  store.apply('Draw', (doc) => appendStrokes(doc, [stroke('m')]));
+  host.files.write(path, boardFileText(board([card('a')], [], [stroke('t')])));
+  wait();
+  expect(idsOf(inkStrokesOf(parseCanvasText(host.files.read(path))))).toEqual(['t', 'm']);
+});
+
+test('of a text that both have changed the file wins, and the own version is in a copy', () => {
+  write('a', 'mine');
   add('c');
-  writeOutside('abx');
+  host.files.write(path, boardFileText(cards({ text: 'theirs' }, {})));
   wait();
-  expect([shown(), inFile(), inFile(namedCopy(currentToast.value?.text))]).toEqual(['abx', 'abx', 'abc']);
-  expect([store.undo(), shown()]).toEqual(['External edit', 'abc']);
+  expect([shown(), inFile(), textOf('a')]).toEqual(['abc', 'abc', 'theirs']);
+  expect(textOf('a', parseCanvasText(host.files.read(namedCopy(currentToast.value?.text))))).toBe('mine');
+  expect([store.undo(), textOf('a')]).toEqual(['Merge external edit', 'mine']);
 });
 
-test('a text never lands on another card that has taken its place in the file', () => {
-  const [a, b] = [card('a', { text: '' }), card('b', { text: '' })];
-  host.files.write(path, boardFileText(board([a, b])));
+test('what somebody writes stays under the caret, and the other version is in one copy', () => {
+  const letGo = store.keepOpen('a');
+  const copies = new Set<string>();
+  for (const [mine, theirs] of [
+    ['m', 'th'],
+    ['mi', 'thei'],
+    ['min', 'theirs'],
+  ] as const) {
+    write('a', mine);
+    host.files.write(path, boardFileText(cards({ text: theirs }, {})));
+    wait();
+    copies.add(namedCopy(currentToast.value?.text));
+    expect([textOf('a'), textOf('a', parseCanvasText(host.files.read(path)))]).toEqual([mine, mine]);
+  }
+  expect([...copies].map((copy) => textOf('a', parseCanvasText(host.files.read(copy))))).toEqual(['theirs']);
+  letGo();
+});
+
+test('a card in which somebody writes stays when an old board is put back, or the card is deleted', () => {
+  const old = host.files.read(path);
+  const letGo = store.keepOpen('a');
+  for (const text of ['one', 'one two']) {
+    write('a', text);
+    wait();
+  }
+  host.files.write(path, old);
   wait();
-  store.apply('Edit text', (doc) => patchNodes(doc, { b: { text: 'mine' } }));
-  host.files.write(path, boardFileText(board([b, a])));
+  expect([textOf('a'), textOf('a', parseCanvasText(host.files.read(path)))]).toEqual(['one two', 'one two']);
+  host.files.write(path, boardFileText(board([card('b')])));
   wait();
-  expect(store.doc.value.nodes).toEqual([b, a]);
-  expect(parseCanvasText(host.files.read(namedCopy(currentToast.value?.text))).nodes[1]?.text).toBe('mine');
+  expect([shown(), inFile(), textOf('a')]).toEqual(['ab', 'ab', 'one two']);
+  letGo();
+  host.files.write(path, boardFileText(board([card('b')])));
+  wait();
+  expect([shown(), inFile()]).toEqual(['b', 'b']);
 });
 
 test.each(['conflictSidecar', 'reconcile', 'canvasFormat'])('while %s fails, both versions stay', (method) => {
   host.fail(method, fullDisk, 9);
-  add('c');
-  writeOutside('abx');
+  write('a', 'mine');
+  host.files.write(path, boardFileText(cards({ text: 'theirs' }, {})));
   wait();
-  expect([shown(), inFile(), store.dirty.value]).toEqual(['abc', 'abx', true]);
+  expect([textOf('a'), textOf('a', parseCanvasText(host.files.read(path))), store.dirty.value]).toEqual([
+    'mine',
+    'theirs',
+    true,
+  ]);
   expect(vaultError.value).toContain(fullDisk);
   expect(() => preparePathMove(path)).toThrow('could not be saved');
   host.reset();
+});
+
+test('a board that can not be saved says so, and is saved as soon as the disk takes it', () => {
+  host.fail('write', fullDisk, 2);
+  add('c');
+  wait();
+  expect([inFile(), vaultError.value]).toEqual(['ab', `${path}: ${fullDisk}`]);
+  vi.advanceTimersByTime(10_000);
+  expect([inFile(), store.dirty.value]).toEqual(['abc', false]);
+});
+
+test('a byte-order mark stays', () => {
+  host.files.write(path, `\uFEFF${boardFileText(cards({}))}`);
+  wait();
+  add('c');
+  wait();
+  expect(host.files.read(path)).toBe(`\uFEFF${boardFileText(board([card('a'), card('c')]))}`);
 });
 
 test('what can not be saved at closing goes into a copy, or waits for the disk', () => {

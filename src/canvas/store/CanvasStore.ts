@@ -1,10 +1,9 @@
-import { batch, computed, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { errorText, isConflict } from '../../bridge/hostErrors';
 import { isAtOrUnder } from '../../bridge/paths';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type ConflictCopy, keepInCopy } from '../../editor/autosave/conflictCopy';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
@@ -16,7 +15,17 @@ import { setLeafDirty } from '../../state/leaves';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import { onFlushBoards } from './flushBoards';
-import { type ExternalReview, reconcileBoard, reviewAfter } from './reconcileBoard';
+import { isSame } from './mergeBoards';
+import {
+  cardText,
+  type ExternalReview,
+  isContinued,
+  type ReconciledBoard,
+  reconcileBoard,
+  reviewAfter,
+  withTriedSaves,
+} from './reconcileBoard';
+import { type UndoEffects, UndoHistory } from './UndoHistory';
 
 export type { ExternalReview };
 
@@ -29,19 +38,13 @@ export interface CanvasSelection {
 export type CanvasStatus =
   { readonly kind: 'loading' | 'ready' | 'missing' } | { readonly kind: 'invalid'; readonly message: string };
 
-/** What a step did beside changing the board, such as making a file. */
-export interface UndoEffects {
-  undo(): void;
-  redo(): void;
+export interface BoardTrouble {
+  readonly reason: string;
+  /** Where the board is meanwhile, if anywhere. */
+  readonly copy: string | null;
 }
 
-export interface UndoEntry {
-  readonly before: CanvasFile;
-  readonly after: CanvasFile;
-  readonly label: string;
-  readonly coalesce: string | null;
-  readonly effects: UndoEffects | null;
-}
+type BoardCopy = ConflictCopy & { readonly doc: CanvasFile };
 
 export interface ApplyOptions {
   /** Changes in a row with the same key are one step, until `endCoalesce`. Such a step has no effects. */
@@ -53,9 +56,12 @@ export const emptyCanvasSelection: CanvasSelection = { nodes: new Set(), edges: 
 export const emptyCanvasDoc: CanvasFile = { nodes: [], edges: [] };
 
 export const canvasAutosaveMs = 400;
-export const canvasUndoLimit = 200;
+/** Until a save that failed is tried again. */
+export const canvasRetryMs = 4000;
 
 const triedLimit = 8;
+/** How often a save looks at the file again when others are quicker. */
+const saveAttempts = 3;
 const noVersion: FileVersion = { text: '', hash: '', savedAt: 0 };
 
 /**
@@ -68,21 +74,22 @@ export class CanvasStore {
   readonly #dirty = signal(false);
   readonly #readOnly = signal(false);
   readonly #status = signal<CanvasStatus>({ kind: 'loading' });
+  readonly #trouble = signal<BoardTrouble | null>(null);
   readonly #review = signal<ExternalReview | null>(null);
-  readonly #historyRev = signal(0);
-  readonly #undoStack: UndoEntry[] = [];
-  readonly #redoStack: UndoEntry[] = [];
+  readonly #history = new UndoHistory();
+  readonly #openItems = new Map<string, Set<string>>();
   readonly #leafIds = new Set<string>();
   readonly #stopListening: readonly (() => void)[];
-  #coalesceOpen = false;
   /** What was last read or written. */
   #base = noVersion;
   /** The document that `#base` holds, whatever the layout of its text. */
-  #savedDoc: CanvasFile | null = null;
+  #savedDoc = emptyCanvasDoc;
   /** What the latest failed saves were to write. A host may fail after it has written. */
-  #tried: readonly string[] = [];
+  #tried: readonly CanvasFile[] = [];
   /** Where the document is while it can't be saved. */
-  #copy: ConflictCopy | null = null;
+  #copy: BoardCopy | null = null;
+  /** The version of somebody else whose text gave way to what the user writes. */
+  #othersCopy: BoardCopy | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   readonly doc: ReadonlySignal<CanvasFile> = this.#doc;
@@ -91,11 +98,11 @@ export class CanvasStore {
   /** Set while the file's text is no board. */
   readonly readOnly: ReadonlySignal<boolean> = this.#readOnly;
   readonly status: ReadonlySignal<CanvasStatus> = this.#status;
+  /** Why the board isn't saved; null again once it is. */
+  readonly trouble: ReadonlySignal<BoardTrouble | null> = this.#trouble;
   readonly externalReview: ReadonlySignal<ExternalReview | null> = this.#review;
-  /** Goes up with every step done, undone or redone. */
-  readonly historyRev: ReadonlySignal<number> = this.#historyRev;
-  readonly canUndo = computed(() => this.#newest(this.#undoStack) !== undefined);
-  readonly canRedo = computed(() => this.#newest(this.#redoStack) !== undefined);
+  readonly canUndo = this.#history.canUndo;
+  readonly canRedo = this.#history.canRedo;
 
   constructor(readonly path: string) {
     this.#load();
@@ -116,7 +123,7 @@ export class CanvasStore {
     const coalesce = options.coalesce ?? null;
     const effects = coalesce === null ? (options.effects ?? null) : null;
     batch(() => {
-      this.#record({ before, after, label, coalesce, effects });
+      this.#history.record({ before, after, label, coalesce, effects });
       this.#doc.value = after;
       this.#review.value = null;
       this.#markDirty();
@@ -126,21 +133,21 @@ export class CanvasStore {
 
   /** Ends a drag or an edit: the next change is a step of its own. */
   endCoalesce(): void {
-    this.#coalesceOpen = false;
+    this.#history.endCoalesce();
   }
 
   /** The label of the step that was undone, or null. */
   undo(): string | null {
-    return this.#travel(this.#undoStack, this.#redoStack, 'undo');
+    return this.#travel('undo');
   }
 
   redo(): string | null {
-    return this.#travel(this.#redoStack, this.#undoStack, 'redo');
+    return this.#travel('redo');
   }
 
   /** Of the step that `undo` would take back. Tracked. */
   undoLabel(): string | null {
-    return this.#newest(this.#undoStack)?.label ?? null;
+    return this.#history.newest('undo')?.label ?? null;
   }
 
   select(selection: CanvasSelection): void {
@@ -170,6 +177,18 @@ export class CanvasStore {
     this.#review.value = null;
   }
 
+  /**
+   * Somebody writes in a card, group or edge: until the returned function is called, it stays with what they wrote,
+   * whatever others do to the file.
+   */
+  keepOpen(id: string): () => void {
+    const typedOver = new Set<string>();
+    this.#openItems.set(id, typedOver);
+    return () => {
+      if (this.#openItems.get(id) === typedOver) this.#openItems.delete(id);
+    };
+  }
+
   /** The leaf is marked while the board has unsaved changes. */
   attachLeaf(leafId: string): void {
     this.#leafIds.add(leafId);
@@ -180,19 +199,11 @@ export class CanvasStore {
     this.#leafIds.delete(leafId);
   }
 
-  /** Saves now. When that fails, `vaultError` says why and the store stays dirty. */
+  /** Saves now. When that fails, `vaultError` says why, and the store stays dirty and tries again by itself. */
   flush(): void {
     clearTimeout(this.#timer);
-    if (!this.dirty.peek()) return;
-    let text: string;
-    try {
-      text = this.doc.peek() === this.#savedDoc ? this.#base.text : formatCanvasText(this.doc.peek());
-    } catch (error) {
-      reportVaultError(`${this.path}: ${errorText(error)}`);
-      return;
-    }
-    if (text === this.#base.text && this.#tried.length === 0) this.#markClean();
-    else this.#write(text, true);
+    for (let attempt = 0; attempt < saveAttempts && this.#save(); attempt++);
+    if (this.dirty.peek()) this.#timer = setTimeout(() => this.flush(), canvasRetryMs);
   }
 
   /** Saves, into a copy if need be, and stops following the file. */
@@ -210,25 +221,9 @@ export class CanvasStore {
     return this.status.peek().kind === 'ready';
   }
 
-  #newest(stack: readonly UndoEntry[]): UndoEntry | undefined {
-    return this.historyRev.value > 0 ? stack.at(-1) : undefined;
-  }
-
-  #record(entry: UndoEntry): void {
-    const stack = this.#undoStack;
-    const open = this.#coalesceOpen ? stack.at(-1) : undefined;
-    if (open && open.coalesce === entry.coalesce) stack[stack.length - 1] = { ...open, after: entry.after };
-    else if (stack.push(entry) > canvasUndoLimit) stack.shift();
-    this.#coalesceOpen = entry.coalesce !== null;
-    this.#redoStack.length = 0;
-    this.#historyRev.value = this.historyRev.peek() + 1;
-  }
-
-  #travel(from: UndoEntry[], to: UndoEntry[], direction: keyof UndoEffects): string | null {
-    const entry = this.#isReady ? from.pop() : undefined;
+  #travel(direction: keyof UndoEffects): string | null {
+    const entry = this.#isReady ? this.#history.travel(direction) : undefined;
     if (!entry) return null;
-    this.endCoalesce();
-    to.push(entry);
     try {
       entry.effects?.[direction]();
     } finally {
@@ -241,7 +236,6 @@ export class CanvasStore {
     batch(() => {
       this.#doc.value = doc;
       this.#review.value = null;
-      this.#historyRev.value = this.historyRev.peek() + 1;
       this.pruneSelection(doc);
       this.#markDirty();
     });
@@ -257,6 +251,7 @@ export class CanvasStore {
     clearTimeout(this.#timer);
     this.#copy = null;
     this.#tried = [];
+    this.#trouble.value = null;
     this.#setDirty(false);
   }
 
@@ -300,27 +295,16 @@ export class CanvasStore {
     const before = this.doc.peek();
     const after = this.#parse(disk.text);
     if (!after) return;
-    const isStep = before !== emptyCanvasDoc && JSON.stringify(before) !== JSON.stringify(after);
     batch(() => {
-      if (isStep) this.#record({ before, after, label: 'External edit', coalesce: null, effects: null });
+      if (before !== emptyCanvasDoc && !isSame(before, after)) this.#record(before, after, 'External edit');
       this.#review.value = null;
       this.#show(after);
       this.#settle(disk);
     });
   }
 
-  /** Takes a change from outside in as one step. A merged text is left to be written. */
-  #adoptExternal(disk: FileVersion, label: string, merged?: string): void {
-    const before = this.doc.peek();
-    const after = this.#parse(merged ?? disk.text);
-    if (!after) return;
-    batch(() => {
-      this.#record({ before, after, label, coalesce: null, effects: null });
-      this.#review.value = reviewAfter(this.#review.peek(), before, after);
-      this.#show(after);
-      if (merged === undefined) this.#settle(disk);
-      else [this.#base, this.#savedDoc] = [disk, null];
-    });
+  #record(before: CanvasFile, after: CanvasFile, label: string): void {
+    this.#history.record({ before, after, label });
   }
 
   #show(doc: CanvasFile): void {
@@ -332,65 +316,106 @@ export class CanvasStore {
 
   /** Document and file agree. */
   #settle(version: FileVersion): void {
-    this.#base = version;
-    this.#savedDoc = this.doc.peek();
+    this.#growFrom(version, this.doc.peek());
     this.#markClean();
   }
 
-  #write(text: string, mayReconcile: boolean): void {
-    let hash: string;
+  /** What is written next takes the place of this version. */
+  #growFrom(version: FileVersion, doc: CanvasFile): void {
+    [this.#base, this.#savedDoc, this.#tried] = [version, doc, []];
+  }
+
+  /** True when the file was newer: the board has joined it then, and is still to be saved. */
+  #save(): boolean {
+    if (!this.dirty.peek()) return false;
+    const doc = this.doc.peek();
     try {
-      hash = replaceVersion(this.path, text, this.#base);
+      const text = doc === this.#savedDoc ? this.#base.text : formatCanvasText(doc, this.#base.text);
+      if (text !== this.#base.text || this.#tried.length > 0) this.#write(text);
+      else this.#markClean();
     } catch (error) {
-      if (!isConflict(error)) this.#tried = [...this.#tried.slice(1 - triedLimit), text];
-      if (mayReconcile && isConflict(error)) this.#reconcileWithDisk(text);
-      else reportVaultError(`${this.path}: ${errorText(error)}`);
-      return;
+      if (isConflict(error)) return this.#meetNewerFile();
+      this.#fail(errorText(error));
     }
-    this.#settle({ text, hash, savedAt: Date.now() });
+    return false;
+  }
+
+  #write(text: string): void {
+    const doc = this.doc.peek();
+    try {
+      const hash = replaceVersion(this.path, text, this.#base);
+      for (const [id, typedOver] of this.#openItems) typedOver.add(cardText(this.#savedDoc, id));
+      this.#settle({ text, hash, savedAt: Date.now() });
+    } catch (error) {
+      if (!isConflict(error) && this.#tried.at(-1) !== doc) this.#tried = [...this.#tried.slice(1 - triedLimit), doc];
+      throw error;
+    }
     noteWritten();
   }
 
-  #reconcileWithDisk(mine: string): void {
+  #meetNewerFile(): boolean {
     refreshHash(this.path);
     const disk = this.#readDisk();
-    if (!disk) return;
-    if (disk.text === mine) {
-      this.#settle(disk);
-      return;
-    }
-    const result = reconcileBoard(this.path, this.#base, mine, disk, this.#tried);
-    switch (result.kind) {
-      case 'failed':
-        reportVaultError(`${this.path}: cannot reconcile external change: ${result.reason}`);
-        break;
-      case 'unchanged':
-        [this.#base, this.#savedDoc] = [disk, null];
-        this.#write(mine, false);
-        break;
-      case 'swap':
-        this.#adoptExternal(disk, 'External edit');
-        break;
-      case 'merged':
-        this.#adoptExternal(disk, 'Merge external edit', result.merged);
-        this.#write(result.merged, false);
-        break;
-      case 'conflict':
-        this.#giveWayTo(disk, mine);
-    }
+    return disk !== null && this.#join(disk);
   }
 
-  /** The file's version takes the board, but only once the user's is safe. */
-  #giveWayTo(disk: FileVersion, mine: string): void {
-    let copy: string;
-    try {
-      copy = vaultStore().conflictSidecar(this.path, mine, this.#base.hash, 'editor');
-    } catch (error) {
-      reportVaultError(`${this.path}: conflicting edit could not be preserved: ${errorText(error)}`);
-      return;
+  /** Puts the board and another version of its file together. True when the board has more than the file then. */
+  #join(disk: FileVersion): boolean {
+    const mine = this.doc.peek();
+    const theirs = readBoard(disk.text);
+    if (!theirs) {
+      if (!this.dirty.peek() || this.#keepLoser('mine', disk, mine)) this.#parse(disk.text);
+      return false;
     }
-    this.#adoptExternal(disk, 'External edit');
-    toast(`Canvas changed elsewhere; your version is in ${copy}`);
+    let joined: ReconciledBoard;
+    try {
+      const diskIsNewer = disk.savedAt > this.#base.savedAt;
+      const base = withTriedSaves(this.#savedDoc, this.#tried, theirs);
+      joined = reconcileBoard(this.path, base, mine, theirs, diskIsNewer, this.#openItems);
+    } catch (error) {
+      this.#fail(`cannot reconcile external change: ${errorText(error)}`);
+      return false;
+    }
+    if (joined.loser && !this.#keepLoser(joined.loser, disk, theirs)) return false;
+    const isWhole = isSame(joined.doc, theirs);
+    batch(() => {
+      if (!isSame(joined.doc, mine)) this.#adopt(joined.doc, isWhole ? 'External edit' : 'Merge external edit');
+      if (isWhole) this.#settle(disk);
+      else {
+        this.#growFrom(disk, theirs);
+        this.#markDirty();
+      }
+    });
+    return !isWhole;
+  }
+
+  /** Takes a change from outside in as one step. */
+  #adopt(doc: CanvasFile, label: string): void {
+    const before = this.doc.peek();
+    for (const [id, typedOver] of this.#openItems) if (cardText(before, id) !== cardText(doc, id)) typedOver.clear();
+    this.#record(before, doc, label);
+    this.#review.value = reviewAfter(this.#review.peek(), before, doc);
+    this.#show(doc);
+  }
+
+  /** Puts the version that gives way into a copy. False when that fails: then nothing may give way. */
+  #keepLoser(loser: 'mine' | 'theirs', disk: FileVersion, theirs: CanvasFile): boolean {
+    try {
+      if (loser === 'mine') {
+        const { path } = keepInCopy(this.path, this.#unsavedText(), this.#base.hash, this.#copy);
+        toast(`Canvas changed elsewhere; your version is in ${path}`);
+        return true;
+      }
+      // Somebody who writes on in the same card doesn't get a copy for every word.
+      const known = this.#othersCopy && isContinued(this.#othersCopy.doc, theirs) ? this.#othersCopy : null;
+      this.#othersCopy = { ...keepInCopy(this.path, disk.text, disk.hash, known, 'external'), doc: theirs };
+      const { path } = this.#othersCopy;
+      if (path !== known?.path) toast(`Canvas changed elsewhere; the other version is in ${path}`);
+      return true;
+    } catch (error) {
+      this.#fail(`conflicting edit could not be preserved: ${errorText(error)}`);
+      return false;
+    }
   }
 
   #onEvents(events: readonly WatchEvent[]): void {
@@ -405,12 +430,12 @@ export class CanvasStore {
     const disk = this.dirty.peek() ? null : this.#readDisk();
     if (!disk) return;
     if (!this.#isReady) this.#adoptText(disk);
-    else if (disk.text !== this.#base.text) this.#adoptExternal(disk, 'External edit');
+    else if (disk.text !== this.#base.text && this.#join(disk)) this.flush();
   }
 
   #onDeleted(): void {
     this.#rescue();
-    [this.#base, this.#savedDoc] = [noVersion, null];
+    this.#growFrom(noVersion, emptyCanvasDoc);
     batch(() => {
       this.#status.value = { kind: 'missing' };
       this.#review.value = null;
@@ -439,22 +464,38 @@ export class CanvasStore {
 
   #keepInCopy(text: string): boolean {
     try {
-      this.#copy = keepInCopy(this.path, text, this.#base.hash, this.#copy);
+      this.#copy = { ...keepInCopy(this.path, text, this.#base.hash, this.#copy), doc: this.doc.peek() };
+      this.#trouble.value = { reason: 'the file could not be written', ...this.trouble.peek(), copy: this.#copy.path };
       reportVaultError(`${this.path} could not be saved; your version is in ${this.#copy.path}`);
       return true;
     } catch (error) {
-      reportVaultError(`${this.path}: conflicting edit could not be preserved: ${errorText(error)}`);
+      this.#fail(`conflicting edit could not be preserved: ${errorText(error)}`);
       return false;
     }
+  }
+
+  #fail(reason: string): void {
+    const isInCopy = this.#copy?.doc === this.doc.peek();
+    this.#trouble.value = { reason, copy: isInCopy ? (this.#copy?.path ?? null) : null };
+    reportVaultError(`${this.path}: ${reason}`);
   }
 
   /** Never fails: any layout is better than no copy. */
   #unsavedText(): string {
     try {
-      return formatCanvasText(this.doc.peek());
+      return formatCanvasText(this.doc.peek(), this.#base.text);
     } catch {
       return JSON.stringify(this.doc.peek());
     }
+  }
+}
+
+/** Null for a text that is no board. */
+function readBoard(text: string): CanvasFile | null {
+  try {
+    return parseCanvasText(text);
+  } catch {
+    return null;
   }
 }
 

@@ -1,12 +1,17 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { CanvasFile } from '../../bridge/records/boards';
-import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import type { FileVersion } from '../../editor/autosave/fileVersion';
-import { isPlainObject } from '../../shared/recordRules';
-import { parseCanvasText } from '../document/canvasText';
+import { text } from '../../shared/recordRules';
+import { singleSpanChange } from '../../shared/text/textChanges';
 import { diffCanvas } from '../document/diffCanvas';
-import { canvasItems, inkStrokesOf, mostFrequentAuthor } from '../document/readCanvas';
+import { deleteCanvasItems, patchNodes, setInkStrokes } from '../document/editCanvas';
+import {
+  type CanvasItem,
+  canvasItems,
+  canvasNodeIndex,
+  inkStrokesOf,
+  mostFrequentAuthor,
+} from '../document/readCanvas';
+import { isSame, type MergedBoard, type MergeRules, mergeBoards } from './mergeBoards';
 
 /** What has changed from outside since the user last changed anything. */
 export interface ExternalReview {
@@ -20,62 +25,81 @@ export interface ExternalReview {
   readonly at: number;
 }
 
-/**
- * How a board whose save was refused goes together with the file. A merged text has the changes of both, and no other. `tried` are
- * the texts of failed saves since `base`: the file may have grown from one of them all the same.
- */
+/** Cards, groups and edges that somebody writes in, each with the texts that have been typed over since the file last brought one. */
+export type OpenItems = ReadonlyMap<string, Set<string>>;
+
+export interface ReconciledBoard extends MergedBoard {
+  /** Whose version lost a text, so that it has to go into a copy. */
+  readonly loser: 'mine' | 'theirs' | null;
+}
+
+/** How the board and a newer version of its file go together, both grown from `saved`. What somebody is writing stays. */
 export function reconcileBoard(
   path: string,
-  base: FileVersion,
-  mine: string,
-  disk: FileVersion,
-  tried: readonly string[],
-): ReconcileResult | { readonly kind: 'failed'; readonly reason: string } {
-  if (tried.includes(disk.text)) return { kind: 'unchanged' };
-  try {
-    const result = vaultStore().reconcile(path, base.text, mine, disk.text, disk.savedAt > base.savedAt, 'external');
-    if (result.kind === 'unchanged' || result.kind === 'conflict') return result;
-    const outcome = result.kind === 'merged' ? result.merged : disk.text;
-    const isSound =
-      (result.kind === 'swap' || isSoundMerge(outcome, base.text, mine, disk.text)) &&
-      tried.every((text) => isSoundMerge(outcome, text, mine, outcome));
-    return isSound ? result : { kind: 'conflict' };
-  } catch (error) {
-    return { kind: 'failed', reason: errorText(error) };
-  }
+  saved: CanvasFile,
+  mine: CanvasFile,
+  theirs: CanvasFile,
+  diskIsNewer: boolean,
+  open: OpenItems,
+): ReconciledBoard {
+  const base = sinceOpened(saved, theirs, open);
+  const mergeText: MergeRules['mergeText'] = (from, own, other) => {
+    // The text of a card is Markdown, whatever the file around it.
+    const result = vaultStore().reconcile(`${path}.md`, from, own, other, diskIsNewer, 'external');
+    if (result.kind === 'merged') return result.merged;
+    return result.kind === 'conflict' ? null : result.kind === 'swap' ? other : own;
+  };
+  const merged = mergeBoards(base, mine, theirs, { mergeText, winner: 'theirs' });
+  if (merged.conflicts.size === 0) return { ...merged, loser: null };
+  if (![...merged.conflicts].some((id) => open.has(id))) return { ...merged, loser: 'mine' };
+  return { ...mergeBoards(base, mine, theirs, { mergeText, winner: 'mine' }), loser: 'theirs' };
 }
 
 /**
- * The host merges lines, and cards have many lines in common. That can give broken JSON, run two records into one, double
- * one, or, where cards have changed places, put the text of one on another.
+ * The version from which board and file have grown, after saves that failed: a host may fail after it has written. A record
+ * that the file has as one of those saves had it, or lacks like that, comes from there.
  */
-function isSoundMerge(mergedText: string, baseText: string, mineText: string, theirText: string): boolean {
-  try {
-    const docs = [mergedText, baseText, mineText, theirText].map(parseCanvasText);
-    const [merged, base, mine, theirs] = docs.map((doc) => Object.fromEntries(canvasItems(doc)));
-    const [surplus = 0, , ...surplusOfSides] = docs.map(countUnlisted);
-    return surplus <= Math.max(...surplusOfSides) && hasBothChanges(merged, base, mine, theirs);
-  } catch {
-    return false;
-  }
+export function withTriedSaves(saved: CanvasFile, tried: readonly CanvasFile[], theirs: CanvasFile): CanvasFile {
+  if (tried.length === 0) return saved;
+  const [before, found] = [canvasItems(saved), canvasItems(theirs)];
+  const written = tried.map(canvasItems);
+  const isWritten = (id: string) =>
+    !isSame(before.get(id), found.get(id)) && written.some((items) => isSame(items.get(id), found.get(id)));
+  const ids = new Set([...before.keys(), ...found.keys()].filter(isWritten));
+  const grown = <Item extends CanvasItem>(old: readonly Item[], now: readonly Item[]) => [
+    ...old.filter((item) => !ids.has(item?.id)),
+    ...now.filter((item) => ids.has(item?.id)),
+  ];
+  const doc = { ...saved, nodes: grown(saved.nodes, theirs.nodes), edges: grown(saved.edges, theirs.edges) };
+  return setInkStrokes(doc, grown(inkStrokesOf(saved), inkStrokesOf(theirs)));
 }
 
-/** Records without an id of their own. */
-function countUnlisted(doc: CanvasFile): number {
-  return doc.nodes.length + doc.edges.length + inkStrokesOf(doc).length - canvasItems(doc).size;
+/**
+ * Programs and sync tools put old boards back. An open item that is gone, or whose text is one that was typed over, counts
+ * as where the writing began, so that what was written since stays.
+ */
+function sinceOpened(base: CanvasFile, theirs: CanvasFile, open: OpenItems): CanvasFile {
+  let doc = base;
+  for (const [id, typedOver] of open) {
+    const found = cardText(theirs, id);
+    if (!canvasItems(theirs).has(id)) doc = deleteCanvasItems(doc, [id]);
+    // Once: two people who take each other's words back would go on for ever.
+    else if (typedOver.delete(found)) doc = patchNodes(doc, new Map([[id, { text: found }]]));
+  }
+  return doc;
 }
 
-/** Key by key. A value that both sides have changed is the host's to merge, as long as it stays. */
-function hasBothChanges(merged: unknown, base: unknown, mine: unknown, theirs: unknown): boolean {
-  if (isPlainObject(merged) && isPlainObject(mine) && isPlainObject(theirs)) {
-    const before = isPlainObject(base) ? base : {};
-    return Object.keys({ ...merged, ...mine, ...theirs }).every((key) =>
-      hasBothChanges(merged[key], before[key], mine[key], theirs[key]),
-    );
-  }
-  const [result, old, own, other] = [merged, base, mine, theirs].map((value) => JSON.stringify(value));
-  if (own === old) return result === other;
-  return other === old || other === own ? result === own : result !== undefined;
+/** What is written on a card; "" for anything else. */
+export function cardText(doc: CanvasFile, id: string): string {
+  return text(canvasNodeIndex(doc).get(id)?.text, '');
+}
+
+/** Whether a board has every word that the cards of an earlier one have. */
+export function isContinued(earlier: CanvasFile, later: CanvasFile): boolean {
+  return [...canvasNodeIndex(earlier).keys()].every((id) => {
+    const change = singleSpanChange(cardText(earlier, id), cardText(later, id));
+    return !change || change.from === change.to;
+  });
 }
 
 /** The review after one more change from outside; a run of them is reviewed as one. Null when no record differs. */
