@@ -4,7 +4,7 @@ import { onVaultChanges } from '../bridge/vaultChanges';
 import { currentUserId } from '../bridge/vaultSettings';
 import { reloadExplorerLayout } from '../state/explorer/explorerLayout';
 import { explorerLayoutPath } from '../state/explorer/layoutFormat';
-import { reloadChangedPreferences } from '../state/settings/preferences';
+import { reloadPreferences } from '../state/settings/preferenceFiles';
 import { refreshSharing } from '../state/sharing/refreshSharing';
 import { reloadUserState } from '../state/userState';
 import { invalidatePropertyTypes, invalidateSchema } from '../state/vault/revisions';
@@ -18,7 +18,7 @@ interface SettingsFile {
 const settingsFiles: readonly SettingsFile[] = [
   {
     paths: (userId) => ['.orvu/preferences.json', userPreferencesPath(userId)],
-    reload: reloadChangedPreferences,
+    reload: reloadPreferences,
   },
   { paths: () => [explorerLayoutPath], reload: reloadExplorerLayout },
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { host } from '../../tests/support/pageHost';
+import { readJsonObjectFile } from '../bridge/userFiles';
 import { setVaultSettings } from '../bridge/vaultSettings';
+import { currentToast, dismissToast } from '../shared/toast/toast';
 import { StateFile } from './StateFile';
 import { normaliseUserState, type UserState } from './userStateFormat';
 import { normaliseWorkspaceState } from './workspaceStateFormat';
@@ -9,7 +11,18 @@ setVaultSettings(host.initOptions());
 
 const path = '.orvu/users/local/state.json';
 const older = '.orvu/local.json';
-const options = { path: () => path, normalise: normaliseUserState, saveDelayMs: 400 };
+const defaults = normaliseUserState({});
+const options = {
+  path: () => path,
+  read: (stored: Readonly<Record<string, unknown>>) => (stored.version === 1 ? normaliseUserState(stored) : null),
+  defaults,
+  saveDelayMs: 400,
+};
+const takingOver = {
+  ...options,
+  takeOver: () => normaliseUserState(readJsonObjectFile(older)),
+  isWrittenAtOnce: true,
+};
 
 beforeEach(() => {
   for (const file of [path, older]) if (host.files.exists(file)) host.files.remove(file);
@@ -40,7 +53,7 @@ test('changes are written together, whole, a moment after the last one', () => {
 
 test('a new file takes over what an older version kept elsewhere, at once', () => {
   put({ version: 1, tasks: { showDone: true } }, older);
-  expect(new StateFile({ ...options, takeOverFrom: older }).record.tasks.showDone).toBe(true);
+  expect(new StateFile(takingOver).record.tasks.showDone).toBe(true);
   expect(saved().tasks.showDone).toBe(true);
 });
 
@@ -49,7 +62,7 @@ test.each([
   ['unreadable', () => host.files.write(older, new Uint8Array([0xff, 0xfe]))],
 ])('a new file starts with the defaults when what it would take over is %s', (_, spoil) => {
   spoil();
-  const file = new StateFile({ ...options, takeOverFrom: older });
+  const file = new StateFile(takingOver);
   expect(file.record).toEqual(normaliseUserState({}));
   expect(saved()).toEqual(file.record);
   expect(host.calls.map(({ method }) => method)).not.toContain('conflictSidecar');
@@ -58,7 +71,7 @@ test.each([
 test('what cannot be read for a moment is not replaced by defaults', () => {
   put({ version: 1, iconRecents: ['star'] });
   host.fail('readText', 'ORVU_ERROR: busy', 2);
-  const file = new StateFile({ ...options, takeOverFrom: older });
+  const file = new StateFile(takingOver);
   expect(file.record.iconRecents).toEqual([]);
   file.patch({ insertRecents: ['table'] });
   file.flush();
@@ -72,7 +85,7 @@ test.each([
   ['a record of a later version', JSON.stringify({ version: 2, iconRecents: { all: [] } }, null, 2)],
 ])('%s gives the defaults and stays in a copy once something is written', (_, text) => {
   put(text);
-  const file = new StateFile({ ...options, takeOverFrom: older });
+  const file = new StateFile(takingOver);
   expect(file.record).toEqual(normaliseUserState({}));
   expect(host.files.read(path)).toBe(text);
   file.patch({ insertRecents: ['table'] });
@@ -81,24 +94,32 @@ test.each([
   expect(host.calls.find(({ method }) => method === 'conflictSidecar')?.args.slice(0, 2)).toEqual([path, text]);
 });
 
-test('a refused write is made up for by the next', () => {
-  const file = new StateFile(options);
-  host.fail('write settings', 'ORVU_ERROR: the disk is full');
-  file.patch({ insertRecents: ['table'] });
-  file.flush();
-  expect(host.files.exists(path)).toBe(false);
-  file.flush();
+test('a refused write is told once for all files, and made up for by itself', () => {
+  vi.useFakeTimers();
+  const [file, other] = [path, older].map((path) => new StateFile({ ...options, path: () => path, isTold: true }));
+  host.fail('write settings', 'ORVU_ERROR: the disk is full', 3);
+  file?.patch({ insertRecents: ['table'] });
+  vi.advanceTimersByTime(400);
+  expect(currentToast.value).toMatchObject({ text: "Settings can't be saved yet: the disk is full", tone: 'error' });
+  dismissToast();
+  other?.patch({ insertRecents: ['list'] });
+  vi.advanceTimersByTime(5400);
+  expect([currentToast.value, host.files.exists(path)]).toEqual([null, false]);
+  vi.advanceTimersByTime(10_000);
   expect(saved().insertRecents).toEqual(['table']);
+  expect(host.files.exists(older)).toBe(true);
+  vi.advanceTimersByTime(100_000);
+  expect(writes()).toBe(5);
 });
 
 test('a change from another device joins what is unsaved here', () => {
   put({ version: 1, iconRecents: ['star'] });
   const file = new StateFile(options);
-  expect([file.record.iconRecents, file.reload()]).toEqual([['star'], false]);
+  expect(file.record.iconRecents).toEqual(['star']);
   file.patch({ insertRecents: ['table'] });
   put({ version: 1, iconRecents: ['moon'], insertRecents: ['list'] });
-  expect(file.reload()).toBe(true);
-  expect(file.record).toMatchObject({ iconRecents: ['moon'], insertRecents: ['table'] });
+  file.reload();
+  expect(file.record).toMatchObject({ iconRecents: ['moon'], insertRecents: ['table', 'list'] });
   expect(saved()).toEqual(file.record);
 });
 
@@ -116,10 +137,10 @@ test.each([
 ])('a file that is %s for a moment wipes nothing', (_, disturb) => {
   put({ version: 1, iconRecents: ['star'] });
   put({ version: 1, iconRecents: ['old'] }, older);
-  const file = new StateFile({ ...options, takeOverFrom: older });
+  const file = new StateFile(takingOver);
   expect(file.record.iconRecents).toEqual(['star']);
   disturb(file);
-  expect(file.reload()).toBe(false);
+  file.reload();
   expect(file.record.iconRecents).toEqual(['star']);
   file.patch({ insertRecents: ['table'] });
   file.flush();
@@ -128,7 +149,7 @@ test.each([
 
 test('without a vault the state lives in memory', () => {
   setVaultSettings(host.initOptions({ vaultRoot: null }));
-  const file = new StateFile({ ...options, takeOverFrom: older });
+  const file = new StateFile(takingOver);
   file.patch({ insertRecents: ['table'] });
   file.flush();
   setVaultSettings(host.initOptions());

@@ -70,5 +70,5 @@ test('drawings have no small version, nor has any picture when the user wants no
   expect(imageUrl('d.svg')).toBe(fileUrl('d.svg'));
   patchPreferences({ thumbnails: false });
   expect(imageUrl('d.png')).toBe(fileUrl('d.png'));
-  expect(host.calls).toHaveLength(0);
+  expect(host.calls.filter(({ method }) => method.startsWith('thumb'))).toEqual([]);
 });

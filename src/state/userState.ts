@@ -1,5 +1,5 @@
 import { ipcRenderer } from '../bridge/desktop/ipcRenderer';
-import { userStatePath } from '../bridge/userFiles';
+import { readJsonObjectFile, userStatePath } from '../bridge/userFiles';
 import { currentUserId } from '../bridge/vaultSettings';
 import { EventHub } from '../shared/eventHub';
 import { StateFile } from './StateFile';
@@ -10,11 +10,13 @@ const userStateSaveDelayMs = 400;
 
 const file = new StateFile<UserState>({
   path: () => userStatePath(currentUserId()),
-  normalise: normaliseUserState,
-  saveDelayMs: userStateSaveDelayMs,
+  read: (stored) => (stored.version === 1 ? normaliseUserState(stored) : null),
+  defaults: normaliseUserState({}),
   // Earlier versions kept both states in one file.
-  takeOverFrom: workspaceStatePath,
-  onWritten: () => ipcRenderer.send('user-state-written'),
+  takeOver: () => normaliseUserState(readJsonObjectFile(workspaceStatePath)),
+  isWrittenAtOnce: true,
+  saveDelayMs: userStateSaveDelayMs,
+  onStored: (isNews) => (isNews ? reloadHub.deliver(file.record) : ipcRenderer.send('user-state-written')),
 });
 
 const reloadHub = new EventHub<UserState>();
@@ -29,19 +31,14 @@ export function patchUserState(changes: Partial<UserState>): void {
   file.patch(changes);
 }
 
-/** Writes the state as it stands. */
-export function writeUserState(): void {
-  file.write();
-}
-
 /** Writes what is unsaved, before the page goes away. */
 export function flushUserState(): void {
   file.flush();
 }
 
-/** Follows a change of the file by another device. What is unsaved here stays. */
+/** Follows a change of the file by another device. What was changed here stays. */
 export function reloadUserState(): void {
-  if (file.reload()) reloadHub.deliver(file.record);
+  file.reload();
 }
 
 /** The listener gets the new state whenever one came from outside. */

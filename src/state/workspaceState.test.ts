@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { host } from '../../tests/support/pageHost';
 import { setVaultSettings } from '../bridge/vaultSettings';
+import { idleTimerState } from './settings/focusTimerSettings';
 import { onUserStateReload, reloadUserState, userState } from './userState';
 import { flushWorkspaceState, patchWorkspaceState, workspaceState, writeWorkspacePomodoro } from './workspaceState';
 
@@ -35,9 +36,9 @@ test('who shows the user state hears when another device changed it, and only th
 });
 
 test('a second window writes the timer alone', () => {
-  writeWorkspacePomodoro(null);
-  expect(stored(workspaceFile)).toEqual(JSON.parse(JSON.stringify(workspaceState())));
-  host.files.write(workspaceFile, '{"version": 2}');
-  writeWorkspacePomodoro(null);
-  expect(stored(workspaceFile)).toEqual({ version: 1, pomodoro: null });
+  const timer = idleTimerState({ focusMin: 25 });
+  workspaceState();
+  host.files.write(workspaceFile, JSON.stringify({ version: 1, mru: ['b.md'] }));
+  writeWorkspacePomodoro(timer);
+  expect(stored(workspaceFile)).toMatchObject({ mru: ['b.md'], pomodoro: timer });
 });

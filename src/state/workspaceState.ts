@@ -1,6 +1,4 @@
-import { currentVault } from '../bridge/vaultSettings';
-import { replaceJsonFile } from './replaceJsonFile';
-import { openStateFile, StateFile } from './StateFile';
+import { StateFile } from './StateFile';
 import type { PomodoroTimer } from './settings/focusTimerSettings';
 import { userState } from './userState';
 import { normaliseWorkspaceState, type WorkspaceState, workspaceStatePath } from './workspaceStateFormat';
@@ -10,7 +8,8 @@ export const workspaceSaveDelayMs = 400;
 
 const file = new StateFile<WorkspaceState>({
   path: () => workspaceStatePath,
-  normalise: normaliseWorkspaceState,
+  read: (stored) => (stored.version === 1 ? normaliseWorkspaceState(stored) : null),
+  defaults: normaliseWorkspaceState({}),
   saveDelayMs: workspaceSaveDelayMs,
 });
 
@@ -34,12 +33,6 @@ export function flushWorkspaceState(): void {
 
 /** What a window beside the main one writes: the focus timer, and nothing else of the file. The phone has no such window. */
 export function writeWorkspacePomodoro(pomodoro: PomodoroTimer | null): void {
-  if (!currentVault()) return;
-  const found = openStateFile(workspaceStatePath);
-  const stored = found.kind === 'object' ? found.object : { version: 1 };
-  try {
-    replaceJsonFile(workspaceStatePath, found, JSON.stringify({ ...stored, pomodoro }, null, 2));
-  } catch {
-    // The main window writes the timer with its own next change.
-  }
+  patchWorkspaceState({ pomodoro });
+  flushWorkspaceState();
 }

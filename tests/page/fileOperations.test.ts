@@ -131,9 +131,12 @@ test('a layout file that is not understood changes nothing, and is kept before i
   reloadExplorerLayout();
   host.files.write('.orvu/explorer.json', '{ "version": 9 }');
   reloadExplorerLayout();
+  expect(iconOf('Icon.md')).toBe('leaf');
+  setIcon('Other.md', 'star');
   flushExplorerLayout();
-  expect(read('.orvu/explorer.unread.json')).toBe('{ "version": 9 }');
-  expect(JSON.parse(read('.orvu/explorer.json')).icons['Icon.md']).toBe('leaf');
+  const copy = /kept in (.+)$/.exec(currentToast.value?.text ?? '')?.[1];
+  expect(JSON.parse(read(copy ?? ''))).toEqual({ version: 9 });
+  expect(JSON.parse(read('.orvu/explorer.json')).icons).toMatchObject({ 'Icon.md': 'leaf', 'Other.md': 'star' });
 });
 
 test.each([

@@ -5,7 +5,8 @@ import { windowOwners } from '../../src/bridge/desktop/windowInfo';
 import { vaultFiles } from '../../src/bridge/vaultTree';
 import { pendingRevealOffsets } from '../../src/editor/noteEditor/revealOffset';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { flushPreferencePatch, patchPreferences } from '../../src/state/settings/preferences';
+import { flushPreferencePatch } from '../../src/state/settings/preferenceFiles';
+import { patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage, tap, textbox, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);

@@ -20,6 +20,12 @@ export class PeerPage {
   framesToLose = 0;
   /** How many of the next confirmations of its own joins never arrive. */
   confirmationsToLose = 0;
+  /**
+   * Changed files that the host hasn't told of yet. With a list, it tells only when the app comes to the front, and never
+   * of what this page wrote last.
+   */
+  gathered: Map<string, unknown> | null = null;
+  static readonly #lastWriters = new Map<Json | undefined, PeerPage>();
   readonly events: { readonly name: string; readonly payload: unknown }[] = [];
   readonly #frame = document.body.appendChild(document.createElement('iframe'));
   readonly #connection: Connection;
@@ -31,6 +37,10 @@ export class PeerPage {
     this.#connection = host.connectAnother(person, (member, value) => {
       if (member === 'liveEvent' && this.#isOffline) return;
       if (Object(value).self === true && this.confirmationsToLose-- > 0) return;
+      if (member === 'applyWatchEvents' && this.gathered) {
+        for (const event of Object(value)) this.gathered.set(event.path, event);
+        return;
+      }
       this.#inbox.push(() => this.push(member, value));
       setTimeout(() => this.#inbox.shift()?.(), this.lagMs);
     });
@@ -77,6 +87,17 @@ export class PeerPage {
     Reflect.get(this.insides.orvuContent, member)(JSON.stringify(value));
   }
 
+  /** The host tells of what it gathered, in one batch. */
+  comeToFront(): void {
+    const news = [...(this.gathered ?? [])].filter(([path]) => PeerPage.#lastWriters.get(path) !== this);
+    this.gathered?.clear();
+    if (news.length > 0)
+      this.push(
+        'applyWatchEvents',
+        news.map(([, event]) => event),
+      );
+  }
+
   /** While the live connection is down, what is sent either way is lost. Files can still be reached. */
   setOffline(isOffline: boolean): void {
     this.#isOffline = isOffline;
@@ -91,6 +112,7 @@ export class PeerPage {
       return null;
     }
     const answer = this.#connection.call(method, args);
+    if (method === 'write') PeerPage.#lastWriters.set(args[0], this);
     return this.#isOffline && method === 'host.liveStatus' ? { ...Object(answer), state: 'connecting' } : answer;
   }
 

@@ -1,111 +1,82 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
-import { openJsonObjectFile } from '../../bridge/userFiles';
-import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet, folderPathSet, vaultPath } from '../../bridge/vaultTree';
-import { toast } from '../../shared/toast/toast';
-import { writeNewFile } from '../files/newFile';
+import type { WatchEvent } from '../../bridge/records/vault';
+import { onVaultChanges } from '../../bridge/vaultChanges';
+import { filePathSet, folderPathSet } from '../../bridge/vaultTree';
+import { sameJson } from '../../shared/mergeChanges';
+import { dirName } from '../../shared/pathParts';
+import { StateFile } from '../StateFile';
 import { invalidateDesignSystems } from '../vault/designSystems';
 import { builtinTypes } from '../vault/noteTypes';
 import { invalidatePageLooks } from '../vault/pageLooks';
 import { type ExplorerLayout, emptyLayout, explorerLayoutPath, normaliseLayout } from './layoutFormat';
-import { mergeWithDiskLayout, pruneLayout } from './layoutMerge';
+import { pruneLayout } from './pruneLayout';
 
 export const explorerSaveDelayMs = 400;
+
+const file = new StateFile<ExplorerLayout>({
+  path: () => explorerLayoutPath,
+  read: (stored) => normaliseLayout(stored, builtinTypes),
+  defaults: emptyLayout,
+  saveDelayMs: explorerSaveDelayMs,
+  tidy: (layout) => (deleted.size === 0 ? layout : pruneLayout(layout, isDeleted)),
+  onStored: showStored,
+  isTold: true,
+});
 
 const current = signal(emptyLayout);
 
 /** How files and folders are presented. Every change is a new object; without a change it stays the same one. */
 export const explorerLayout: ReadonlySignal<ExplorerLayout> = current;
 
-/** What the file held when it was last read or written. Null while it never could be read. */
-let lastWrittenLayout: ExplorerLayout | null = null;
-let saveTimer: ReturnType<typeof setTimeout> | undefined;
-let changedSinceReload = false;
-let isUnsaved = false;
-
-/** "broken": it holds a text that is no layout of a known version. "unreadable": the host gave none. */
-function readLayoutFile(): ExplorerLayout | 'broken' | 'unreadable' {
-  try {
-    const file = openJsonObjectFile(explorerLayoutPath);
-    if (file.kind === 'missing') return emptyLayout;
-    return file.kind === 'object' ? (normaliseLayout(file.object, builtinTypes) ?? 'broken') : file.kind;
-  } catch {
-    return 'unreadable';
-  }
-}
-
-/** What the file holds now; null when that can't be told. */
-export function loadExplorerLayout(): ExplorerLayout | null {
-  const found = vaultPath() === null ? emptyLayout : readLayoutFile();
-  return typeof found === 'string' ? null : found;
-}
+/** What the file held when the host was last told to read it again. */
+let told = emptyLayout;
 
 /** Replaces the layout, and saves it a moment after the last change. */
 export function setExplorerLayout(layout: ExplorerLayout): void {
-  changedSinceReload = true;
-  isUnsaved = true;
-  clearTimeout(saveTimer);
-  saveTimer = setTimeout(saveExplorerLayout, explorerSaveDelayMs);
-  current.value = layout;
+  file.patch(layout);
+  current.value = file.record;
 }
 
-/** Saves now. */
+/** Saves now if a change waits. */
 export function flushExplorerLayout(): void {
-  clearTimeout(saveTimer);
-  saveExplorerLayout();
+  file.flush();
 }
 
-/** Saves now if a change waits, before the page goes away. */
-export function flushPendingLayout(): void {
-  if (isUnsaved) flushExplorerLayout();
-}
-
-/** Writes the layout, joined with what others have added to the file. A failure waits for the next change. */
-export function saveExplorerLayout(): void {
-  // Against a tree that isn't read yet, everything would be pruned.
-  if (vaultPath() === null || filePathSet.peek().size === 0) return;
-  const found = readLayoutFile();
-  if (found === 'unreadable') return;
-  const pruned = pruneLayout(current.peek(), filePathSet.peek(), folderPathSet.peek());
-  const merged = found === 'broken' ? pruned : mergeWithDiskLayout(pruned, found, lastWrittenLayout);
-  try {
-    if (found === 'broken') keepUnreadText();
-    vaultStore().write(explorerLayoutPath, JSON.stringify(merged, null, 2), null);
-  } catch {
-    return;
-  }
-  isUnsaved = false;
-  adopt(merged);
-}
-
-function keepUnreadText(): void {
-  const copy = writeNewFile('.orvu', 'explorer.unread', '.json', vaultStore().readText(explorerLayoutPath));
-  toast(`${explorerLayoutPath} could not be read; its text is kept in ${copy}`, undefined, 'error');
-}
-
-/** Follows a change of the file. What was changed here goes into it first; a file that can't be read changes nothing. */
+/** Follows a change of the file. What was changed here stays. */
 export function reloadExplorerLayout(): void {
-  if (changedSinceReload) flushExplorerLayout();
-  changedSinceReload = false;
-  const loaded = loadExplorerLayout();
-  if (loaded) adopt(loaded);
+  file.reload();
 }
 
-const sameJson = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
-
-/** Takes what the file holds. The host reads design systems and page looks from there, so its answers may differ now. */
-function adopt(stored: ExplorerLayout): void {
-  const before = lastWrittenLayout ?? emptyLayout;
-  lastWrittenLayout = stored;
+/** The host reads design systems and page looks from the file, so its answers may differ now. */
+function showStored(): void {
+  const before = told;
+  told = file.stored;
+  deleted.clear();
   batch(() => {
-    if (!sameJson(stored, current.peek())) current.value = stored;
-    if (!sameJson(stored.folderDesign, before.folderDesign)) invalidateDesignSystems();
-    if (!sameJson(stored.pageStyle, before.pageStyle)) invalidatePageLooks();
+    current.value = file.record;
+    if (!sameJson(told.folderDesign, before.folderDesign)) invalidateDesignSystems();
+    if (!sameJson(told.pageStyle, before.pageStyle)) invalidatePageLooks();
   });
+}
+
+/**
+ * Paths that went away since the file was read. What else isn't in the tree may be on its way: a sync brings files in any
+ * order, and the tree of the start is what the host remembered.
+ */
+const deleted = new Set<string>();
+
+function noteDeletions(events: readonly WatchEvent[]): void {
+  for (const { kind, path } of events) if (kind === 'delete') deleted.add(path);
+}
+
+function isDeleted(path: string): boolean {
+  if (path === '' || filePathSet.peek().has(path) || folderPathSet.peek().has(path)) return false;
+  return deleted.has(path) || isDeleted(dirName(path));
 }
 
 /** Called once by the start-up list. */
 export function startExplorerLayout(): void {
-  lastWrittenLayout = loadExplorerLayout();
-  current.value = lastWrittenLayout ?? emptyLayout;
+  current.value = file.record;
+  told = file.stored;
+  onVaultChanges(noteDeletions);
 }

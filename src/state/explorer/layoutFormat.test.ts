@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { emptyLayout, normaliseLayout } from './layoutFormat';
-import { mergeWithDiskLayout, pruneLayout } from './layoutMerge';
+import { pruneLayout } from './pruneLayout';
 
 const task = { id: 'task', icon: 'check', label: 'Task', blurb: '' };
 const read = (stored: Record<string, unknown>) =>
@@ -37,23 +37,13 @@ test.each([
   expect(read(stored)).toEqual({ ...emptyLayout, ...expected });
 });
 
-test('what is said of missing files is pruned', () => {
+test('what is said of paths that are gone is pruned', () => {
   const layout = read({
-    order: { '': ['F', 'gone'], F: ['gone'] },
+    order: { '': ['F', 'gone'], F: ['gone.md'], gone: ['a'] },
     icons: { '': 'a', 'F/n.md': 'b', gone: 'c' },
     pinned: { F: ['gone', 'F/n.md'], gone: ['F'] },
-    pageStyle: { F: { font: 'mono' } },
   });
-  expect(pruneLayout(layout, new Set(['F/n.md']), new Set(['F']))).toEqual(
+  expect(pruneLayout(layout, (path) => ['gone', 'F/gone.md'].includes(path))).toEqual(
     read({ order: { '': ['F'] }, icons: { '': 'a', 'F/n.md': 'b' }, pinned: { F: ['F/n.md'] } }),
-  );
-});
-
-test('a merge keeps what others added, and drops what was removed here', () => {
-  const baseline = read({ icons: { removed: 'a', both: 'a' } });
-  const mine = read({ icons: { both: 'mine', here: 'a' }, order: { '': ['x'] } });
-  const disk = read({ icons: { removed: 'a', both: 'theirs', there: 'a' }, order: { F: ['y'] } });
-  expect(mergeWithDiskLayout(mine, disk, baseline)).toEqual(
-    read({ icons: { both: 'mine', there: 'a', here: 'a' }, order: { '': ['x'] } }),
   );
 });

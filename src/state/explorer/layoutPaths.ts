@@ -3,7 +3,7 @@ import type { VaultEntry } from '../../bridge/records/vault';
 import { baseName, dirName } from '../../shared/pathParts';
 import { explorerLayout, setExplorerLayout } from './explorerLayout';
 import { buildLayout, type ExplorerLayout, entryAt, layoutMapEntries } from './layoutFormat';
-import { changedLists } from './layoutMerge';
+import { changedLists, pruneLayout } from './pruneLayout';
 
 type Order = ExplorerLayout['order'];
 
@@ -45,14 +45,7 @@ export function carryLayoutOver(from: string, to: string): void {
 
 /** Drops all that the layout says of a deleted path and of what lay in it. */
 export function forgetLayoutPaths(deleted: string): void {
-  const stays = (path: string) => !isAtOrUnder(path, deleted);
-  const old = explorerLayout.peek();
-  const layout = buildLayout(old.panels, (name) => layoutMapEntries(old, name).filter(([path]) => stays(path)));
-  setExplorerLayout({
-    ...layout,
-    order: withoutName(layout.order, deleted),
-    pinned: changedLists(layout.pinned, (paths) => paths.filter(stays)),
-  });
+  setExplorerLayout(pruneLayout(explorerLayout.peek(), (path) => isAtOrUnder(path, deleted)));
 }
 
 /** A folder's entries in the order that the user gave them, at every depth. Those without a place come last. */

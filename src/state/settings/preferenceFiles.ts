@@ -1,9 +1,9 @@
-import { type JsonObjectFile, openJsonObjectFile, userPreferencesPath } from '../../bridge/userFiles';
-import { currentUserId, currentVault } from '../../bridge/vaultSettings';
+import { openJsonObjectFile, userPreferencesPath } from '../../bridge/userFiles';
+import { currentUserId } from '../../bridge/vaultSettings';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { EventHub } from '../../shared/eventHub';
 import { isOneOf } from '../../shared/recordRules';
-import { replaceJsonFile } from '../replaceJsonFile';
+import { StateFile } from '../StateFile';
 import { normalisePreferences, propertiesRevisionOf } from './normalisePreferences';
 import { defaultPreferences, type Preferences, vaultPreferenceKeys } from './preferenceTable';
 
@@ -17,6 +17,26 @@ interface StoredPreferences {
 }
 
 const vaultPreferencesPath = '.orvu/preferences.json';
+const preferenceSaveDelayMs = 150;
+
+const common = {
+  defaults: {},
+  saveDelayMs: preferenceSaveDelayMs,
+  endsWithNewline: true,
+  onStored: deliverPreferences,
+  isTold: true,
+};
+
+const vaultFile = new StateFile<Stored>({ ...common, path: () => vaultPreferencesPath, read: (stored) => stored });
+
+/** Until somebody sets something for themselves, the personal settings in the vault file count. */
+const userFile = new StateFile<Stored>({
+  ...common,
+  path: () => userPreferencesPath(currentUserId()),
+  read: revisedUserFile,
+  defaults: revisedUserFile({}),
+  takeOver: personalSettingsOfVault,
+});
 
 const preferenceListeners = new EventHub<Preferences>();
 let savedRecord = defaultPreferences;
@@ -28,54 +48,43 @@ export function savedPreferences(): Preferences {
   return savedRecord;
 }
 
-/** The listener gets the record after each save, reload and change of the device's own values. */
+/** The listener gets the record whenever the files hold something new, and when the device's own values change. */
 export function onPreferencesChange(listener: (record: Preferences) => void): () => void {
   return preferenceListeners.on(listener);
 }
 
-/** Reads both files. */
+/** The record as this device sees it. Reads the files at first use. */
 export function loadPreferences(): Preferences {
-  const files = openPreferenceFiles();
-  reportBrokenFiles(files);
-  const { vault, user } = storedIn(files);
-  return finishPreferences(mergePreferenceFiles(vault, user));
+  if (!wasLoaded) reportIllegibleFiles();
+  wasLoaded = true;
+  const stored = mergePreferenceFiles(vaultFile.record, userFile.record);
+  // The phone has no sidebar that could show properties.
+  savedRecord = { ...normalisePreferences(stored), propertiesPlacement: 'page' };
+  return { ...savedRecord, ...deviceValues };
 }
 
-export function reloadPreferences(): Preferences {
-  const record = loadPreferences();
-  preferenceListeners.deliver(record);
-  return record;
+/** Follows a change of the files by another device or program. What was changed here stays. */
+export function reloadPreferences(): void {
+  for (const file of [vaultFile, userFile]) file.reload();
+  reportIllegibleFiles();
 }
 
 /** Lays values over the stored ones that count on this device only and are written nowhere. */
 export function setDeviceValues(values: Partial<Preferences>): void {
   deviceValues = values;
-  if (wasLoaded) reloadPreferences();
+  if (wasLoaded) deliverPreferences();
 }
 
-/** Writes the changed settings, each into its file, and answers the record that now holds. */
-export function savePreferencePatch(patch: Partial<Preferences>): Preferences {
-  const files = openPreferenceFiles();
-  const changed = splitPreferences(patch);
-  let { vault, user } = storedIn(files);
-  if (!isEmpty(changed.vault)) {
-    vault = { ...vault, ...changed.vault };
-    replaceJsonFile(vaultPreferencesPath, files.vault, fileText(vault));
-  }
-  if (!isEmpty(changed.user)) {
-    // A first user file takes over what the vault file holds of it, and hides it from then on.
-    if (files.user.kind === 'missing' && files.vault.kind === 'unreadable') throw files.vault.error;
-    user = mergeUserPreferenceFile(user, changed.user);
-    replaceJsonFile(userPreferencesPath(currentUserId()), files.user, fileText(user));
-  }
-  const record = finishPreferences(mergePreferenceFiles(vault, user));
-  preferenceListeners.deliver(record);
-  return record;
+/** Changes settings, each in its file, a moment after the last change. */
+export function savePreferencePatch(patch: Partial<Preferences>): void {
+  const { vault, user } = splitPreferences(patch);
+  if (Object.keys(vault).length > 0) vaultFile.patch(vault);
+  if (Object.keys(user).length > 0) userFile.patch(user);
 }
 
-/** What the files hold. Without a user file, the personal settings in the vault file count. */
-export function readPreferenceFiles(): StoredPreferences {
-  return storedIn(openPreferenceFiles());
+/** Writes now what was changed. What can't be written is tried again later. */
+export function flushPreferencePatch(): void {
+  for (const file of [vaultFile, userFile]) file.flush();
 }
 
 export function splitPreferences(stored: Stored): StoredPreferences {
@@ -91,69 +100,29 @@ export function mergePreferenceFiles(vault: Stored, user: Stored): Stored {
   return { ...splitPreferences(user).user, ...splitPreferences(vault).vault };
 }
 
-/** The user file after a change. What an older version left in it keeps its meaning under the present revision. */
-export function mergeUserPreferenceFile(stored: Stored, changed: Stored): Stored {
-  const merged = { ...stored, ...changed };
-  if (propertiesRevisionOf(stored) >= 2) return merged;
-  const keepsPlacement = 'propertiesPlacement' in stored && !('propertiesPlacement' in changed);
-  return {
-    ...merged,
-    ...(keepsPlacement && { propertiesPlacement: normalisePreferences(stored).propertiesPlacement }),
-    propertiesRevision: 2,
-  };
+function deliverPreferences(): void {
+  preferenceListeners.deliver(loadPreferences());
 }
 
-/** The valid record of stored settings, as this device sees it. */
-export function finishPreferences(stored: Stored): Preferences {
-  // The phone has no sidebar that could show properties.
-  savedRecord = { ...normalisePreferences(stored), propertiesPlacement: 'page' };
-  wasLoaded = true;
-  return { ...savedRecord, ...deviceValues };
+/** What an older version left in the user file keeps its meaning under the present revision. */
+function revisedUserFile(stored: Stored): Stored {
+  if (propertiesRevisionOf(stored) >= 2) return stored;
+  const { propertiesPlacement } = normalisePreferences(stored);
+  return { ...stored, ...('propertiesPlacement' in stored && { propertiesPlacement }), propertiesRevision: 2 };
 }
 
-interface PreferenceFiles {
-  readonly vault: JsonObjectFile;
-  readonly user: JsonObjectFile;
-}
-
-function openPreferenceFiles(): PreferenceFiles {
-  if (!currentVault()) return { vault: { kind: 'missing' }, user: { kind: 'missing' } };
-  return {
-    vault: openJsonObjectFile(vaultPreferencesPath),
-    user: openJsonObjectFile(userPreferencesPath(currentUserId())),
-  };
+function personalSettingsOfVault(): Stored {
+  const file = openJsonObjectFile(vaultPreferencesPath);
+  if (file.kind === 'unreadable') throw file.error;
+  return revisedUserFile(splitPreferences(file.kind === 'object' ? file.object : {}).user);
 }
 
 /** Somebody whose settings are suddenly others should know why. */
-function reportBrokenFiles({ vault, user }: PreferenceFiles): void {
-  const places = [
-    { file: vault, path: vaultPreferencesPath },
-    { file: user, path: userPreferencesPath(currentUserId()) },
-  ];
-  const broken = places.filter(({ file }) => file.kind === 'broken' || file.kind === 'unreadable');
-  if (broken.length === 0) return;
-  reportVaultError(
-    `The settings in ${broken.map(({ path }) => path).join(' and ')} can't be read, so the defaults are used`,
-  );
-}
-
-function storedIn({ vault, user }: PreferenceFiles): StoredPreferences {
-  const vaultObject = objectIn(vault);
-  return { vault: vaultObject, user: user.kind === 'missing' ? splitPreferences(vaultObject).user : objectIn(user) };
-}
-
-function objectIn(file: JsonObjectFile): Stored {
-  return file.kind === 'object' ? file.object : {};
+function reportIllegibleFiles(): void {
+  const paths = [vaultFile, userFile].filter((file) => file.record && !file.isLegible).map(({ path }) => path);
+  if (paths.length > 0) reportVaultError(`The settings in ${paths.join(' and ')} can't be read, so they don't count`);
 }
 
 function isVaultKey(key: string): boolean {
   return isOneOf<string>(vaultPreferenceKeys, key);
-}
-
-function isEmpty(stored: Stored): boolean {
-  return Object.keys(stored).length === 0;
-}
-
-function fileText(stored: Stored): string {
-  return `${JSON.stringify(stored, null, 2)}\n`;
 }

@@ -2,15 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultError } from '../../bridge/vaultTree';
+import { currentToast } from '../../shared/toast/toast';
 import { applyDeviceOverrides, deviceShowDoneTasks } from './deviceOverrides';
-import { savedPreferences } from './preferenceFiles';
-import {
-  flushPreferencePatch,
-  patchPreferences,
-  preferences,
-  reloadChangedPreferences,
-  startPreferences,
-} from './preferences';
+import { flushPreferencePatch, reloadPreferences, savedPreferences } from './preferenceFiles';
+import { patchPreferences, preferences, startPreferences } from './preferences';
 import { defaultPreferences } from './preferenceTable';
 
 const vaultFile = '.orvu/preferences.json';
@@ -19,11 +14,7 @@ const userFile = '.orvu/users/local/preferences.json';
 setVaultSettings(host.initOptions());
 startPreferences();
 
-beforeEach(() => {
-  for (const path of [vaultFile, userFile]) if (host.files.exists(path)) host.files.remove(path);
-  host.reset();
-  reloadChangedPreferences();
-});
+beforeEach(() => host.reset());
 afterEach(() => vi.useRealTimers());
 
 const stored = (path: string): unknown => JSON.parse(host.files.read(path));
@@ -32,7 +23,7 @@ const writtenPaths = () => host.calls.filter(({ method }) => method === 'write')
 /** As another device would leave it. */
 function arrive(path: string, settings: unknown): void {
   host.files.write(path, typeof settings === 'string' ? settings : JSON.stringify(settings));
-  reloadChangedPreferences();
+  reloadPreferences();
 }
 
 test('a new vault has the defaults, and no file until something is set', () => {
@@ -40,7 +31,27 @@ test('a new vault has the defaults, and no file until something is set', () => {
   expect(host.files.exists(vaultFile) || host.files.exists(userFile)).toBe(false);
 });
 
+test('personal settings in the vault file count, and move along, until there is a user file', () => {
+  const shared = { theme: 'dark', taskFolder: 'Work' };
+  arrive(vaultFile, shared);
+  expect(preferences.value.theme).toBe('dark');
+
+  patchPreferences({ uiZoom: 1.2 });
+  host.fail('readText', 'ORVU_ERROR: busy');
+  flushPreferencePatch();
+  expect(host.files.exists(userFile)).toBe(false);
+  flushPreferencePatch();
+  expect(stored(userFile)).toEqual({ theme: 'dark', uiZoom: 1.2, propertiesRevision: 2 });
+  expect(stored(vaultFile)).toEqual(shared);
+
+  arrive(userFile, { taskFolder: 'Mine' });
+  expect(preferences.value).toMatchObject({ theme: 'system', taskFolder: 'Work' });
+});
+
 test('changes show at once and are written together, each into its file, the shared one first', () => {
+  arrive(vaultFile, {});
+  arrive(userFile, {});
+  host.reset();
   vi.useFakeTimers();
   patchPreferences({ uiZoom: 1.2 });
   vi.advanceTimersByTime(140);
@@ -54,19 +65,8 @@ test('changes show at once and are written together, each into its file, the sha
   expect(stored(userFile)).toEqual({ uiZoom: 1.2, accentHue: 200, propertiesRevision: 2 });
 });
 
-test('personal settings in the vault file count, and move along, until there is a user file', () => {
-  const shared = { theme: 'dark', taskFolder: 'Work' };
-  arrive(vaultFile, shared);
-  expect(preferences.value.theme).toBe('dark');
-  patchPreferences({ uiZoom: 1.2 });
-  flushPreferencePatch();
-  expect(stored(userFile)).toEqual({ theme: 'dark', uiZoom: 1.2, propertiesRevision: 2 });
-  expect(stored(vaultFile)).toEqual(shared);
-  arrive(userFile, { taskFolder: 'Mine' });
-  expect(preferences.value).toMatchObject({ theme: 'system', taskFolder: 'Work' });
-});
-
 test('values of this device lie over the stored ones and are written nowhere', () => {
+  arrive(userFile, {});
   applyDeviceOverrides({ treeSort: 'modified', hideAssets: 'yes', showDoneTasks: true });
   expect(preferences.value).toMatchObject({ treeSort: 'modified', hideAssets: false });
   expect([savedPreferences().treeSort, deviceShowDoneTasks()]).toEqual(['name', true]);
@@ -78,51 +78,44 @@ test('values of this device lie over the stored ones and are written nowhere', (
 });
 
 test('a change from another device joins one that is still to be written', () => {
-  patchPreferences({ uiZoom: 1.2 });
+  patchPreferences({ uiZoom: 1.3 });
   arrive(userFile, { theme: 'dark', later: [1] });
-  expect(preferences.value).toMatchObject({ uiZoom: 1.2, theme: 'dark' });
-  expect(stored(userFile)).toMatchObject({ uiZoom: 1.2, theme: 'dark', later: [1] });
+  expect(preferences.value).toMatchObject({ uiZoom: 1.3, theme: 'dark' });
+  expect(stored(userFile)).toMatchObject({ uiZoom: 1.3, theme: 'dark', later: [1] });
 });
 
 test('files that say nothing new leave the shown settings alone', () => {
+  arrive(userFile, {});
   const before = preferences.value;
   arrive(userFile, { backgroundStops: defaultPreferences.backgroundStops });
   expect(preferences.value).toBe(before);
 });
 
-test('a text that is no settings stays in a copy when settings are written over it', () => {
-  const slip = '{ "theme": "dark", }';
+test('a text that is no settings is told, changes nothing, and stays in a copy when settings are written over it', () => {
+  arrive(userFile, { theme: 'dark' });
+  const slip = '{ "theme": "light", }';
   arrive(userFile, slip);
+  expect(vaultError.value).toContain(userFile);
   patchPreferences({ uiZoom: 1.2 });
   flushPreferencePatch();
-  expect(stored(userFile)).toEqual({ uiZoom: 1.2, propertiesRevision: 2 });
+  expect(stored(userFile)).toEqual({ theme: 'dark', uiZoom: 1.2, propertiesRevision: 2 });
   const copy = host.calls.find(({ method }) => method === 'conflictSidecar');
   expect(copy?.args.slice(0, 2)).toEqual([userFile, slip]);
 });
 
 test.each([
-  ['the file cannot be read', 'readText', 'ORVU_ERROR: no right to read it'],
-  ['the disk is full', 'write settings', 'ORVU_ERROR: the disk is full'],
+  ['the file cannot be read', 'readText', 'no right to read it'],
+  ['the disk is full', 'write settings', 'the disk is full'],
 ])('when %s, nothing is lost: the change stays shown and goes with the next one', (_, method, message) => {
   arrive(userFile, { theme: 'dark' });
-  host.fail(method, message);
+  host.fail(method, `ORVU_ERROR: ${message}`);
   patchPreferences({ uiZoom: 1.2, accentHue: 1 });
   flushPreferencePatch();
-  expect(vaultError.value).toBe(message);
+  expect(currentToast.value?.text).toContain(message);
   expect(stored(userFile)).toEqual({ theme: 'dark' });
 
   patchPreferences({ accentHue: 2 });
   expect(preferences.value).toMatchObject({ theme: 'dark', uiZoom: 1.2, accentHue: 2 });
   flushPreferencePatch();
   expect(stored(userFile)).toEqual({ theme: 'dark', uiZoom: 1.2, accentHue: 2, propertiesRevision: 2 });
-});
-
-test('a first user file waits until it is known what it has to take over', () => {
-  arrive(vaultFile, { theme: 'dark' });
-  host.fail('readText', 'ORVU_ERROR: busy');
-  patchPreferences({ uiZoom: 1.2 });
-  flushPreferencePatch();
-  expect(host.files.exists(userFile)).toBe(false);
-  flushPreferencePatch();
-  expect(stored(userFile)).toMatchObject({ theme: 'dark', uiZoom: 1.2 });
 });
