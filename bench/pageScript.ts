@@ -13,7 +13,8 @@ export async function pageScript(context: BenchContext): Promise<readonly Result
     orvuContent.init(await (await fetch('/host/session')).json());
     // What a start function fetches counts too.
     await new Promise((resolve) => setTimeout(resolve, 1000));
-    return performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname);
+    const { href: folder } = new URL('.', location.href);
+    return performance.getEntriesByType('resource').map(({ name }) => name.replace(folder, ''));
   });
   await page.context().close();
 

@@ -35,13 +35,14 @@ await once(reloads.listen(0, '127.0.0.1'), 'listening');
 
 let server;
 let { port } = values;
+let address;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(0));
 process.once('exit', () => {
   server?.kill();
   rmSync(served, { recursive: true, force: true });
 });
 if (!(await serve(values['no-open']))) process.exit(1);
-console.log(`Preview: http://localhost:${port}/ over ${vault}`);
+console.log(`Preview: ${address} over ${vault}`);
 await followSources();
 
 async function demoVault() {
@@ -81,7 +82,8 @@ async function serve(isOpen) {
   const lines = createInterface(server.stdout);
   const [line = ''] = await Promise.race([once(lines, 'line'), once(lines, 'close')]);
   lines.on('line', console.log);
-  port = /localhost:(\d+)/.exec(line)?.[1] ?? port;
+  address = /http:\S+/.exec(line)?.[0] ?? address;
+  port = address && new URL(address).port;
   return line !== '';
 }
 
@@ -90,9 +92,13 @@ function copyBuild() {
     rmSync(join(served, folder), { recursive: true, force: true });
     cpSync(project + folder, join(served, folder), { recursive: true });
   }
-  const listener = `new EventSource('http://127.0.0.1:${reloads.address().port}').onmessage = () => location.reload();`;
+  const reloadsOrigin = `http://127.0.0.1:${reloads.address().port}`;
+  const pages = join(served, 'host/app/static');
+  writeFileSync(join(pages, 'reload.js'), `new EventSource('${reloadsOrigin}').onmessage = () => location.reload();`);
   for (const name of ['index.html', 'gallery.html']) {
-    const page = join(served, 'host/app/static', name);
-    writeFileSync(page, readFileSync(page, 'utf8').replace('</body>', `<script>${listener}</script></body>`));
+    const html = readFileSync(join(pages, name), 'utf8')
+      .replace("connect-src 'self'", `$& ${reloadsOrigin}`)
+      .replace('</body>', '<script src="./reload.js"></script></body>');
+    writeFileSync(join(pages, name), html);
   }
 }

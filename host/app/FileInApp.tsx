@@ -1,5 +1,7 @@
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { baseName } from '../../src/shared/pathParts';
+import { download } from './bridge/download';
+import { tellFailure } from './failures';
 import { fileAddress } from './hostRoute';
 import { openPlace } from './openPlace';
 import type { FilePlace } from './places';
@@ -18,22 +20,24 @@ function ShownFile({ kind, path }: FilePlace) {
   const name = baseName(path);
   if (!address) return null;
   if (kind === 'page') {
-    // Another origin than ours, whose scripts reach neither the app nor the host.
+    // An origin of its own, whose scripts reach neither the app nor the host, nor any other file.
     return (
-      <iframe
-        allow="clipboard-write"
-        title={name}
-        src={address}
-        sandbox="allow-scripts allow-same-origin allow-forms allow-popups"
-      />
+      <iframe allow="clipboard-write *" title={name} src={address} sandbox="allow-scripts allow-forms allow-popups" />
     );
   }
-  const download = (
-    <a class="orvu-btn" href={address} download={name} target="_blank" rel="noreferrer">
+  const button = (
+    <button type="button" class="orvu-btn" onClick={() => saveFile(address, name).catch(tellFailure)}>
       Download
-    </a>
+    </button>
   );
   return (
-    <NoticeBlock icon="file-down" title={name} body="There is no screen for this kind of file." actions={download} />
+    <NoticeBlock icon="file-down" title={name} body="There is no screen for this kind of file." actions={button} />
   );
+}
+
+/** A link to the file would open it: browsers keep the promise of `download` only for the page's own origin. */
+async function saveFile(address: string, name: string): Promise<void> {
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`${name} can't be read`);
+  download(name, await response.blob());
 }

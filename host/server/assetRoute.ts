@@ -4,8 +4,11 @@ import type { Connection } from '../core/host';
 import { checkedFilePath } from '../core/vaultPath';
 import { builtFile } from './builtFiles';
 import type { FolderFiles } from './folderFiles';
+import { isolate } from './isolate';
 import { mailPartAddress, sendMailPart } from './mailPartRoute';
+import { mediaType } from './mediaTypes';
 import { originsOf } from './originChecks';
+import { assetKey, hasKeyCookie, pathBehind } from './previewKey';
 import { sendFile } from './sendFile';
 import { vaultRoot } from './vaultRoot';
 
@@ -15,6 +18,9 @@ const hiddenName = /(^|\/)\./;
 /** What a published site has in `_assets/`, so that vault pages can use the components here too. */
 const designFile = /^\/_assets\/(design-components\.(js|css)|tokens\.css|fonts\/[\w-]+\.woff2)$/;
 
+/** What vault pages fetch for themselves. All else they may show, but not read. */
+const readByPages = /\.(?:m?js|woff2?|ttf|otf)$|[\\/]search\.json$/i;
+
 interface AssetContext {
   readonly files: FolderFiles;
   /** Is asked for the pictures in mails. */
@@ -22,46 +28,46 @@ interface AssetContext {
   /** The project with its built files. */
   readonly project: string;
   readonly pagePort: number;
+  readonly key: string;
 }
 
 /**
- * Files of the vault for pages that show them. Vault pages run their own scripts at this origin, which therefore offers
- * nothing else but the design files and pictures in mails: neither the host nor a page of ours.
+ * Files of the vault for pages that show them. Vault pages run their scripts here, each in an origin of its own: they reach
+ * no other file, and neither the host nor a page of ours.
  */
 export function sendAsset(
-  { files, connection, project, pagePort }: AssetContext,
+  { files, connection, project, pagePort, key }: AssetContext,
   request: IncomingMessage,
   response: ServerResponse,
   url: URL,
 ): void {
   const { origin } = request.headers;
-  if (!isWelcome(request)) {
-    response.writeHead(403).end();
-    return;
-  }
-  if (origin && originsOf(pagePort).includes(origin)) response.setHeader('Access-Control-Allow-Origin', origin);
+  // It comes from the page itself: vault pages have an origin of their own, to which no cookie of ours goes.
+  const isOurs = hasKeyCookie(request, key, pagePort);
+  const path = pathBehind(assetKey(key), url.pathname);
   response.setHeader('Vary', 'Origin');
-  if (mailPartAddress.test(url.pathname)) {
+  if (isOurs && mailPartAddress.test(url.pathname)) {
     sendMailPart(connection, response, url.pathname);
     return;
   }
-  const place = designFile.test(url.pathname)
-    ? builtFile(project, url.pathname.replace('/_assets/', ''))
-    : shownPlace(files, url);
-  if (place) sendFile(request, response, place);
-  else response.writeHead(404).end();
-}
-
-/**
- * Other sites could learn what the vault holds from pictures and scripts that load, without reading a byte. And a vault
- * page that stays as a service worker would act for all others, even once its file is deleted.
- */
-function isWelcome({ headers }: IncomingMessage): boolean {
-  return headers['sec-fetch-site'] !== 'cross-site' && headers['service-worker'] === undefined;
+  // A vault page that stays as a service worker would act for all others, even once its file is deleted.
+  if ((path === null && !designFile.test(url.pathname)) || request.headers['service-worker'] !== undefined) {
+    response.writeHead(403).end();
+    return;
+  }
+  const place = path === null ? builtFile(project, url.pathname.replace('/_assets/', '')) : shownPlace(files, path);
+  if (!place) {
+    response.writeHead(404).end();
+    return;
+  }
+  const mayRead = origin === 'null' ? readByPages.test(place) : originsOf(pagePort).includes(origin ?? '');
+  if (origin && mayRead) response.setHeader('Access-Control-Allow-Origin', origin);
+  isolate(response, mediaType(place));
+  sendFile(request, response, place);
 }
 
 /** Both the name that was asked for and the file's own must be shown: links and some disks have other names for it. */
-function shownPlace(files: FolderFiles, { pathname }: URL): string | null {
+function shownPlace(files: FolderFiles, pathname: string): string | null {
   const absolute = decodeURIComponent(pathname);
   if (!absolute.startsWith(`${vaultRoot}/`)) return null;
   const path = checkedFilePath(absolute.slice(vaultRoot.length + 1));

@@ -1,5 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { checkedFilePath } from '../core/vaultPath';
 
 /** Where the project has the files of its pages: what an app ships, our scripts around it, and our own pages. */
@@ -18,12 +18,12 @@ export function bundleFile(project: string, path: string): Uint8Array | null {
 }
 
 /**
- * The page as an app would prepare it: its policy names the asset origin, and the bridge is there before the page's own
- * script. The bridge learns the asset origin from its own element.
+ * A page of ours as an app would prepare it: its policy names the asset origin. In the one that the host drives, the bridge
+ * is there before the page's own script, and learns the asset origin from its own element.
  */
-export function contentPage(place: string, assetOrigin: string): string {
+export function ownPage(place: string, assetOrigin: string): string {
+  // Without the path: pictures in mails stand beside the vault.
+  const html = readFileSync(place, 'utf8').replaceAll('%ASSET_ORIGIN%', new URL(assetOrigin).origin);
   const bridge = `<script type="module" src="./bridge.js" data-asset-origin="${assetOrigin}"></script>\n`;
-  return readFileSync(place, 'utf8')
-    .replaceAll('%ASSET_ORIGIN%', assetOrigin)
-    .replace('<script', () => `${bridge}<script`);
+  return basename(place) === 'content.html' ? html.replace('<script', () => `${bridge}<script`) : html;
 }

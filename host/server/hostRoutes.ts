@@ -6,7 +6,6 @@ import { failure } from '../core/failures';
 import type { Connection, Json } from '../core/host';
 import { setUpAreas } from '../core/host';
 import type { OpenPages } from './openPages';
-import { originAtPort } from './originChecks';
 import { vaultRoot } from './vaultRoot';
 
 /** A request of a page, and what it takes to answer it. */
@@ -15,7 +14,8 @@ export interface RouteContext {
   readonly response: ServerResponse;
   readonly url: URL;
   readonly pages: OpenPages;
-  readonly assetPort: number;
+  /** Where pages find the files of the vault, with the key to them. */
+  readonly assetOrigin: string;
 }
 
 /** What the bridge sends. */
@@ -41,7 +41,7 @@ export const hostRoutes: ReadonlyMap<string, (context: RouteContext) => void | P
 ]);
 
 /** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
-function openSession({ request, response, url, pages, assetPort }: RouteContext): void {
+function openSession({ request, response, url, pages, assetOrigin }: RouteContext): void {
   const as = url.searchParams.get('as');
   const notSetUp = setUpAreas.filter((area) => url.searchParams.get(area) === 'new');
   const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null, notSetUp);
@@ -49,7 +49,7 @@ function openSession({ request, response, url, pages, assetPort }: RouteContext)
     bridgeToken: token,
     bundleOrigin: `http://${request.headers.host}`,
     vaultRoot,
-    assetOrigin: originAtPort(request, assetPort),
+    assetOrigin,
     userId: connection.userId,
     deviceOverrides: {},
   };

@@ -6,6 +6,7 @@ import { errorText } from '../../src/shared/errorText';
 import { copyDemoVault } from './demoCopy';
 import { openBrowser } from './openBrowser';
 import { openPreview } from './preview';
+import { personalKey } from './previewKey';
 
 const usualPort = 4600;
 
@@ -31,6 +32,7 @@ async function main(): Promise<void> {
     project: values.project,
     port,
     tries: values.port ? 1 : 100,
+    key: personalKey(),
   });
   if (!preview) throw new Error(`Port ${port} is taken. Another one can be chosen with --port.`);
 
@@ -40,9 +42,8 @@ async function main(): Promise<void> {
       process.exit(0);
     });
   }
-  const address = `http://localhost:${preview.port}/`;
-  console.log(`Preview: ${address}`);
-  if (!values['no-open']) openBrowser(address);
+  console.log(`Preview: ${preview.address}`);
+  if (!values['no-open']) openBrowser(preview.addressForOnce);
 }
 
 function demoVault(project: string): string {

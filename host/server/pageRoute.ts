@@ -1,6 +1,6 @@
-import { builtFile, contentPage } from './builtFiles';
+import { builtFile, ownPage } from './builtFiles';
 import { hostRoutes, type RouteContext } from './hostRoutes';
-import { isSameOrigin, originAtPort } from './originChecks';
+import { isSameOrigin } from './originChecks';
 import { sendFile } from './sendFile';
 
 const namedPages: Readonly<Record<string, string>> = { '/': 'index.html', '/gallery': 'gallery.html' };
@@ -14,10 +14,10 @@ export async function answerPage(project: string, context: RouteContext): Promis
   // Clickjacking: another site could lay a page of ours under a finger that means to touch something else.
   response.setHeader('X-Frame-Options', 'SAMEORIGIN');
   if (!place) response.writeHead(404, { 'Content-Type': 'text/plain' }).end(`There is no ${name} here.`);
-  else if (name !== 'content.html') sendFile(request, response, place);
+  else if (!name.endsWith('.html')) sendFile(request, response, place);
   else {
     response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' });
-    response.end(contentPage(place, originAtPort(request, context.assetPort)));
+    response.end(ownPage(place, context.assetOrigin));
   }
 }
 

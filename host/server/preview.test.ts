@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { findBrowser } from '../../scripts/browser.mjs';
 import { sharedFolderFiles } from '../../tests/support/sharedFolderFiles';
 import { openPreview } from './preview';
+import { keyCookie } from './previewKey';
 
 /** A page that uses the bridge as the real one does. */
 const pageScript = `
@@ -35,6 +36,7 @@ const pageScript = `
 const place = mkdtempSync(join(tmpdir(), 'orvu-preview-'));
 const vault = join(place, 'vault');
 const project = join(place, 'project');
+const key = '0123456789abcdef'.repeat(2);
 let port: number;
 let close: () => void;
 let browser: Browser;
@@ -68,14 +70,14 @@ afterAll(async () => {
 });
 
 async function openServer(from: number, tries = 1): Promise<void> {
-  const preview = await openPreview({ folder: vault, project, port: from, tries });
+  const preview = await openPreview({ folder: vault, project, port: from, tries, key });
   if (!preview) throw new Error('no free port');
   ({ port, close } = preview);
 }
 
 async function openPage(context?: BrowserContext, at = port, query = ''): Promise<Page> {
   const page = await (context ?? browser).newPage();
-  await page.goto(`http://localhost:${at}/content.html${query}`);
+  await page.goto(`http://localhost:${at}/${key}/content.html${query}`);
   await page.evaluate('ready');
   return page;
 }
@@ -86,7 +88,7 @@ interface Answer {
   readonly body: string;
 }
 
-/** Asks as any program could, with whatever headers. */
+/** Asks as any program could that has the key, with whatever headers. */
 async function ask(address: string, headers: Record<string, string> = {}, body?: object): Promise<Answer> {
   const response = await answerOf(address, headers, body);
   const chunks = await response.toArray();
@@ -96,7 +98,8 @@ async function ask(address: string, headers: Record<string, string> = {}, body?:
 function answerOf(address: string, headers: Record<string, string>, body?: object): Promise<IncomingMessage> {
   const url = new URL(address, `http://localhost:${port}`);
   return new Promise((resolve, reject) => {
-    request(url, { method: body ? 'POST' : 'GET', headers }, resolve)
+    const cookie = keyCookie(key, port);
+    request(url, { method: body ? 'POST' : 'GET', headers: { cookie, ...headers } }, resolve)
       .on('error', reject)
       .end(body && JSON.stringify(body));
   });
@@ -192,7 +195,7 @@ test('the last text of a page never replaces what it has not seen', async () => 
 });
 
 test('a page that goes away is told when its last text has nowhere to go', async () => {
-  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500 });
+  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, key });
   const page = await openPage(undefined, other?.port);
   await page.evaluate(`ask('exists', 'none')`);
   other?.close();
@@ -243,7 +246,7 @@ test('a page whose connection breaks is told so, and the others see it leave', a
     mkdirSync(dirname(join(folder, path)), { recursive: true });
     writeFileSync(join(folder, path), text);
   }
-  const other = await openPreview({ folder, project, port: port + 2, tries: 500 });
+  const other = await openPreview({ folder, project, port: port + 2, tries: 500, key });
   onTestFinished(() => other?.close());
   const first = await openPage(undefined, other?.port, '?as=first');
   const second = await openPage(undefined, other?.port, '?as=second');
@@ -286,6 +289,64 @@ test('no address that a page asks for stops the server', async () => {
   const headers = { connection: 'Upgrade', upgrade: 'websocket' };
   const answer = await new Promise<IncomingMessage>((resolve) => request({ port, path: '//', headers }, resolve).end());
   expect(answer.statusCode).toBe(403);
+});
+
+test.each([
+  ['/host/session', 403],
+  ['/content.html', 403],
+  [`/${key}/host/session`, 200],
+  [`/${key.toUpperCase()}/host/session`, 403],
+])('other people of this machine lack the key: %s', async (path, status) => {
+  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  const cookie = keyCookie('other', port);
+  expect((await ask(path, { cookie })).status).toBe(status);
+  writeFileSync(join(vault, 'diary.md'), 'secret');
+  expect((await ask(`${assetOrigin}/vault/diary.md`, { cookie })).status).toBe(200);
+  expect((await ask(`${new URL(assetOrigin).origin}/vault/diary.md`)).status).toBe(403);
+  expect(assetOrigin).not.toContain(key);
+});
+
+test('the address among the arguments of a program opens the preview once', async () => {
+  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, key });
+  onTestFinished(() => other?.close());
+  const open = () => ask(other?.addressForOnce ?? '');
+  expect((await open()).headers.location).toBe(`/${key}/`);
+  expect((await open()).status).not.toBe(302);
+});
+
+test.each([
+  ['page.html', '<title>old</title><script>document.title = "ran"</script>'],
+  [
+    'invoice.xml',
+    '<html xmlns="http://www.w3.org/1999/xhtml"><head><title>old</title></head><body><script>document.title = "ran"</script></body></html>',
+  ],
+  [
+    'drawing.svg',
+    '<svg xmlns="http://www.w3.org/2000/svg"><title>old</title><script>document.title = "ran"</script></svg>',
+  ],
+])('the scripts of %s run, and read nothing but what such pages are made of', async (name, text) => {
+  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  for (const [path, content] of Object.entries({ [name]: text, 'diary.md': 'secret', 'search.json': '{}' })) {
+    writeFileSync(join(vault, path), content);
+  }
+  const page = await browser.newPage();
+  await page.goto(`${assetOrigin}/vault/${name}`);
+  expect(await page.title()).toBe('ran');
+  const outcome = (script: string) => page.evaluate(`(async () => ${script})().catch(() => 'refused')`);
+  const read = (path: string) => outcome(`(await fetch('${path}')).text()`);
+  expect(await read('search.json')).toBe('{}');
+  expect(await read('diary.md')).toBe('refused');
+  expect(await read(`http://localhost:${port}/host/session`)).toBe('refused');
+  expect(await outcome('localStorage.length')).toBe('refused');
+  expect(await outcome('indexedDB.open("a") && "opened"')).toBe('refused');
+  const framed = `new Promise((resolve) => {
+    const frame = document.createElementNS('http://www.w3.org/1999/xhtml', 'iframe');
+    frame.onload = () => resolve(frame.contentDocument?.documentElement.textContent ?? 'refused');
+    frame.src = 'diary.md';
+    document.documentElement.append(frame);
+  })`;
+  if (name !== 'drawing.svg') expect(await outcome(framed)).toBe('refused');
+  await page.close();
 });
 
 test('files of the vault are served as what they are, and nothing else is', async () => {
@@ -333,8 +394,6 @@ test('files of the vault are served as what they are, and nothing else is', asyn
     expect((await ask(assetOrigin + path)).status, path).toBe(status);
   }
   for (const [header, value, status] of [
-    ['sec-fetch-site', 'same-site', 200],
-    ['sec-fetch-site', 'cross-site', 403],
     ['service-worker', 'script', 403],
     ['host', 'elsewhere.example', 403],
   ] as const) {

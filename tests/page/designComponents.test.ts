@@ -16,20 +16,46 @@ const tabs = `Watering
 End
 `;
 const chart = 'Rain\n\n```chart\ntype: bar\nx: m\ny: [mm]\nsource:\n  values:\n    - { m: May, mm: 4 }\n```\n\nEnd\n';
+const vaultScript = 'throw new Error';
 const summer = () => page.getByRole('tab', { name: 'In high summer' });
 
 beforeAll(() => {
-  host.files.write('design/orvu-components.js', 'throw new Error');
+  host.files.write('design/orvu-components.js', vaultScript);
   startPage();
 });
 
-test('the script of the vault is asked for first, that of the app also when it fails, and each once', async () => {
+const scripts = () => Array.from(document.scripts, ({ src }) => /\w+-components\.js$/.exec(src)?.[0] ?? []).flat();
+
+async function press(name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true });
+  await expect.element(button).toBeVisible();
+  await tap(button);
+}
+
+test('the script of the vault runs only once somebody has agreed to just these bytes', async () => {
   for (const path of ['One.md', 'Two.md']) {
     host.files.write(path, 'text');
     await openText(path);
   }
-  const scripts = () => Array.from(document.scripts, ({ src }) => /\w+-components\.js$/.exec(src)?.[0] ?? []).flat();
-  await expect.poll(scripts).toEqual(['orvu-components.js', 'design-components.js']);
+  await press('Run…');
+  expect(scripts()).toEqual(['design-components.js']);
+  await press('Run');
+  await expect.poll(scripts).toEqual(['design-components.js', 'orvu-components.js']);
+  const added = document.querySelector<HTMLScriptElement>('script[src$="/orvu-components.js"]');
+  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(vaultScript));
+  expect(added?.integrity).toBe(`sha256-${btoa(String.fromCharCode(...new Uint8Array(hash)))}`);
+});
+
+test.each([
+  ['comes first, and that of the app also when it fails', vaultScript, ['orvu-components.js', 'design-components.js']],
+  ['has to be agreed to again when it has changed', 'alert(1)', ['design-components.js']],
+])('from the next start on it %s', async (_, text, expected) => {
+  host.files.write('design/orvu-components.js', text);
+  for (const script of document.querySelectorAll('script[src$="-components.js"]')) script.remove();
+  const anew = '../../src/components/notePane/loadDesignComponents.ts';
+  const { loadDesignComponents } = await import(/* @vite-ignore */ `${anew}?${expected.length}`);
+  loadDesignComponents();
+  await expect.poll(scripts).toEqual(expected);
 });
 
 test('where a note is only read, its elements answer to finger and keys', async () => {

@@ -6,6 +6,7 @@ import { fromBase64 } from '../../core/base64';
 import { failure } from '../../core/failures';
 import type { Answers } from '../../core/host';
 import type { BridgeContext } from './bridgeContext';
+import { download, temporaryAddress } from './download';
 import { drawPicture } from './drawPicture';
 import { mailAttachment } from './mailAttachment';
 import { pickImage } from './pickedFiles';
@@ -47,12 +48,6 @@ function openFile(file: File): void {
   else download(file.name, file);
 }
 
-function temporaryAddress(content: Blob): string {
-  const address = URL.createObjectURL(content);
-  setTimeout(() => URL.revokeObjectURL(address), 60_000);
-  return address;
-}
-
 async function copying(copy: () => Promise<void>): Promise<void> {
   // Only a focused page may copy, and buttons leave the focus where it was: outside, when nothing was written yet.
   window.focus();
@@ -90,19 +85,4 @@ async function saveVaultFile({ assetOrigin }: BridgeContext, absolutePath: strin
   const response = await fetch(assetOrigin + addressOf(absolutePath));
   if (!response.ok) throw failure(`${absolutePath} can't be read`);
   return download(name, await response.blob());
-}
-
-/** Answers the name under which the browser saves it. */
-function download(name: string, content: Blob): string {
-  const link = document.createElement('a');
-  link.href = temporaryAddress(content);
-  link.download = fileName(name);
-  link.click();
-  return link.download;
-}
-
-/** Names come from views and notes: they may hold slashes, or nothing before the dot. */
-function fileName(name: string): string {
-  const plain = name.replace(/[/\\:]/g, '-');
-  return plain.startsWith('.') ? `Untitled${plain}` : plain;
 }
