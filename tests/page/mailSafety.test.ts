@@ -70,6 +70,35 @@ test('a body runs nothing, requests nothing, and neither leaves nor outgrows its
   expect(host.calls.filter(({ method }) => method === 'host.openExternal')).toEqual([]);
 });
 
+test('nothing in a body is blurred, which would hold up the whole app', async () => {
+  const blur = 'filter: blur(9px) !important; backdrop-filter: blur(9px) !important';
+  await showMessage({
+    html: `<style>body p, body p::before { ${blur}; content: "b" } @layer { p { ${blur} } }</style>
+      <p>a</p><p style="color: red; ${blur}">c</p><svg style="${blur}"><text>d</text></svg>`,
+  });
+  const { content } = await mailFrame();
+  const drawn = [...content.body.querySelectorAll('p, svg')].flatMap((element) =>
+    ['', '::before'].map((part) => getComputedStyle(element, part)),
+  );
+  expect(drawn.flatMap(({ filter, backdropFilter }) => [filter, backdropFilter])).toEqual(Array(12).fill('none'));
+  expect(content.querySelectorAll('p')[1]?.style.color).toBe('red');
+});
+
+test('a text without an end comes in parts, so that only those in sight are laid out', async () => {
+  const text = `${'word '.repeat(3000)}\n\n${'a'.repeat(12_000)}😀 https://a.example`;
+  await showMessage({ text });
+  const parts = () => [...document.querySelectorAll('.orvu-mail-text-part')];
+  await expect
+    .poll(() =>
+      parts()
+        .map(({ textContent }) => textContent)
+        .join(''),
+    )
+    .toBe(text);
+  expect(Math.max(...parts().map(({ textContent }) => textContent.length))).toBeLessThan(5010);
+  expect(parts().at(-1)?.querySelector('a')?.textContent).toBe('https://a.example');
+});
+
 const sentence = 'Words that go on for a good while, as they do in a newsletter. '.repeat(4);
 
 test.each([

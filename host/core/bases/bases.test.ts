@@ -98,6 +98,18 @@ test('formulas that name themselves stay empty, and the others work', () => {
 });
 
 test.each([
+  ['lists', (before: string) => `[${before}, ${before}, ${before}, ${before}]`],
+  ['texts', (before: string) => `${before} + ${before}`],
+])("formulas that double each other's %s end, and say what is left out", (_, next) => {
+  const formulas = Object.fromEntries(
+    Array.from({ length: 1000 }, (_, n) => [`f${n}`, n === 0 ? '"word"' : next(`formula.f${n - 1}`)]),
+  );
+  const result = books({ order: Object.keys(formulas).map((name) => `formula.${name}`) }, { formulas });
+  expect(JSON.stringify(result).length).toBeLessThan(25_000_000);
+  expect(result.views[0]?.diagnostics).toMatchObject([{ code: 'base_size' }]);
+});
+
+test.each([
   ['views:\n  - name: a\n  - [\n', 4],
   ['filters:\n  and:\n    - !note.a.isEmpty()\n', 3],
   ['just words\n', 1],

@@ -34,12 +34,24 @@ export function itemsOf(value: BaseCell): readonly BaseCell[] {
   return isList(value) ? value : isEmpty(value) ? [] : [value];
 }
 
+/** Formulas that double each other's texts would fill the memory. */
+export const longestText = 10_000;
+
 /** A value as people read it. */
 export function textOf(value: BaseCell): string {
   if (typeof value === 'string') return value;
   if (value === null) return '';
-  if (isList(value)) return value.map(textOf).join(', ');
+  if (isList(value)) return listText(value);
   return isLink(value) ? (value.display ?? value.target) : String(value);
+}
+
+function listText(items: readonly BaseCell[]): string {
+  let text = '';
+  for (const [index, item] of items.entries()) {
+    if (text.length > longestText) break;
+    text += (index > 0 ? ', ' : '') + textOf(item);
+  }
+  return text.slice(0, longestText);
 }
 
 /** A number, also one written as text. Null for all else. */

@@ -1,6 +1,6 @@
 import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
 import type { NoteIndex } from '../index/noteIndex';
-import { compareKeys, isDate, itemsOf, sortKey } from './cellValues';
+import { compareKeys, isDate, isList, itemsOf, sortKey } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
 import type { Getter } from './expressions/functions';
@@ -23,6 +23,14 @@ export interface ViewContext {
   readonly optionsOf: (id: string) => readonly string[];
 }
 
+/** In all cells of a view. Formulas can make a hundred times more out of a small base. */
+const mostText = 20_000_000;
+
+function textLength(cell: BaseCell): number {
+  if (typeof cell === 'string') return cell.length;
+  return isList(cell) ? cell.reduce((length: number, item) => length + textLength(item), 0) : 0;
+}
+
 /** Filters, sorts, cuts and groups. Groups and summaries are those of the rows that are shown. */
 export function evaluateView({ config, chartType }: DeclaredView, context: ViewContext): EvaluatedView {
   const { base, scope, index, files, optionsOf } = context;
@@ -37,7 +45,14 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
 
   const ids = config.order ?? ['file.name'];
   const getters = ids.map(getter);
-  const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => get(file)) }));
+  let room = mostText;
+  const cellOf = (get: Getter, file: FileRow): BaseCell => {
+    const cell = room > 0 ? get(file) : null;
+    room -= textLength(cell);
+    return cell;
+  };
+  const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => cellOf(get, file)) }));
+  if (room <= 0) findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
   const summaryNames = new Map(config.summaries);
   const footers = ids.map((id) => summaryNamed(summaryNames.get(id), findings));
   const summarise = (cellsAt: (column: number) => BaseCell[]) =>

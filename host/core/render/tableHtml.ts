@@ -1,8 +1,5 @@
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
-import { cellsOf, tableAlignments } from '../../../src/editor/dialect/tableParts';
-
-/** Cells that a table gets where its rows are shorter than its head. */
-const mostAdded = 10_000;
+import { addedCellLimit, cellsOf, tableAlignments } from '../../../src/editor/dialect/tableParts';
 
 /** A table as it is written, without the last row when that is only the name of the table. */
 export function tableHtml(
@@ -19,7 +16,7 @@ export function tableHtml(
 
   function rowHtml(row: SyntaxNode, element: 'td' | 'th'): string {
     const cells = cellsOf(row).slice(0, columns);
-    while (cells.length < columns && added++ < mostAdded) cells.push(null);
+    while (cells.length < columns && added++ < addedCellLimit) cells.push(null);
     const html = cells.map((cell, column) => {
       return `<${element}${styles[column] ?? ''}>${cell ? write(cell) : ''}</${element}>`;
     });

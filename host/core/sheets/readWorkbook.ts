@@ -14,6 +14,9 @@ export interface Worksheet {
 /** A small file can name cells far apart, and the gaps between them are filled. */
 const cellLimit = 10_000_000;
 
+/** A small archive can hold gigabytes. */
+const unpackedBytesLimit = 100_000_000;
+
 /** A date is a number only inside the file. */
 const isNumber = ({ t, z }: CellObject): boolean => t === 'n' && !(z && SSF.is_date(z));
 const shown = (cell: CellObject): string => cell.w ?? String(cell.v ?? '');
@@ -54,10 +57,27 @@ function looksLikeWorkbook(bytes: Uint8Array): boolean {
   return bytes[0] === 9 || /^(PK[^ -~]{2}|\xD0\xCF|(\xEF\xBB\xBF)?\s*<)/.test(start);
 }
 
+/** The bytes that the files of a ZIP archive take when they are unpacked, as its directory and their own heads say. */
+function unpackedSize(archive: Uint8Array): number {
+  const view = new DataView(archive.buffer, archive.byteOffset, archive.byteLength);
+  let end = archive.length - 22;
+  while (end >= 0 && view.getUint32(end, true) !== 0x06054b50) end--;
+  if (end < 0) return 0;
+  let entry = view.getUint32(end + 16, true);
+  let size = 0;
+  for (let left = view.getUint16(end + 8, true); left > 0; left--) {
+    const file = view.getUint32(entry + 42, true);
+    size += Math.max(view.getUint32(entry + 24, true), view.getUint32(file + 22, true));
+    entry += 46 + [28, 30, 32].reduce((length, field) => length + view.getUint16(entry + field, true), 0);
+  }
+  return size;
+}
+
 /** The worksheets of a workbook, with the values that were saved in it. Nothing is computed, and no macro is read. */
 export function readWorkbook(path: string, bytes: Uint8Array): readonly Worksheet[] {
   try {
     if (!looksLikeWorkbook(bytes)) throw new Error('it is not a workbook');
+    if (bytes[0] === 0x50 && unpackedSize(bytes) > unpackedBytesLimit) throw new Error('it is too large');
     const book = read(bytes, { type: 'array', cellNF: true, cellHTML: false, dateNF: 'yyyy-mm-dd' });
     return book.SheetNames.map((name) => worksheetOf(name, book.Sheets[name] ?? {}));
   } catch (error) {

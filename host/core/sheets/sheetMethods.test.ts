@@ -116,6 +116,16 @@ test.each(['no workbook', 'PKW,Bus', 'PK\x03\x04 cut off'])('a broken workbook s
   expect(() => openSheet(content, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read');
 });
 
+test.each([
+  ['its directory', [0x50, 0x4b, 1, 2], 24],
+  ['the head of a file', [0x50, 0x4b, 3, 4], 22],
+])('a workbook that would fill the memory is not unpacked, by what %s says', (_, mark, field) => {
+  const bytes = new Uint8Array(write(utils.book_new(utils.aoa_to_sheet([['a']])), { type: 'array', bookType: 'xlsx' }));
+  const at = bytes.findIndex((_, index) => mark.every((byte, offset) => bytes[index + offset] === byte));
+  new DataView(bytes.buffer).setUint32(at + field, 3_000_000_000, true);
+  expect(() => openSheet(bytes, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read: it is too large');
+});
+
 test('a workbook that is locked by a password says so', () => {
   const locked = CFB.utils.cfb_new();
   for (const name of ['/EncryptionInfo', '/EncryptedPackage']) CFB.utils.cfb_add(locked, name, [4, 0, 4, 0]);

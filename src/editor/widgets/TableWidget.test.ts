@@ -72,6 +72,12 @@ test.each([
   expect(rows.map((row) => Array.from(row.cells, (cell) => cell.textContent).join())).toEqual(texts);
 });
 
+test('short rows below a wide head get no endless number of cells', () => {
+  const table = tableIn(`${'|a'.repeat(1000)}|\n${'|-'.repeat(1000)}|\n${'|b|\n'.repeat(1000)}`).toDOM();
+  expect(table.querySelectorAll('th').length).toBe(1000);
+  expect(table.querySelectorAll('td').length).toBe(11_000);
+});
+
 test('columns are set as the dashes say', () => {
   const cells = tableIn('a|b|c|d\n:-|:-:|--:|---\n1|2|3|4').toDOM().querySelectorAll('td');
   expect(Array.from(cells, (cell) => cell.style.textAlign)).toEqual(['left', 'center', 'right', '']);

@@ -1,5 +1,5 @@
 import type { SyntaxNode } from '../dialect/noteParser';
-import { cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
+import { addedCellLimit, cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
 import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLink } from './inlineMarkdown';
 import { SourceWidget } from './SourceWidget';
@@ -60,10 +60,12 @@ function drawSection(
   alignments: readonly TableAlignment[],
 ): HTMLElement {
   const section = document.createElement(name);
+  let room = addedCellLimit;
   for (const { cells } of rows) {
     const row = document.createElement('tr');
-    const columns = Math.max(cells.length, alignments.length);
-    for (let column = 0; column < columns; column += 1) {
+    const added = Math.min(Math.max(alignments.length - cells.length, 0), room);
+    room -= added;
+    for (let column = 0; column < cells.length + added; column += 1) {
       const cell = document.createElement(name === 'thead' ? 'th' : 'td');
       cell.style.textAlign = alignments[column] ?? '';
       appendInlineNodes(cell, cells[column] ?? emptyCell);

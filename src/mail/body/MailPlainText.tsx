@@ -31,7 +31,23 @@ export function linkifyMailText(text: string): ComponentChild[] {
   return [...pieces, text.slice(end)];
 }
 
+/**
+ * Parts of a long text: whole lines, or words where a line is longer. Chromium's time for a paragraph can grow with the square
+ * of its length, and parts out of sight aren't laid out at all.
+ */
+const textPart = /.{1,5000}(?:\n|$)|.{1,5000}(?:\s|$)|.{1,5000}/gsu;
+
 function Linkified({ text }: { readonly text: string }) {
+  const parts = useMemo(() => Array.from(text.matchAll(textPart), ({ 0: part, index }) => ({ part, index })), [text]);
+  if (parts.length < 2) return <TextPart text={text} />;
+  return parts.map(({ part, index }) => (
+    <div key={index} class="orvu-mail-text-part">
+      <TextPart text={part} />
+    </div>
+  ));
+}
+
+function TextPart({ text }: { readonly text: string }) {
   return <>{useMemo(() => linkifyMailText(text), [text])}</>;
 }
 

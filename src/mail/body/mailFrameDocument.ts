@@ -3,9 +3,11 @@ import { cleanMailHtml } from '../../shared/html/cleanMailHtml';
 
 /**
  * Mails are designed for white paper, whatever the theme. The paper is the card around the frame, so that the colour of a
- * mail's own root or body fills it. A mail that pins itself to the window's height would hide its end.
+ * mail's own root or body fills it. A mail that pins itself to the window's height would hide its end. And a few blurred elements
+ * would hold up the whole page: as the first layer, that rule counts more than all of the mail's.
  */
 const frameStyles = `
+@layer { *, ::before, ::after { filter: none !important; backdrop-filter: none !important; } }
 html, body { margin: 0; color: #1f2328; font: 14px/1.5 system-ui, sans-serif; overflow-wrap: break-word; }
 html { padding: 16px; }
 html:root, html:root > body { height: auto !important; min-height: 0 !important; max-height: none !important; overflow: visible !important; }

@@ -7,6 +7,7 @@ function createPurifier(): typeof DOMPurify {
   created.addHook('beforeSanitizeElements', (node) => {
     if (node instanceof HTMLStyleElement) readyStyleSheet(node);
   });
+  created.addHook('afterSanitizeAttributes', dropFilters);
   return created;
 }
 
@@ -41,4 +42,12 @@ export function cleanMailHtml(html: string): string {
     // A native host serves inline pictures under a scheme of its own.
     ALLOW_UNKNOWN_PROTOCOLS: true,
   });
+}
+
+/** An element's own style counts more than any sheet, such as the frame's, which refuses filters. */
+function dropFilters(element: Element): void {
+  if (!(element instanceof HTMLElement || element instanceof SVGElement)) return;
+  for (const property of ['filter', 'backdrop-filter']) {
+    if (element.style.getPropertyPriority(property)) element.style.removeProperty(property);
+  }
 }

@@ -11,6 +11,7 @@ import {
   isList,
   isTruthy,
   itemsOf,
+  longestText,
   numberOf,
   sameValue,
   textOf,
@@ -28,8 +29,6 @@ export interface Builtin {
   readonly make: (a: Getter, b: Getter, c: Getter) => Getter;
 }
 
-/** Formulas that double each other's texts would fill the memory. */
-const longestText = 100_000;
 /** Days that a date can be moved by, and still be one. */
 const farthestDays = 500_000;
 
