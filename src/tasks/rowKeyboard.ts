@@ -1,11 +1,10 @@
 import { openFile } from '../state/navigate';
-import { preferences } from '../state/settings/preferences';
 import { archiveTasks, flagTasks, setTasksDate } from '../state/tasks/taskFields';
 import { tasksByPath } from '../state/tasks/taskMap';
 import type { TaskRecord } from '../state/tasks/taskRecord';
 import { toggleTasksDone } from '../state/tasks/taskStatus';
 import { today } from '../state/today';
-import { closeTaskSheet, openTaskDetail, taskSheetPath } from './detail/openTaskDetail';
+import { closeTaskSheet, openTaskDetail, taskDetailMode, taskSheetPath } from './detail/openTaskDetail';
 import { isTypingTarget } from './isTypingTarget';
 import { openTaskPriorityMenu, openTaskStatusMenu } from './marks/markMenus';
 import { revealTaskRow, taskRowIn, type WindowedPaths } from './revealTaskRow';
@@ -50,7 +49,7 @@ function menuAtCursor(open: typeof openTaskStatusMenu): KeyAction {
 }
 
 function toggleDetail({ path }: TaskRecord): void {
-  const isOverlay = ['sheet', 'modal'].includes(preferences.peek().taskDetailMode);
+  const isOverlay = ['sheet', 'modal'].includes(taskDetailMode());
   if (isOverlay && taskSheetPath.peek() === path) closeTaskSheet();
   else openTaskDetail(path);
 }

@@ -118,6 +118,15 @@ test.each([
   expect(read()).toEqual(before);
 });
 
+test('a repeating task that was finished too early can be put back', () => {
+  const read = writeTasks({ A: 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00' });
+  const before = read();
+  toggleTaskDone('t/A.md');
+  expect(said()).toMatch(/^Repeats weekly — next /);
+  undo();
+  expect(read()).toEqual(before);
+});
+
 test('a move in the matrix says what it wrote, and can be taken back', () => {
   const read = writeTasks({ A: 'status: todo' });
   const before = read();

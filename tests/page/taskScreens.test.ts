@@ -1,5 +1,5 @@
 import '../support/middayClock';
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
@@ -195,6 +195,12 @@ test('a view is saved under a name, and opens', async () => {
   await expect.element(field('Name this view')).toHaveFocus();
   await userEvent.keyboard('Mine{Enter}');
   await expect.element(page.getByRole('grid', { name: 'Mine tasks' })).toBeVisible();
+  await openTasks({ a: 'status: todo', 'in/b': 'status: todo' }, {}, 'folder:tasks/in');
+  await userEvent.click(button('More task actions'));
+  await choose('Save as view…');
+  await userEvent.keyboard('Folder{Enter}');
+  await expect.element(page.getByRole('heading', { name: 'Folder' })).toBeVisible();
+  await expect.poll(titles).toEqual(['b']);
   orvuContent.mount({ path: 'saved:gone', surface: 'tasks', editable: true });
   await expect.element(page.getByText('This view was deleted')).toBeVisible();
 });
@@ -255,6 +261,17 @@ test('the detail adds subtasks and comments, steps on, and closes by going back'
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('a task that is finished in its detail keeps its place among the others', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo', c: 'status: todo' }, {}, 'folder:tasks');
+  await userEvent.click(button('b'));
+  await userEvent.click(page.getByRole('dialog').getByRole('button', { name: 'Status: Todo' }));
+  await expect.poll(titles).toEqual(['a', 'c']);
+  await expect.element(page.getByText('2 / 3')).toBeVisible();
+  await userEvent.click(button('Next task'));
+  await expect.element(field('Task title')).toHaveValue('c');
+  await expect.element(page.getByText('2 / 2')).toBeVisible();
+});
+
 test('text and title typed in the detail both land, also when it is closed under them', async () => {
   await openTasks({ a: 'status: todo' });
   await userEvent.click(button('a'));
@@ -285,7 +302,22 @@ test('the band of a task note finishes it', async () => {
   expect(note('a')()).toContain('status: done');
 });
 
+test.each(['split', 'inspector'] as const)(
+  'where details are wanted in the %s, a phone shows the sheet',
+  async (mode) => {
+    patchPreferences({ taskDetailMode: mode });
+    await openTasks({ a: 'status: todo' }, { layout: 'board' });
+    await userEvent.click(button('a'));
+    await expect.element(page.getByRole('dialog', { name: 'a' })).toBeVisible();
+  },
+);
+
 test('the split column follows the cursor, and the list keeps its keys', async () => {
+  const { dataset } = document.documentElement;
+  dataset.orvuPlatform = 'desktop';
+  onTestFinished(() => {
+    dataset.orvuPlatform = 'phone';
+  });
   patchPreferences({ taskDetailMode: 'split' });
   await openTasks({ a: 'status: todo', b: 'status: todo' });
   await userEvent.click(button('a'));

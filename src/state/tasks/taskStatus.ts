@@ -17,13 +17,16 @@ export function setTaskStatusOf(
   status: string,
   { hold = true }: { readonly hold?: boolean } = {},
 ): StatusChangeResult | null {
+  const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
+  const before = repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {};
   const result = changeTasks([path], () => {
     if (hold) holdTaskRow(path);
     return vaultStore().setTaskStatus(path, status, todayIso());
   });
   if (result?.rolled) {
     const { recurrence, due, scheduled } = result.rolled;
-    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim());
+    const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
+    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
   }
   return result;
 }

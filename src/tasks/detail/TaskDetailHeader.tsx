@@ -9,9 +9,8 @@ import { today } from '../../state/today';
 import { TaskIdChip } from '../marks/Marks';
 import { underButton } from '../menuAnchor';
 import { taskMenuEntries } from '../rows/taskMenu';
-import { visibleTaskOrder } from '../view/selection';
 import { openTaskAsPage, stepTaskDetail, taskDetailKeys } from './detailKeys';
-import { closeTaskSheet } from './openTaskDetail';
+import { closeTaskSheet, detailOrder } from './openTaskDetail';
 
 /** Where a task belongs: its folder, its parent and, when asked for, its id. */
 export function TaskCrumb({ task, id = false }: { readonly task: TaskRecord; readonly id?: boolean }) {
@@ -31,7 +30,7 @@ export function TaskCrumb({ task, id = false }: { readonly task: TaskRecord; rea
 /** The head of the detail: where the task is, and the ways to its neighbours, its note and its menu. */
 export function TaskDetailHeader({ path }: { readonly path: string }) {
   const task = tasksByPath.value.get(path);
-  const order = visibleTaskOrder();
+  const order = detailOrder(path);
   const index = order.indexOf(path);
   return (
     <div class="orvu-task-detail-head">

@@ -1,14 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { preferences } from '../../state/settings/preferences';
 import { taskDetailWidthBounds } from '../../state/stateLimits';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { selectedTaskPaths } from '../view/selection';
+import { taskDetailMode } from './openTaskDetail';
 import { TaskDetail } from './TaskDetail';
 import { WidthGrip } from './WidthGrip';
 
 function pathInSplit(): string | undefined {
-  if (preferences.value.taskDetailMode !== 'split' || selectedTaskPaths.value.size !== 1) return undefined;
+  if (taskDetailMode() !== 'split' || selectedTaskPaths.value.size !== 1) return undefined;
   return [...selectedTaskPaths.value][0];
 }
 

@@ -1,11 +1,10 @@
 import { openFile } from '../../state/navigate';
 import { isTypingTarget } from '../isTypingTarget';
-import { visibleTaskOrder } from '../view/selection';
-import { closeTaskSheet, openTaskSheet } from './openTaskDetail';
+import { closeTaskSheet, detailOrder, openTaskSheet } from './openTaskDetail';
 
 /** Shows the task so many places further in the list behind the detail, if there is one. */
 export function stepTaskDetail(path: string, step: number): void {
-  const order = visibleTaskOrder();
+  const order = detailOrder(path);
   const next = order.includes(path) ? order[order.indexOf(path) + step] : undefined;
   if (next !== undefined) openTaskSheet(next);
 }

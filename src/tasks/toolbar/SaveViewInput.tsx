@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/isImeKey';
+import { isPhone } from '../../shared/isPhone';
 import type { TaskList } from '../../state/tasks/taskLists';
 import { openTasksView, saveTaskView } from '../view/savedViews';
 
@@ -43,7 +44,7 @@ export function SaveViewInput({ view, label, onDone }: SaveViewInputProps) {
         onKeyDown={onKeyDown}
         onBlur={onDone}
       />
-      <span class="orvu-tasks-hint">Enter saves it to the sidebar. Escape cancels.</span>
+      {!isPhone() && <span class="orvu-tasks-hint">Enter saves it to the sidebar. Escape cancels.</span>}
     </div>
   );
 }

@@ -12,6 +12,7 @@ import { type TaskList, taskListView } from '../../state/tasks/taskLists';
 import { hideEmptyColumnsItem } from '../hideEmptyColumnsItem';
 import { underButton } from '../menuAnchor';
 import { TaskColumnChooser } from '../table/TaskColumnChooser';
+import { canSaveTaskView } from '../view/savedViews';
 import {
   forgetTaskViewState,
   saveTaskViewState,
@@ -48,7 +49,7 @@ export function TasksBar({ view, config, saved, count, extra, hideLayout = false
 
   const isHued = hue !== null && preferences.value.taskListColours;
   const moreEntries = (): MenuEntry[] => [
-    { label: 'Save as view…', icon: 'list-checks', run: () => setNaming(true) },
+    { label: 'Save as view…', icon: 'list-checks', disabled: !canSaveTaskView(view), run: () => setNaming(true) },
     ...(config.layout === 'board' && !hideLayout ? [{ ...hideEmptyColumnsItem(), keepOpen: true }] : []),
     'sep',
     { label: 'Reset this view', icon: 'rotate-ccw', run: () => forgetTaskViewState(view) },

@@ -1,7 +1,8 @@
+import { isAtOrUnder } from '../../bridge/paths';
 import { toast } from '../../shared/toast/toast';
 import { showInActiveLeaf } from '../../state/navigate';
 import { patchPreferences, preferences } from '../../state/settings/preferences';
-import { maxSavedTaskViews, type SavedTaskView } from '../../state/settings/taskViewSettings';
+import { maxSavedTaskViews, type SavedTaskView, type TaskFilter } from '../../state/settings/taskViewSettings';
 import { parseTaskListKey, type TaskList, taskListKey, taskListLabel, taskListView } from '../../state/tasks/taskLists';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { forgetTaskViewState, taskViewState } from './viewState';
@@ -22,6 +23,22 @@ export function taskViewIdSlug(name: string, ids: readonly string[]): string {
   return `${base.slice(0, 40)}-${Date.now() % 100_000}`;
 }
 
+/** Days that move with today are no part of a filter. */
+const unsavedKinds: readonly TaskList['kind'][] = ['inbox', 'today', 'upcoming'];
+
+/** Whether a saved view can hold the tasks of a list. */
+export function canSaveTaskView({ kind }: TaskList): boolean {
+  return !unsavedKinds.includes(kind);
+}
+
+/** The filter by which a saved view holds the same tasks as a list. */
+function filterOfList(list: TaskList, filter: TaskFilter): TaskFilter {
+  if (list.kind === 'flagged') return { ...filter, flaggedOnly: true };
+  if (list.kind !== 'folder' || list.path === '') return filter;
+  const within = filter.folders.filter((folder) => isAtOrUnder(folder, list.path));
+  return { ...filter, folders: within.length > 0 ? within : [list.path] };
+}
+
 /** Keeps a list as it is shown now under a name, and answers the id. Null, after a toast, when there is no room. */
 export function saveTaskView(list: TaskList, name: string): string | null {
   const { taskViews } = preferences.peek();
@@ -29,7 +46,7 @@ export function saveTaskView(list: TaskList, name: string): string | null {
     toast(`No more than ${maxSavedTaskViews} views can be saved`, undefined, 'error');
     return null;
   }
-  const { filters: filter, groupBy, sort, sortDir, layout, columns } = taskViewState(list, taskViews);
+  const { filters, groupBy, sort, sortDir, layout, columns } = taskViewState(list, taskViews);
   const { label, side } = taskListView(list, taskViews);
   const id = taskViewIdSlug(
     name,
@@ -41,7 +58,7 @@ export function saveTaskView(list: TaskList, name: string): string | null {
     name: name.trim() || label,
     icon: 'list-checks',
     hue: null,
-    filter,
+    filter: filterOfList(list, filters),
     ...arrangement,
     side,
   };
