@@ -19,6 +19,7 @@ import { GroupedTaskList } from './GroupedTaskList';
 import { KeyedRows } from './KeyedRows';
 import { MatrixRulesButton } from './matrix/MatrixRulesEditor';
 import { TaskMatrix } from './matrix/TaskMatrix';
+import type { TaskGroup } from './order/dateGroups';
 import { groupTasks } from './order/groupTasks';
 import type { Composer } from './quickAdd/composer';
 import { lineDraft } from './quickAdd/lineDrafts';
@@ -208,9 +209,10 @@ function CalendarLayout({ anchor, onAnchor }: LayoutProps) {
 function TimelineLayout(props: LayoutProps) {
   const { open, completed, anchor, list, collapsed } = props;
   const undated = [...open, ...completed].filter(({ due, scheduled }) => !isRealDay(due) && !isRealDay(scheduled));
-  return (
-    <TaskTimeline groups={mixedGroups(props)} today={today.value} view={list} {...{ undated, anchor, collapsed }} />
-  );
+  // The undated tasks have a row of their own.
+  const isUndatedGroup = ({ id }: TaskGroup) => columnPatch(props.settings.groupBy, id)?.due === null;
+  const groups = mixedGroups(props).filter((group) => !isUndatedGroup(group));
+  return <TaskTimeline groups={groups} today={today.value} view={list} {...{ undated, anchor, collapsed }} />;
 }
 
 function MatrixLayout({ open, list, settings }: LayoutProps) {

@@ -164,6 +164,28 @@ test('keys reach rows that are not drawn, and act on the selection', async () =>
   expect(['t297', 't298', 't299'].map((name) => task(name)?.flagged)).toEqual([false, true, true]);
 });
 
+test('by keys alone one task after another is finished, and every button of a row can be pressed', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo', c: 'status: todo' }, {}, 'folder:tasks');
+  page.getByRole('listbox').element().focus();
+  await userEvent.keyboard('jx');
+  await expect.poll(titles).toEqual(['b', 'c']);
+  await expect.element(drawn('b')).toHaveFocus();
+  await userEvent.keyboard('x');
+  await expect.poll(titles).toEqual(['c']);
+  button('c').element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field('Task title')).toHaveValue('c');
+  await userEvent.click(button('Close'));
+  button('Collapse No date').element().focus();
+  await userEvent.keyboard(' ');
+  await expect.poll(titles).toEqual([]);
+  button('New task').element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field('New task title')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('New task')).toHaveFocus();
+});
+
 test.each([
   ['Enter', () => userEvent.keyboard('{Enter}'), 'Sow'],
   ['Escape', () => userEvent.keyboard('{Escape}'), 'a'],

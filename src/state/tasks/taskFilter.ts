@@ -1,4 +1,5 @@
 import { isAtOrUnder } from '../../bridge/paths';
+import { searchKey } from '../../shared/text/searchKey';
 import type { TaskFilter } from '../settings/taskViewSettings';
 import type { TaskRecord } from './taskRecord';
 
@@ -16,7 +17,7 @@ export function matchesTaskFilter(task: TaskRecord, filter: TaskFilter): boolean
     allows(filter.status, task.status) &&
     (folders.length === 0 || folders.some((folder) => isAtOrUnder(task.folder, folder))) &&
     (contexts.length === 0 || task.contexts.some((context) => contexts.includes(context))) &&
-    (text === '' || task.title.toLowerCase().includes(text.toLowerCase()))
+    (text === '' || searchKey(task.title).includes(searchKey(text)))
   );
 }
 

@@ -10,7 +10,8 @@ export function StatusMark({ glyph, size = 14 }: { readonly glyph: StatusGlyph; 
 }
 
 export function PriorityMark({ level, title }: { readonly level: number; readonly title?: string }) {
-  return <span class="orvu-priority-mark" title={title} dangerouslySetInnerHTML={{ __html: priorityIconSvg(level) }} />;
+  const name = title === undefined ? {} : ({ role: 'img', title, 'aria-label': title } as const);
+  return <span class="orvu-priority-mark" {...name} dangerouslySetInnerHTML={{ __html: priorityIconSvg(level) }} />;
 }
 
 export function TaskPriorityMark({ task }: { readonly task: TaskRecord }) {

@@ -41,8 +41,9 @@ export function TaskDateChip({ when, kind, today }: TaskDateChipProps) {
 /** Nothing for a task that doesn't repeat. */
 export function RepeatMark({ task }: { readonly task: TaskRecord }) {
   if (task.recurrence === null) return null;
+  const title = `Repeats ${task.recurrence}`;
   return (
-    <span class="orvu-task-repeat" title={`Repeats ${task.recurrence}`}>
+    <span class="orvu-task-repeat" role="img" title={title} aria-label={title}>
       <Icon name="refresh-cw" size={11} />
     </span>
   );

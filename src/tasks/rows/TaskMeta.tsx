@@ -44,7 +44,7 @@ export function SubtasksMark({ done, total }: SubtaskCount) {
 
 export function FlagMark({ size = 12 }: { readonly size?: number }) {
   return (
-    <span class="orvu-flag" title="Flagged">
+    <span class="orvu-flag" role="img" title="Flagged" aria-label="Flagged">
       <Icon name="flag" size={size} />
     </span>
   );

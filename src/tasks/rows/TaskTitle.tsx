@@ -22,7 +22,7 @@ export function TaskTitle({ task, class: className = 'orvu-task-title', peeks = 
       onClick={(click) => openTaskFromBar(task.path, click)}
       {...(peeks && rowPeekHandlers(task.path))}
     >
-      <bdi>{task.title}</bdi>
+      {task.title}
     </button>
   );
 }

@@ -62,6 +62,11 @@ export function moveTaskCursor(step: number | 'first' | 'last', extend = false):
   return target;
 }
 
+/** Puts the cursor on a task without selecting it. */
+export function setTaskCursor(path: string): void {
+  select([], path);
+}
+
 /** Keeps selection and cursor on their tasks when files move. `pathAfter` gives null for one that is gone. */
 export function carrySelection(pathAfter: (path: string) => string | null): void {
   const at = cursor.peek();
