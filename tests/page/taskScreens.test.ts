@@ -191,8 +191,9 @@ test.each([
   ['Escape', () => userEvent.keyboard('{Escape}'), 'a'],
   ['another screen', () => orvuContent.mount({ path: 'today', surface: 'tasks', editable: true }), 'Sow'],
 ])('a title that is typed in its row and left by %s', async (_, leave, title) => {
-  await openTasks({ a: 'status: todo' }, { layout: 'table' });
-  renamingTaskPath.value = 'tasks/a.md';
+  await openTasks({ a: 'status: todo' });
+  await userEvent.click(button('More'));
+  await choose('Rename');
   await expect.element(field('Task title')).toHaveFocus();
   await userEvent.keyboard('Sow');
   await leave();

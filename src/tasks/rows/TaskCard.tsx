@@ -38,7 +38,7 @@ export function TaskCard({ task, today, child = false }: TaskCardProps) {
   const vocabulary = taskVocabularyCached();
   const openActions = (click: MouseEvent) => {
     click.stopPropagation();
-    const entries = () => [...movesOf(task.path), ...taskMenuEntries(task, today, vocabulary)];
+    const entries = () => [...movesOf(task.path), ...taskMenuEntries(task, today, vocabulary, { inPlace: true })];
     openMenu(underButton(click), entries, { align: 'end' });
   };
   const startDrag = ({ dataTransfer }: DragEvent) => {

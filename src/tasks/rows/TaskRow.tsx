@@ -31,7 +31,7 @@ interface TaskRowProps {
 export function TaskRow({ task, depth = 0, last = false, subtasks, selected = false, cursor = false }: TaskRowProps) {
   const { taskRowFields, taskRowLines } = preferences.value;
   const isCancelled = statusGlyph(task.status, taskVocabularyCached()).kind === 'cancelled';
-  const entries = () => taskMenuEntries(task, today.peek(), taskVocabularyCached());
+  const entries = () => taskMenuEntries(task, today.peek(), taskVocabularyCached(), { inPlace: true });
   const onContextMenu = (event: MouseEvent) => {
     if (event.defaultPrevented || event.target instanceof HTMLInputElement) return;
     event.preventDefault();

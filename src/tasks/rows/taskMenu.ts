@@ -4,7 +4,7 @@ import type { IsoDate } from '../../shared/dates/days';
 import { prompt } from '../../shared/dialog/dialogState';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { startFocus } from '../../state/focusTimer';
-import { renameTask } from '../../state/tasks/renameTask';
+import { renameTask, renamingTaskPath } from '../../state/tasks/renameTask';
 import { setTaskArchived, setTaskField, setTaskFlagged, setTaskRecurrence } from '../../state/tasks/taskFields';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskStatusItems } from '../marks/markMenus';
@@ -14,9 +14,18 @@ async function askForTitle({ path, title }: TaskRecord): Promise<void> {
   if (typed !== null) renameTask(path, typed);
 }
 
-/** What can be done with a task, wherever it is drawn. */
-export function taskMenuEntries(task: TaskRecord, today: IsoDate, vocabulary: TaskVocabulary): MenuEntry[] {
+/** What can be done with a task, wherever it is drawn. A row or card has a field for its title `inPlace`. */
+export function taskMenuEntries(
+  task: TaskRecord,
+  today: IsoDate,
+  vocabulary: TaskVocabulary,
+  { inPlace = false } = {},
+): MenuEntry[] {
   const { path } = task;
+  const rename = () => {
+    if (inPlace) renamingTaskPath.value = path;
+    else void askForTitle(task);
+  };
   const repeats = [...vocabulary.recurrence, null].map((recurrence) => ({
     label: recurrence ?? 'No repeat',
     radio: true,
@@ -38,6 +47,6 @@ export function taskMenuEntries(task: TaskRecord, today: IsoDate, vocabulary: Ta
       run: () => setTaskArchived(path, !task.archived),
     },
     'sep',
-    ...fileMenu(path, { label: 'Rename', icon: 'pencil', run: () => void askForTitle(task) }),
+    ...fileMenu(path, { label: 'Rename', icon: 'pencil', run: rename }),
   ];
 }
