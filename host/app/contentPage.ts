@@ -5,7 +5,8 @@ import type { InitOptions, MountRequest, PageEvents } from '../../src/bridge/rec
 export interface ContentPage {
   init(options: InitOptions): void;
   mount(request: MountRequest): void;
-  dismissOverlay(): void;
+  /** Whether there was anything to close. */
+  dismissOverlay(): boolean;
   setEditable(editable: boolean): void;
   /** Saves now, and gives the outcome as JSON text. */
   flush(): string;

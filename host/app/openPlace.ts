@@ -48,10 +48,12 @@ const visits = new Visits({
   show: (visit, view) => void show(visit, view).catch(tellFailure),
   view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
-    if (pictureQuestion.peek()) closePictureQuestion();
-    else if (isOverlaid.peek()) contentPage.peek()?.dismissOverlay();
-    else return false;
-    return true;
+    if (pictureQuestion.peek()) {
+      closePictureQuestion();
+      return true;
+    }
+    const isInSight = isOverlaid.peek() || openPlace.peek()?.kind === 'screen';
+    return isInSight && Boolean(contentPage.peek()?.dismissOverlay());
   },
   async isGone(visit) {
     const place = placeOf(visit);

@@ -1,4 +1,12 @@
+import { today } from '../state/today';
+
 const dayMs = 86_400_000;
+
+/** Whoever draws by it is drawn again when the next day begins. */
+function now(): number {
+  void today.value;
+  return Date.now();
+}
 
 /** Making a formatter takes far longer than using one, and lists format while they scroll. */
 function formatter(locale: string | undefined, options: Intl.DateTimeFormatOptions): (time: number) => string {
@@ -28,16 +36,16 @@ export const formatScheduledTime = formatter(undefined, { ...weekdayAndDay, hour
 const isSameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString();
 
 /** When something will happen: the time, with as much of the day as is needed. */
-export function formatMailTime(time: number, now: number = Date.now()): string {
-  if (isSameDay(time, now)) return clock(time);
-  const isSoon = time > now && time - now < 6 * dayMs;
+export function formatMailTime(time: number, reference = now()): string {
+  if (isSameDay(time, reference)) return clock(time);
+  const isSoon = time > reference && time - reference < 6 * dayMs;
   return isSoon ? `${weekday(time)} ${clock(time)}` : `${localDay(time)}, ${clock(time)}`;
 }
 
 /** When a mail came: "09:12", "Wed 3 Jan" or "3 Jan 2024". */
-export function formatMailDate(time: number, now: number = Date.now()): string {
-  if (isSameDay(time, now)) return clock(time);
-  const isThisYear = new Date(time).getFullYear() === new Date(now).getFullYear();
+export function formatMailDate(time: number, reference = now()): string {
+  if (isSameDay(time, reference)) return clock(time);
+  const isThisYear = new Date(time).getFullYear() === new Date(reference).getFullYear();
   return isThisYear ? dayOfThisYear(time).replaceAll(',', '') : dayOfOtherYear(time);
 }
 

@@ -1,4 +1,4 @@
-import { errorText } from '../bridge/hostErrors';
+import { errorText, withoutKinds } from '../bridge/hostErrors';
 import { type MailStore, mailStore } from '../bridge/mailStore';
 import type { MailAnswer } from '../bridge/records/mail';
 import { toast } from '../shared/toast/toast';
@@ -18,7 +18,7 @@ export const mailStoreTooNewMessage =
 export function parseMailError(failure: unknown): MailError {
   const text = errorText(failure);
   const [, code = null, message = text] = mailErrorPattern.exec(text) ?? [];
-  return { code, message };
+  return { code, message: withoutKinds(message) };
 }
 
 /** Tells the user of a failed action. `attempt` says what was tried, like "Couldn't archive". */

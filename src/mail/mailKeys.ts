@@ -1,4 +1,5 @@
-import type { MailKeyAction } from '../shared/shortcuts/appShortcuts';
+import { type MailKeyAction, mailShortcuts } from '../shared/shortcuts/appShortcuts';
+import { matchesShortcut, shortcutPlatform } from '../shared/shortcuts/shortcutKeys';
 
 /** True when it used the action. */
 export type MailKeyHandler = (action: MailKeyAction) => boolean;
@@ -25,4 +26,19 @@ export function mailKeysEnabled(): boolean {
   const focused = document.activeElement;
   if (!focused?.closest('.orvu-mail-list, .orvu-mail-reader')) return false;
   return !focused.closest('input, textarea, [contenteditable]:not([contenteditable="false"]), .cm-editor');
+}
+
+const arrows: Readonly<Record<string, MailKeyAction>> = { ArrowDown: 'next', ArrowUp: 'prev' };
+
+function actionOf(press: KeyboardEvent): MailKeyAction | undefined {
+  const found = mailShortcuts.find((shortcut) => matchesShortcut(shortcut, press, shortcutPlatform()));
+  return found?.group === 'Email' ? found.action : arrows[press.key];
+}
+
+/** For a list or a reader: its keys, except those that the focused control needs itself. */
+export function onMailKeyDown(press: KeyboardEvent): void {
+  const isPressed = press.target instanceof Element && press.target.closest('button, a, summary') !== null;
+  if (press.defaultPrevented || (isPressed && press.key === 'Enter') || !mailKeysEnabled()) return;
+  const action = actionOf(press);
+  if (action && dispatchMailKey(action)) press.preventDefault();
 }

@@ -1,5 +1,6 @@
 import { effect } from '@preact/signals';
 import { sendHostEvent } from '../bridge/hostCall';
+import { closeCoveringReader } from '../mail/list/mailSelection';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
 import { closeMenu, menuOpen } from '../shared/menu/menuState';
 import { closePopover, popoverOpen } from '../shared/popover/popoverState';
@@ -27,9 +28,14 @@ const overlayList: readonly Overlay[] = [
   { isOpen: () => peeks.value.length > 0, close: closeLastPeek },
 ];
 
-/** Closes the topmost overlay, which is what "back" means while one is open. */
-export function dismissOverlay(): void {
-  overlayList.find((overlay) => overlay.isOpen())?.close();
+/**
+ * What "back" means while something can be closed: the topmost overlay, else a conversation that covers its list. Answers
+ * whether there was any; no event tells of the conversation.
+ */
+export function dismissOverlay(): boolean {
+  const close = overlayList.find((overlay) => overlay.isOpen())?.close ?? closeCoveringReader.peek();
+  close?.();
+  return Boolean(close);
 }
 
 /** Closes all of them, each question answered with "no": nothing asked about one surface may stay over the next. */

@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { dispatchMailKey } from '../../src/mail/mailKeys';
@@ -42,10 +42,48 @@ test('a conversation is opened, archived, and brought back by Undo', async () =>
   await expect.element(page.getByText('Here is the list.', { exact: true })).toBeVisible();
   await button('Archive').click();
   await expect.poll(toastText).toBe('Archived');
-  await button('Back').click();
   expect(rowKeys()).toEqual(inbox.slice(1));
   await button('Undo').click();
   await expect.poll(rowKeys).toEqual(inbox);
+});
+
+test('"back" closes a conversation over its list, and nothing more', async () => {
+  await openInbox();
+  await page.getByText('The hut').click();
+  await expect.element(button('Back')).toBeVisible();
+  expect(orvuContent.dismissOverlay()).toBe(true);
+  await expect.element(button('Back')).not.toBeInTheDocument();
+  expect(orvuContent.dismissOverlay()).toBe(false);
+});
+
+test('"Mark as unread" right after opening holds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const unread = (thread: string) => askMailStore('thread', thread)?.messages.some((message) => message.unread);
+  patchPreferences({ mailMarkRead: 'delay' });
+  await openThread('t_news');
+  (button('Mark as unread').element() as HTMLElement).click();
+  vi.advanceTimersByTime(5000);
+  expect(unread('t_news')).toBe(true);
+  await openThread('t_hut');
+  vi.advanceTimersByTime(5000);
+  expect(unread('t_hut')).toBe(false);
+});
+
+test('a long conversation opens at what is new in it', async () => {
+  const messages = Array.from({ length: 40 }, (_, index) => ({ text: `No. ${index + 1}`, unread: index === 29 }));
+  await giveMailbox({ threads: [{ key: 't_long', subject: 'Long', messages }] });
+  await openThread('t_long');
+  await expect.element(page.getByText('No. 30', { exact: true })).toBeInViewport();
+});
+
+test('the arrow keys and single letters work in the list', async () => {
+  await openInbox();
+  document.querySelector<HTMLElement>('.orvu-mail-row')?.focus();
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.element(page.getByRole('option', { name: /Seeds/ })).toHaveFocus();
+  await userEvent.keyboard('e');
+  await expect.poll(rowKeys).toEqual(inbox.filter((key) => key !== 't_news'));
 });
 
 test('chips and the search field change the view and stay in its account', async () => {

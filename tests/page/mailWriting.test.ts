@@ -130,6 +130,50 @@ test('a recipient that is no address blocks sending until it is replaced by a su
   await expect.poll(stored).toBeNull();
 });
 
+test.each([
+  ['mira@post.exam', 'mira@post.exam'],
+  ['mir', 'mira@post.example'],
+])('Enter after "%s" adds %s', async (typed, added) => {
+  await compose();
+  await field('To').fill(typed);
+  await expect.element(page.getByRole('option', { name: /Mira/ })).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  leave();
+  expect(stored()?.to.at(-1)?.addr).toBe(added);
+});
+
+test('a draft in which nobody wrote is gone when it is left; any other stays', async () => {
+  const drafts = () => askMailStore('drafts', ['editing'], null).length;
+  const before = drafts();
+  for (const mode of ['Reply', 'Forward']) {
+    await openThread('t_hut');
+    await button(mode).click();
+    await expect.element(field('Message')).toBeVisible();
+    leave();
+    await expect.poll(drafts).toBe(before);
+  }
+  await openThread('t_hut');
+  await button('Reply').click();
+  await field('Message').fill('Yes');
+  leave();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(drafts()).toBe(before + 1);
+});
+
+test('leaving a list by mail says what the list asks for', async () => {
+  const listUnsubscribe = '<mailto:leave+7@seeds.example?subject=unsubscribe%20abc&body=Please+7>';
+  await giveMailbox({ threads: [{ key: 't_a', subject: 'Seeds', messages: [{ text: 'x', listUnsubscribe }] }] });
+  await openThread('t_a');
+  await button('Unsubscribe').click();
+  await expect.poll(() => askMailStore('drafts', ['editing'], null)).toHaveLength(1);
+  const [entry] = askMailStore('drafts', ['editing'], null);
+  expect(stored(entry?.key)).toMatchObject({
+    to: [{ addr: 'leave+7@seeds.example' }],
+    subject: 'unsubscribe abc',
+    bodyMd: 'Please+7',
+  });
+});
+
 test('a reply is written below its conversation, with a file, and discarded', async () => {
   await openThread('t_hut');
   await button('Reply').click();

@@ -7,6 +7,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { OnboardingFeature } from '../../shared/blocks/OnboardingFeature';
 import { classNames } from '../../shared/classNames';
 import { isPhone } from '../../shared/isPhone';
+import { toast } from '../../shared/toast/toast';
 import { liftToasts } from '../../shared/toast/toastLift';
 import { mailStoreTooNewCode, mailStoreTooNewMessage, parseMailError, toastIfFails } from '../mailErrors';
 import { mailAccounts, mailAuthUrl } from '../mailState';
@@ -26,6 +27,7 @@ import {
 import { ProviderStep } from './ProviderStep';
 import {
   cancelProviderSignIn,
+  pendingProviderName,
   startProviderSignIn,
   unconfiguredProviders,
   watchProviderSignIn,
@@ -103,7 +105,7 @@ const pages: Readonly<Record<OnboardingStep, StepPage>> = {
     body: (error) => (
       <p class="orvu-mail-ob-account">
         {!error && <Spinner />}
-        {isPhone() ? 'Finish signing in with Google.' : 'Finish signing in in your browser.'}
+        {isPhone() ? `Finish signing in with ${pendingProviderName()}.` : 'Finish signing in in your browser.'}
       </p>
     ),
     footer: (error) => (error ? <StepButton label="Try again" primary onClick={to('provider')} /> : <SignInButtons />),
@@ -146,6 +148,11 @@ function Dots({ current }: { readonly current: OnboardingStep }) {
   );
 }
 
+function checkForUpdates(): void {
+  if (isPhone()) toast('Updates are set on a computer.');
+  else toastIfFails(requestUpdateCheck);
+}
+
 /** For a store that a newer version has written. */
 function MailUpdateScreen() {
   return (
@@ -153,7 +160,7 @@ function MailUpdateScreen() {
       icon="mail"
       title="Update orvu to use Email"
       body={<span role="alert">{mailStoreTooNewMessage}</span>}
-      actions={<StepButton label="Check for updates" onClick={() => toastIfFails(requestUpdateCheck)} />}
+      actions={<StepButton label="Check for updates" onClick={checkForUpdates} />}
     />
   );
 }

@@ -13,6 +13,8 @@ const keyringText =
 
 export const mailPendingSignIn = signal<{ readonly req: string; readonly provider: MailProvider } | null>(null);
 
+export const pendingProviderName = () => (mailPendingSignIn.value?.provider === 'microsoft' ? 'Microsoft' : 'Google');
+
 /** Why the host can't sign in to a provider. */
 export const unconfiguredProviders = signal<Readonly<Partial<Record<MailProvider, string>>>>({});
 

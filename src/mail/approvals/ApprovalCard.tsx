@@ -24,17 +24,15 @@ export function denyMailApproval(approval: string, reason: string): void {
 }
 
 function Preview({ draftKey }: { readonly draftKey: string }) {
-  const { answer } = useMailRequest((store) => store.renderDraft(draftKey), [draftKey]);
+  const { answer, error } = useMailRequest((store) => store.renderDraft(draftKey), [draftKey]);
   const [isTall, setTall] = useState(false);
   const [expanded, setExpanded] = useState(false);
-  if (!answer) return null;
+  if (error !== undefined) return null;
   return (
-    <>
-      <div class="orvu-mail-frame-card">
-        <ApprovalPreviewFrame html={answer.html} expanded={expanded} onTall={setTall} />
-      </div>
-      {isTall && !expanded && <TextButton label="Show all" mods="mod-ghost" onClick={() => setExpanded(true)} />}
-    </>
+    <div class="orvu-mail-frame-card">
+      {answer && <ApprovalPreviewFrame html={answer.html} expanded={expanded} onTall={setTall} />}
+      {isTall && !expanded && <TextButton label="Show all" onClick={() => setExpanded(true)} />}
+    </div>
   );
 }
 

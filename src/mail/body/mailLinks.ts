@@ -1,14 +1,14 @@
 import { decodeLinkPath } from '../../shared/text/linkText';
 import { openUrl } from '../../state/openUrl';
-import { createMailDraft } from '../drafts/createMailDraft';
+import { createMailDraft, type DraftText } from '../drafts/createMailDraft';
 
 /** The recipient of a `mailto:` link, without its query. */
 export function mailtoAddress(url: string): string {
   return decodeLinkPath(url.slice('mailto:'.length).replace(/\?.*/s, ''));
 }
 
-export function composeTo(address: string): void {
-  createMailDraft({ mode: 'new', to: [address] });
+export function composeTo(address: string, text: DraftText = {}): void {
+  createMailDraft({ mode: 'new', to: [address], text });
 }
 
 /** None for a fragment that is wrongly encoded. */

@@ -5,6 +5,8 @@ import type { EditorHandle } from '../../editor/setup/createEditor';
 import { classNames } from '../../shared/classNames';
 import { confirm } from '../../shared/dialog/dialogState';
 import { Icon } from '../../shared/icons/Icon';
+import { isPhone } from '../../shared/isPhone';
+import { toast } from '../../shared/toast/toast';
 import { paneOfLeaf, patchLeaf } from '../../state/leaves';
 import { closeLeaf } from '../../state/navigate';
 import { openSettings } from '../../state/settings/preferences';
@@ -12,6 +14,7 @@ import { confirmDiscardDraft } from '../drafts/discardDraft';
 import { attachTransferredFiles, attachVaultFileToDraft, draggedVaultPath } from '../drafts/draftFiles';
 import { commitDraftFields, flushDraftSave, savingMailDrafts } from '../drafts/draftSaving';
 import { pendingAgentApproval, sendMailDraft } from '../drafts/sendMailDraft';
+import { keepDraft } from '../drafts/untouchedDrafts';
 import { toastIfFails } from '../mailErrors';
 import { mailAccountById } from '../mailState';
 import { openMailCompose } from '../routes';
@@ -67,12 +70,17 @@ function statusText({ key, origin }: MailDraft): string {
   return savingMailDrafts.value.has(key) ? 'Saving…' : 'Saved';
 }
 
+function editSignature(): void {
+  if (isPhone()) toast('Signatures are set on a computer.');
+  else toastIfFails(() => openSettings('email'));
+}
+
 function Signature({ account }: { readonly account: string }) {
   const signature = mailAccountById(account)?.signatureMd;
   return (
     <div class="orvu-mail-compose-signature">
       {signature && <pre>{signature}</pre>}
-      <button type="button" class="orvu-link-btn" onClick={() => toastIfFails(() => openSettings('email'))}>
+      <button type="button" class="orvu-link-btn" onClick={editSignature}>
         Edit signature
       </button>
     </div>
@@ -106,6 +114,7 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
   };
   const openInTab = () => {
     if (!saveNow()) return;
+    keepDraft(key);
     openMailCompose(key);
     onClose();
   };

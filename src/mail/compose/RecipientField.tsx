@@ -8,7 +8,7 @@ import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';
 import { useMailRead } from '../useMailRead';
 import { RemovableChip } from './RemovableChip';
-import { newAddresses, parseMailAddressList, recipientSeparator } from './recipientText';
+import { newAddresses, parseMailAddress, parseMailAddressList, recipientSeparator } from './recipientText';
 
 interface RecipientFieldProps {
   readonly label: string;
@@ -24,6 +24,9 @@ interface SuggestionsProps {
 }
 
 const suggestionLimit = 8;
+
+/** What is highlighted as somebody types: nothing once the text is an address, which Enter then takes as it stands. */
+const firstHighlight = (text: string) => (isMailAddress(parseMailAddress(text)?.addr ?? '') ? -1 : 0);
 
 function Suggestions({ contacts, highlight, onPick }: SuggestionsProps) {
   return (
@@ -77,7 +80,7 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
   const keyAction = ({ key, metaKey, ctrlKey }: KeyboardEvent): (() => void) | null => {
     const count = suggestions.length;
     if (key === 'ArrowDown' && count > 0) return () => setHighlight((highlight + 1) % count);
-    if (key === 'ArrowUp' && count > 0) return () => setHighlight((highlight + count - 1) % count);
+    if (key === 'ArrowUp' && count > 0) return () => setHighlight((Math.max(highlight, 0) + count - 1) % count);
     if ((key === 'Enter' || key === 'Tab') && !metaKey && !ctrlKey) {
       const picked = suggestions[highlight];
       if (picked) return () => add([picked]);
@@ -96,7 +99,7 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
   };
   const onInput = (next: string) => {
     text.value = next;
-    setHighlight(0);
+    setHighlight(firstHighlight(next));
     setOpen(true);
     // On-screen keyboards don't name the key that was pressed.
     if (recipientSeparator.test(next)) commit();

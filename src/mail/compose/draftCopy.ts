@@ -11,6 +11,7 @@ import {
   queueDraftSave,
   setShownDraftRevision,
 } from '../drafts/draftSaving';
+import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 
 /** All of a draft that its form edits. */
 export type DraftCopy = Required<MailDraftPatch>;
@@ -51,6 +52,8 @@ export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | 
     () => () => {
       flushDraftSaves();
       setShownDraftRevision(key, null);
+      // The same draft may be shown anew right away.
+      setTimeout(dropUntouchedDraft, 0, key);
     },
     [key],
   );

@@ -63,7 +63,7 @@ function DraftRow({ entry }: { readonly entry: MailDraftEntry }) {
         </span>
         <span class="orvu-mail-row-line">
           <span class="orvu-mail-row-text" dir="auto">
-            <span class="orvu-mail-row-subject">{entry.subject}</span>
+            <span class="orvu-mail-row-subject">{entry.subject || '(no subject)'}</span>
             {entry.error && ` — ${entry.error}`}
           </span>
         </span>

@@ -1,11 +1,14 @@
 import { type MailStore, mailStore } from '../../bridge/mailStore';
-import type { MailAccount, NewMailDraft } from '../../bridge/records/mail';
+import type { MailAccount, MailDraftPatch, NewMailDraft } from '../../bridge/records/mail';
 import { toastMailError } from '../mailErrors';
 import { bumpMail, mailAccountById, mailAccounts, mailDefaultAccount } from '../mailState';
 import { openMailCompose } from '../routes';
+import { rememberUntouched } from './untouchedDrafts';
 
 export type DraftMode = NewMailDraft['mode'];
 export type ReplyMode = Exclude<DraftMode, 'new'>;
+
+export type DraftText = Pick<MailDraftPatch, 'subject' | 'bodyMd'>;
 
 interface DraftRequest {
   readonly mode: DraftMode;
@@ -13,6 +16,7 @@ interface DraftRequest {
   readonly replyTo?: string;
   readonly account?: string | null | undefined;
   readonly to?: readonly string[];
+  readonly text?: DraftText;
   /** The caller shows the draft itself. */
   readonly inline?: boolean;
 }
@@ -42,7 +46,7 @@ function answeredMessage(store: MailStore, request: DraftRequest): Pick<DraftReq
 export function createMailDraft(request: DraftRequest): string | null {
   const store = mailStore();
   if (!store) return null;
-  const { mode, to, inline } = request;
+  const { mode, to, text, inline } = request;
   try {
     const { replyTo, account } = answeredMessage(store, request);
     const sender = sendingAccountFor(mode, account);
@@ -53,6 +57,8 @@ export function createMailDraft(request: DraftRequest): string | null {
       ...(replyTo ? { replyTo } : {}),
       ...(to ? { to: to.map((addr) => ({ addr })) } : {}),
     });
+    if (text?.subject || text?.bodyMd) store.updateDraft(key, text);
+    rememberUntouched(store, key);
     bumpMail();
     if (!inline) openMailCompose(key);
     return key;

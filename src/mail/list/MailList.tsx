@@ -2,6 +2,7 @@ import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
+import { onMailKeyDown } from '../mailKeys';
 import { bumpMail, mailAccountById, mailAccounts } from '../mailState';
 import { applyMailOp } from '../operations/applyMailOp';
 import { leavingMailRows } from '../operations/leavingRows';
@@ -14,7 +15,7 @@ import type { MailViewProps } from '../views/MailHeader';
 import { cursorIndex, openRow, removeAndAdvance, rowHeight, type ShownList } from './listCursor';
 import { mailListKeys } from './mailListKeys';
 import type { MailListRow } from './mailRows';
-import { mailBulkSelection, mailCursor, mailOpenThread, toggleMailBulk } from './mailSelection';
+import { mailBulkSelection, mailCursor, mailOpenThread, setMailCursor, toggleMailBulk } from './mailSelection';
 import { type RowHandlers, ThreadRow } from './ThreadRow';
 import { useMailList } from './useMailList';
 
@@ -33,7 +34,7 @@ function EmptyList({ view, account, chip }: MailListProps) {
   return query === null || chip ? <MailEmptyState kind="other" /> : <MailEmptyState kind="search" query={query} />;
 }
 
-/** Mail that arrives above the cursor's row doesn't move it on the screen. */
+/** Mail that arrives above the cursor's row doesn't move it on the screen, but for a list at its top: there it shows. */
 function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, rows: readonly MailListRow[]): void {
   const key = mailCursor(leafId);
   const last = useRef({ key, index: -1 });
@@ -41,7 +42,8 @@ function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, row
     const before = last.current;
     const index = cursorIndex({ leafId, rows });
     last.current = { key, index };
-    if (!list.current || key !== before.key || index < 0 || before.index < 0 || index === before.index) return;
+    if (!list.current?.scrollTop || key !== before.key || index < 0 || before.index < 0 || index === before.index)
+      return;
     list.current.scrollTop += (index - before.index) * rowHeight(list.current);
   }, [list, leafId, rows, key]);
 }
@@ -83,7 +85,19 @@ export function MailList(props: MailListProps) {
   const firstLeaving = drawn.findIndex(({ key }) => leavingMailRows.value.has(key));
   const showsHues = account === null && mailAccounts.value.length > 1;
   return (
-    <div ref={list} class="orvu-mail-list" role="listbox" aria-label="Conversations" aria-multiselectable tabIndex={-1}>
+    <div
+      ref={list}
+      class="orvu-mail-list"
+      role="listbox"
+      aria-label="Conversations"
+      aria-multiselectable
+      tabIndex={-1}
+      onFocusCapture={({ target }) => {
+        const key = target instanceof Element && target.closest<HTMLElement>('.orvu-mail-row')?.dataset.key;
+        if (key && mailCursor(leafId) === null) setMailCursor(leafId, key);
+      }}
+      onKeyDown={onMailKeyDown}
+    >
       {error !== null && (
         <p class="orvu-mail-list-error" role="alert">
           <span>{error}</span>

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { today } from '../../state/today';
 import { formatMailDate } from '../mailDates';
 import { type OwnAddresses, participantsLabel } from '../people';
 import { MailIconButton } from '../views/smallParts';
@@ -40,6 +41,7 @@ function rowLines(row: MailListRow, me: OwnAddresses) {
   return (
     <>
       <div class="orvu-mail-row-line">
+        {row.unread && <span role="img" aria-label="Unread" />}
         <bdi class="orvu-mail-row-people">{participantsLabel(row, me)}</bdi>
         {row.count > 1 && <span class="orvu-mail-row-count">({row.count})</span>}
         {mailRowBadge(row)}
@@ -50,8 +52,16 @@ function rowLines(row: MailListRow, me: OwnAddresses) {
           <span class="orvu-mail-row-subject">{row.subject}</span>
           {row.snippet && ` — ${row.snippet}`}
         </span>
-        {row.hasAttachments && <Icon name="paperclip" size={14} />}
-        {row.starred && <Icon name="star" size={14} class="orvu-mail-row-star" />}
+        {row.hasAttachments && (
+          <span role="img" aria-label="Has attachments">
+            <Icon name="paperclip" size={14} />
+          </span>
+        )}
+        {row.starred && (
+          <span class="orvu-mail-row-star" role="img" aria-label="Starred">
+            <Icon name="star" size={14} />
+          </span>
+        )}
       </div>
     </>
   );
@@ -76,7 +86,8 @@ function RowActions({ row, onArchive, onTrash, onToggleRead, onSnooze }: ThreadR
 export function ThreadRow(props: ThreadRowProps) {
   const { row, active, cursor, checked, leaving, closingUp, hue, me, onOpen, onCheck } = props;
   const [isHovered, setHovered] = useState(false);
-  const lines = useMemo(() => rowLines(row, me), [row, me]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: dates are written by the day
+  const lines = useMemo(() => rowLines(row, me), [row, me, today.value]);
   return (
     <div
       role="option"
@@ -91,7 +102,11 @@ export function ThreadRow(props: ThreadRowProps) {
       aria-selected={active || checked}
       tabIndex={cursor ? 0 : -1}
       onClick={(event) => (event.metaKey || event.ctrlKey ? onCheck(row) : onOpen(row))}
-      onKeyDown={(event) => event.key === 'Enter' && event.target === event.currentTarget && onOpen(row)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || event.target !== event.currentTarget) return;
+        event.preventDefault();
+        onOpen(row);
+      }}
       onPointerEnter={(event) => setHovered(event.pointerType !== 'touch')}
       onPointerLeave={() => setHovered(false)}
     >

@@ -34,6 +34,9 @@ export function setMailOpenThread(leafId: string, thread: string | null, row = t
   });
 }
 
+/** Closes the reader that covers its list; null while none does. */
+export const closeCoveringReader = signal<(() => void) | null>(null);
+
 export function toggleMailBulk(leafId: string, key: string): void {
   const keys = new Set(bulks.get(leafId));
   if (!keys.delete(key)) keys.add(key);

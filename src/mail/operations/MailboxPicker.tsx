@@ -22,6 +22,9 @@ interface Option {
 const titles = { label: 'Label', move: 'Move to' } as const;
 const arrowSteps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
+/** As a host keeps it: without blanks and slashes at its ends. */
+const folderPath = (text: string) => text.replace(/^[\s/]+|[\s/]+$/g, '');
+
 function optionsFor(mailboxes: readonly Mailbox[], text: string, { account, onPick }: MailboxPickerProps): Option[] {
   const options = mailboxes
     .filter(({ path }) => path.toLowerCase().includes(text.toLowerCase()))
@@ -46,7 +49,7 @@ export function MailboxPicker(props: MailboxPickerProps) {
   const [highlighted, setHighlighted] = useState(0);
   const input = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLDivElement>(null);
-  const options = optionsFor(mailboxes, text.trim(), props);
+  const options = optionsFor(mailboxes, folderPath(text), props);
   const cursor = Math.min(highlighted, options.length - 1);
   const prompt = `${titles[props.mode]}…`;
 

@@ -1,5 +1,6 @@
 import { mailStore } from '../../bridge/mailStore';
 import type { MailEvent, MailOpResult, MailOpVerb } from '../../bridge/records/mail';
+import { EventHub } from '../../shared/eventHub';
 import { toast } from '../../shared/toast/toast';
 import { formatMailTime } from '../mailDates';
 import { toastMailError } from '../mailErrors';
@@ -41,6 +42,9 @@ const opTexts: Readonly<Record<MailVerb, OpTexts>> = {
   unsnooze: { phrase: 'unsnooze' },
 };
 
+/** Tells of each operation that the store has taken. */
+export const mailOpApplied = new EventHub<{ readonly verb: MailVerb; readonly keys: readonly string[] }>();
+
 let lastOps: readonly string[] = [];
 
 /** Operations that the store has taken and the server may still refuse. */
@@ -73,6 +77,7 @@ export function applyMailOp(
   }
   const { ops } = result;
   for (const op of ops) pendingOps.set(op, verb);
+  mailOpApplied.deliver({ verb, keys });
   bumpMail();
   if (quiet) return result;
   lastOps = ops;

@@ -1,15 +1,18 @@
-import { useRef, useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { mailStoreError } from '../../bridge/mailStore';
 import type { MailMessage } from '../../bridge/records/mail';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
 import { liftToasts } from '../../shared/toast/toastLift';
+import { closeLeaf } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import { ApprovalCard } from '../approvals/ApprovalCard';
 import { Composer } from '../compose/Composer';
 import { InlineDraftCard } from '../compose/InlineDraftCard';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
+import { mailCursor } from '../list/mailSelection';
+import { onMailKeyDown } from '../mailKeys';
 import { bumpMail } from '../mailState';
 import { useAutoMarkRead } from '../operations/useAutoMarkRead';
 import { ownAddresses } from '../people';
@@ -23,22 +26,29 @@ import { runReaderKey, type ShownReader } from './readerActions';
 import { replyModes } from './replyModes';
 import { ThreadHeading } from './ThreadHeading';
 
+/** Less than this of a message in sight is too little to see that it is there. */
+const farFromEnd = 240;
+
 interface ThreadReaderProps {
   readonly leafId: string;
   readonly thread: string;
   /** Given where the reader covers its list. */
   readonly onBack?: (() => void) | undefined;
+  /** Archived or in the trash, the conversation is not shown any more. */
+  readonly onGone: () => void;
   /** Whether it answers mail keys itself; beside a list, the list does. */
   readonly keys?: boolean;
 }
 
 interface MessagesProps {
   readonly messages: readonly MailMessage[];
+  /** The key of a message, where the list shows single ones. */
+  readonly pressed: string | null;
   readonly onReply: (mode: ReplyMode, message: MailMessage) => void;
 }
 
-/** The last message and the unread ones are open until the user says otherwise. */
-function Messages({ messages, onReply }: MessagesProps) {
+/** The last message, the unread ones and the one that was pressed in a list are open until the user says otherwise. */
+function Messages({ messages, pressed, onReply }: MessagesProps) {
   const [choices, setChoices] = useState<ReadonlyMap<string, boolean>>(new Map());
   // One that was shown as unread stays open when it is marked as read: somebody is in the middle of it.
   const [seenUnread] = useState(() => new Set<string>());
@@ -47,7 +57,9 @@ function Messages({ messages, onReply }: MessagesProps) {
     <>
       {messages.map((message, index) => {
         if (message.unread) seenUnread.add(message.key);
-        const expanded = choices.get(message.key) ?? (index === messages.length - 1 || seenUnread.has(message.key));
+        const expanded =
+          choices.get(message.key) ??
+          (index === messages.length - 1 || message.key === pressed || seenUnread.has(message.key));
         return (
           <MessageCard
             key={message.key}
@@ -62,6 +74,13 @@ function Messages({ messages, onReply }: MessagesProps) {
       })}
     </>
   );
+}
+
+/** A long conversation starts at what is new in it. All before that are lines, so it stays where it is put. */
+function showFirstOpenMessage(reader: HTMLElement): void {
+  const first = reader.querySelector('.orvu-mail-msg.mod-expanded');
+  const isFarDown = first && first.getBoundingClientRect().top > reader.getBoundingClientRect().bottom - farFromEnd;
+  if (isFarDown) first.scrollIntoView();
 }
 
 function ReplyBar({ onReply }: { readonly onReply: (mode: ReplyMode) => void }) {
@@ -95,7 +114,7 @@ function NoConversation({ failed, onBack }: { readonly failed: boolean; readonly
 }
 
 /** One conversation. Use `ThreadReaderFor`, which starts afresh for each. */
-export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadReaderProps) {
+export function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadReaderProps) {
   const root = useRef<HTMLDivElement>(null);
   const conversation = useMailRead(undefined, (store) => store.thread(thread), [thread]);
   const { account, messages = [], drafts = [] } = conversation ?? {};
@@ -109,7 +128,12 @@ export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadRea
     const key = message && createMailDraft({ mode, replyTo: message.key, account, inline: true });
     if (key) setInlineDraft(key);
   };
-  const reader: ShownReader = { thread, account, starred: messages.some(({ starred }) => starred), reply, onBack };
+  const starred = messages.some((message) => message.starred);
+  const [pressed] = useState(() => mailCursor(leafId));
+  useLayoutEffect(() => {
+    if (root.current) showFirstOpenMessage(root.current);
+  }, []);
+  const reader: ShownReader = { thread, account, starred, reply, onBack, onGone };
 
   useAutoMarkRead(leafId, conversation ? thread : null);
   useMailKeys(
@@ -119,7 +143,7 @@ export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadRea
   );
 
   return (
-    <div ref={root} class="orvu-mail-reader" tabIndex={-1}>
+    <section ref={root} class="orvu-mail-reader" aria-label="Conversation" tabIndex={-1} onKeyDown={onMailKeyDown}>
       {conversation ? (
         <>
           <ReaderToolbar reader={reader} />
@@ -128,7 +152,7 @@ export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadRea
             {approvals.map((approval) => (
               <ApprovalCard key={approval.key} approval={approval} />
             ))}
-            <Messages messages={messages} onReply={reply} />
+            <Messages messages={messages} pressed={pressed} onReply={reply} />
             {restingDrafts.map((draft) => (
               <InlineDraftCard key={draft.key} draft={draft} onEdit={() => openMailCompose(draft.key)} />
             ))}
@@ -139,7 +163,7 @@ export function ThreadReader({ leafId, thread, onBack, keys = false }: ThreadRea
       ) : (
         <NoConversation failed={conversation === undefined} onBack={onBack} />
       )}
-    </div>
+    </section>
   );
 }
 
@@ -150,5 +174,5 @@ export function ThreadReaderFor(props: ThreadReaderProps) {
 /** The surface "mail-thread". Its target is the key of a thread. */
 export function MailThreadLeaf({ leafId, target }: { readonly leafId: string; readonly target: string }) {
   if (mailStoreError.value !== null) return <MailUnavailable />;
-  return <ThreadReaderFor leafId={leafId} thread={target} keys />;
+  return <ThreadReaderFor leafId={leafId} thread={target} onGone={closeLeaf} keys />;
 }

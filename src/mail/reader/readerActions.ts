@@ -19,6 +19,8 @@ export interface ShownReader {
   /** Answers the last message. */
   readonly reply: (mode: ReplyMode) => void;
   readonly onBack: (() => void) | undefined;
+  /** Closes the reader of a conversation that has left its list. */
+  readonly onGone: () => void;
 }
 
 interface ReaderAction {
@@ -29,18 +31,25 @@ interface ReaderAction {
 }
 
 /** What can be done to a conversation, in the order of the toolbar. */
-export function readerActions({ thread, account, starred, reply, onBack }: ShownReader): readonly ReaderAction[] {
+export function readerActions({
+  thread,
+  account,
+  starred,
+  reply,
+  onBack,
+  onGone,
+}: ShownReader): readonly ReaderAction[] {
   const keys = [thread];
+  const remove = (verb: 'archive' | 'trash') => () => {
+    leaveAndApplyMailOp(verb, keys);
+    onGone();
+  };
   const file = (mode: MailboxMode) => (anchor: HTMLElement) =>
     labelOrMove(anchor, mode, account ? [{ key: thread, account }] : []);
   return [
     ...(onBack ? [{ act: 'back', button: { label: 'Back', icon: 'arrow-left' }, run: onBack } as const] : []),
-    { act: 'archive', button: { label: 'Archive', icon: 'archive' }, run: () => leaveAndApplyMailOp('archive', keys) },
-    {
-      act: 'trash',
-      button: { label: 'Move to Trash', icon: 'trash-2' },
-      run: () => leaveAndApplyMailOp('trash', keys),
-    },
+    { act: 'archive', button: { label: 'Archive', icon: 'archive' }, run: remove('archive') },
+    { act: 'trash', button: { label: 'Move to Trash', icon: 'trash-2' }, run: remove('trash') },
     { act: 'unread', button: { label: 'Mark as unread', icon: 'mail' }, run: () => applyMailOp('unread', keys) },
     {
       act: 'star',

@@ -1,10 +1,10 @@
 import type { RefObject } from 'preact';
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { preferences } from '../../state/settings/preferences';
 import { workspaceState } from '../../state/workspaceState';
 import { MailList } from '../list/MailList';
-import { mailOpenThread, setMailOpenThread } from '../list/mailSelection';
+import { closeCoveringReader, mailOpenThread, setMailOpenThread } from '../list/mailSelection';
 import { ThreadReaderFor } from '../reader/ThreadReader';
 import { MailListHeader, type MailViewProps, useChipView } from './MailHeader';
 import { MailSplitGrip } from './MailSplitGrip';
@@ -41,21 +41,36 @@ export function MailView(props: MailViewProps) {
   const [listWidth, setListWidth] = useState(() => workspaceState().mailListWidth);
   const { chip } = useChipView(view, account);
   const thread = mailOpenThread(leafId);
-  const onBack = split ? undefined : () => setMailOpenThread(leafId, null);
+  const closeReader = useCallback(() => setMailOpenThread(leafId, null), [leafId]);
+  const isCovered = !split && thread !== null;
+  useLayoutEffect(() => {
+    if (!isCovered) return;
+    closeCoveringReader.value = closeReader;
+    return () => {
+      closeCoveringReader.value = null;
+    };
+  }, [isCovered, closeReader]);
   return (
     <div
       ref={root}
       class={`orvu-mail-view ${split ? 'mod-split' : 'mod-single'}`}
       style={{ '--orvu-mail-list-w': `${listWidth}px` }}
     >
-      <div class={classNames('orvu-mail-list-pane', !split && thread !== null && 'is-covered')}>
+      <div class={classNames('orvu-mail-list-pane', isCovered && 'is-covered')}>
         <MailListHeader {...props} chips />
         <RunnerNotice />
         <MailList key={`${view}\n${account}`} {...props} split={split} chip={chip !== 'all'} />
       </div>
       {split && <MailSplitGrip width={listWidth} onWidth={setListWidth} />}
       {split && thread === null && <p class="orvu-mail-noselect">Select a conversation</p>}
-      {thread !== null && <ThreadReaderFor leafId={leafId} thread={thread} onBack={onBack} />}
+      {thread !== null && (
+        <ThreadReaderFor
+          leafId={leafId}
+          thread={thread}
+          onBack={isCovered ? closeReader : undefined}
+          onGone={closeReader}
+        />
+      )}
     </div>
   );
 }

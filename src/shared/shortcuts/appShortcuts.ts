@@ -90,7 +90,7 @@ export const mailShortcuts: readonly ShortcutEntry[] = [
   { key: 'Escape', label: 'Clear selection', group: 'Email', action: 'clear' },
 ];
 
-/** The keys that the app calls its own; the first match counts. Nothing binds them on the phone. */
+/** The keys that the app calls its own; the first match counts. On the phone, only those of mail are bound. */
 export const appShortcuts: readonly ShortcutEntry[] = [
   { key: 'p', mod: true, label: 'Quick switcher', group: 'Navigation', action: 'quickSwitcher' },
   { key: 'p', mod: true, shift: true, label: 'Command palette', group: 'Navigation', action: 'commandPalette' },

@@ -53,7 +53,7 @@ const shortcutActions: Readonly<Record<AppShortcutAction, ShortcutAction>> = {
   closePalette: { run: closeQuickSwitcher, enabled: () => quickSwitcherState.peek() !== null },
 };
 
-/** What an entry of the shortcut table does, and when. Nothing binds the table to keys on the phone. */
+/** What an entry of the shortcut table does, and when. Nothing binds the whole table to keys on the phone. */
 export function shortcutAction(entry: ShortcutEntry): ShortcutAction {
   if (entry.group !== 'Email') return shortcutActions[entry.action];
   return { run: () => dispatchMailKey(entry.action), enabled: mailKeysEnabled };

@@ -2,6 +2,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { dateStamp } from '../../shared/dates/dateStamps';
 import { splitExtension } from '../../shared/pathParts';
+import { cutToBytes } from '../../shared/text/fileTitles';
 import { cleanFolderPath } from '../sharing/sharedFolderRules';
 import { writeNewFile } from './newFile';
 
@@ -22,9 +23,19 @@ export function storeAttachmentBytes(bytes: Uint8Array, base: string, extension:
   return path;
 }
 
-/** The same under a name that came from outside, and so may not name a folder. */
+/** Bytes that a disk takes for a name, less those of a number behind it. */
+const longestName = 240;
+
+/** A name from outside as a file's: it names no folder, is not hidden, and no disk refuses it for its length. */
+function safeFileName(name: string): { readonly stem: string; readonly extension: string } {
+  const { stem, extension } = splitExtension(name.replace(/[\\/:\p{Cc}]/gu, '-').replace(/^[.\s]+/, ''));
+  const end = cutToBytes(extension, longestName / 2);
+  return { stem: cutToBytes(stem, longestName - end.length) || 'Attachment', extension: end };
+}
+
+/** Stores a file that brings a name along. */
 export function saveAttachment(bytes: Uint8Array, fileName: string): string {
-  const { stem, extension } = splitExtension(fileName.replace(/[\\/:]/g, '-') || 'Attachment');
+  const { stem, extension } = safeFileName(fileName);
   return storeAttachmentBytes(bytes, stem, extension.slice(1));
 }
 
