@@ -28,3 +28,16 @@ export function fileExtensionOf(path: string): string {
 export function fileStem(path: string): string {
   return splitExtension(baseName(path)).stem;
 }
+
+/**
+ * The vault path that a link names in a note of the folder: "../b.md" in "x/y" gives "x/b.md", "/b.md" in any folder
+ * "b.md". Null for one that leads out of the vault.
+ */
+export function pathFromFolder(folder: string, link: string): string | null {
+  const names = link.startsWith('/') || folder === '' ? [] : folder.split('/');
+  for (const name of link.split('/')) {
+    if (name === '..' && names.pop() === undefined) return null;
+    if (!['', '.', '..'].includes(name)) names.push(name);
+  }
+  return names.join('/');
+}

@@ -24,8 +24,8 @@ async function offerToCreate(target: string): Promise<void> {
   }
 }
 
-/** Opens what a link of a note names. */
-export function followNoteLink(target: string, { create, external }: LinkNavigation): void {
+/** Opens what a link names that stands in the note `from`. */
+export function followNoteLink(target: string, { create, external }: LinkNavigation, from?: string): void {
   if (external) {
     openUrl(target);
     return;
@@ -34,7 +34,7 @@ export function followNoteLink(target: string, { create, external }: LinkNavigat
     void offerToCreate(target);
     return;
   }
-  const path = resolveLinkTarget(target) ?? linkTargetPath(target);
+  const path = resolveLinkTarget(target, from) ?? linkTargetPath(target);
   queueCanvasFocusFromLink(target, path);
   openFile(path);
 }

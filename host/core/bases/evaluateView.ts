@@ -85,7 +85,9 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
         summaries: summarise((at) => indices.map((row) => rows[row]?.cells[at] ?? null)),
       }),
     ),
-    images: shown.map(getter(image)).map((cell) => (cell === null ? null : coverOf(cell, index))),
+    images: shown
+      .map(getter(image))
+      .map((cell, row) => (cell === null ? null : coverOf(cell, index, shown[row]?.path ?? ''))),
     image,
     image_contain: config.image_contain,
     dates: shown.map(getter(date)).map((cell) => (cell === null ? null : dayOf(cell))),

@@ -9,34 +9,34 @@ import type { FileRow } from './fileRows';
 
 const wholeWikilink = /^\[\[([^[\]|\n]+)(?:\|([^[\]\n]*))?\]\]$/;
 
-/** A link to what a target names, resolved where there is such a file. */
-export function linkTo(target: string, index: NoteIndex, display?: string): LinkValue {
-  const resolved = index.find(linkName(target));
+/** A link to what a target names in the note `from`, resolved where there is such a file. */
+export function linkTo(target: string, index: NoteIndex, from: string, display?: string): LinkValue {
+  const resolved = index.find(linkName(target), from);
   return { kind: 'link', target, ...(resolved !== null && { resolved }), ...(display ? { display } : {}) };
 }
 
 /** A text that is wholly a wikilink is a link. */
-export function textCell(text: string, index: NoteIndex): BaseCell {
+export function textCell(text: string, index: NoteIndex, from = ''): BaseCell {
   const [, target, display] = (text[0] === '[' && wholeWikilink.exec(text)) || [];
-  return target === undefined ? text : linkTo(target, index, display);
+  return target === undefined ? text : linkTo(target, index, from, display);
 }
 
 /** The value of a frontmatter key, whatever its name: "constructor" may be one. */
-export function propertyCell({ facts: { frontmatter } }: FileRow, key: string, index: NoteIndex): BaseCell {
+export function propertyCell({ path, facts: { frontmatter } }: FileRow, key: string, index: NoteIndex): BaseCell {
   const value = frontmatter[key];
-  return value && Object.hasOwn(frontmatter, key) ? cellOf(value, index) : null;
+  return value && Object.hasOwn(frontmatter, key) ? cellOf(value, index, path) : null;
 }
 
-function cellOf(value: FrontmatterValue, index: NoteIndex): BaseCell {
+function cellOf(value: FrontmatterValue, index: NoteIndex, from: string): BaseCell {
   switch (value.t) {
     case 'text':
-      return textCell(value.v, index);
+      return textCell(value.v, index, from);
     case 'null':
       return null;
     case 'list':
-      return value.v.map((item) => cellOf(item, index));
+      return value.v.map((item) => cellOf(item, index, from));
     case 'object':
-      return value.v.map(([key, inner]) => `${key}: ${textOf(cellOf(inner, index))}`);
+      return value.v.map(([key, inner]) => `${key}: ${textOf(cellOf(inner, index, from))}`);
     default:
       return value.v;
   }
@@ -78,9 +78,9 @@ export const fileFields: ReadonlyMap<string, FileField> = new Map(
       return row.changed;
     },
     size: ({ stat }) => stat.size,
-    links: ({ facts }, index) => facts.links.map(({ target }) => linkTo(target, index)),
+    links: ({ path, facts }, index) => facts.links.map(({ target }) => linkTo(target, index, path)),
     backlinks: ({ path }, index) => index.backlinks(path).map(fileLink),
-    embeds: ({ facts }, index) => facts.embeds.map((target) => linkTo(target, index)),
+    embeds: ({ path, facts }, index) => facts.embeds.map((target) => linkTo(target, index, path)),
     tags: ({ facts }) => facts.tags,
   }),
 );

@@ -1,5 +1,5 @@
 import { errorText } from '../../../src/shared/errorText';
-import { baseName } from '../../../src/shared/pathParts';
+import { baseName, dirName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
@@ -20,23 +20,49 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
   if (!isShown(to) || !isShown(from)) return () => {};
 
   const keys = new Set([...moved].flat().map(linkKey));
-  const files = index.mayLinkTo(keys);
-  const meanings = new Map<string, string | null>();
-  for (const name of files.flatMap(linkNames)) if (keys.has(linkKey(name))) meanings.set(name, index.find(name));
+  const files = new Set(index.mayLinkTo(keys));
+  // Whatever moves to another folder takes along links that were read from the old one.
+  for (const path of moved.keys()) {
+    const file = index.file(path);
+    if (file) files.add(file);
+  }
+  const links = [...files].map((file) => ({ file, meant: meaningsOf(index, file, moved, keys) }));
 
   return () => {
-    const renamed = new Map<string, string>();
-    for (const [name, file] of meanings) {
-      const now = file && (moved.get(file) ?? file);
-      if (now && isLinkable(now) && index.find(name) !== now) renamed.set(name, newName(index, name, now));
-    }
-    const change: Change = { renamed, moved };
-    for (const file of files) {
-      const isConcerned =
-        linkNames(file).some((name) => renamed.has(name)) || file.facts.paths.some((path) => moved.has(path));
-      if (isConcerned) rewrite(vault, moved.get(file.meta.path) ?? file.meta.path, change);
+    for (const { file, meant } of links) {
+      const path = moved.get(file.meta.path) ?? file.meta.path;
+      const renamed = new Map<string, string>();
+      for (const [name, { target, isBeside }] of meant) {
+        const now = moved.get(target) ?? target;
+        if (!isLinkable(now) || index.find(name, path) === now) continue;
+        renamed.set(name, newName(index, { old: name, isBeside, from: path, to: now }));
+      }
+      if (renamed.size > 0 || file.facts.paths.some((named) => moved.has(named)))
+        rewrite(vault, path, { renamed, moved });
     }
   };
+}
+
+interface Meaning {
+  readonly target: string;
+  /** The link names it from the folder of its note. */
+  readonly isBeside: boolean;
+}
+
+/** What those links of a file lead to that the move may change. */
+function meaningsOf(
+  index: NoteIndex,
+  file: IndexedFile,
+  moved: ReadonlyMap<string, string>,
+  keys: ReadonlySet<string>,
+): ReadonlyMap<string, Meaning> {
+  const { path } = file.meta;
+  const meant = new Map<string, Meaning>();
+  for (const name of linkNames(file)) {
+    const target = moved.has(path) || keys.has(linkKey(name)) ? index.find(name, path) : null;
+    if (target !== null) meant.set(name, { target, isBeside: index.beside(name, path) !== null });
+  }
+  return meant;
 }
 
 interface Change {
@@ -55,11 +81,23 @@ function isLinkable(path: string): boolean {
   return !/[[\]|#\n]/.test(path);
 }
 
-/** The shortest text of the same kind as the old one: a name stays a name while that is enough. */
-function newName(index: NoteIndex, old: string, path: string): string {
-  const written = old.toLowerCase().endsWith('.md') ? path : path.replace(/\.md$/i, '');
-  const name = baseName(written);
-  return !old.includes('/') && index.find(name) === path ? name : written;
+interface RenamedLink {
+  readonly old: string;
+  readonly isBeside: boolean;
+  /** The note that holds the link. */
+  readonly from: string;
+  /** The file that it leads to. */
+  readonly to: string;
+}
+
+/** The shortest text of the same kind as the old one: a name stays a name, and a path from the note's folder one, while that is enough. */
+function newName(index: NoteIndex, { old, isBeside, from, to }: RenamedLink): string {
+  const written = old.toLowerCase().endsWith('.md') ? to : to.replace(/\.md$/i, '');
+  const folder = `${dirName(from)}/`;
+  const texts = [written, `/${written}`];
+  if (!old.includes('/')) texts.unshift(baseName(written));
+  else if (isBeside && written.startsWith(folder)) texts.unshift(written.slice(folder.length));
+  return texts.find((text) => index.find(text, from) === to) ?? written;
 }
 
 function rewrite(vault: Vault, path: string, change: Change): void {

@@ -1,4 +1,4 @@
-import { baseName } from '../../../src/shared/pathParts';
+import { baseName, pathFromFolder } from '../../../src/shared/pathParts';
 import { searchKey } from '../../../src/shared/text/searchKey';
 
 /** The files of the vault by the names that links give them. */
@@ -24,16 +24,25 @@ export class LinkTargets {
     return (this.byName.get(linkKey(name)) ?? []).filter((path) => baseName(path) === name).sort();
   }
 
+  /** The file that a link names from the folder of its note, with or without ".md"; null when there is none. */
+  beside(link: string, folder: string): string | null {
+    const path = pathFromFolder(folder, link);
+    if (path === null) return null;
+    const paths = this.byName.get(linkKey(path)) ?? [];
+    const exact = paths.find((other) => other === path) ?? paths.find((other) => other === `${path}.md`);
+    return exact ?? paths.find((other) => plain(other) === plain(path)) ?? null;
+  }
+
   /**
-   * What a link leads to. A whole path, with or without ".md", means that file; a name or the end of a path means any
-   * file, in any case of its letters, and of several the one with the fewest folders, then the first by path. The way up
-   * that other programs write, "../pictures/a.png", says no more than the rest of the path.
+   * What a link leads to that stands in a note of the folder. First what it names from there, then from the vault's root.
+   * Else a name or the end of a path means any file, in any case of its letters, and of several the one with the fewest
+   * folders, then the first by path. A way up or "/" in front, as other programs write it, then says nothing.
    */
-  find(link: string): string | null {
-    const text = link.replace(/^(?:\.{1,2}\/)+/, '');
+  find(link: string, folder = ''): string | null {
+    const text = link.replace(/^(?:\.{0,2}\/)+/, '');
+    const near = this.beside(link, folder) ?? this.beside(text, '');
+    if (near !== null) return near;
     const paths = this.byName.get(linkKey(text)) ?? [];
-    const whole = paths.find((path) => path === text) ?? paths.find((path) => path === `${text}.md`);
-    if (whole !== undefined) return whole;
     const end = `/${plain(text)}`;
     const matching = paths.filter((path) => `/${plain(path)}`.endsWith(end));
     return matching.reduce<string | null>((best, path) => (best === null || isNearer(path, best) ? path : best), null);

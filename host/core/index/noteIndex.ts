@@ -1,5 +1,5 @@
 import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
-import { baseName } from '../../../src/shared/pathParts';
+import { baseName, dirName } from '../../../src/shared/pathParts';
 import { entryKind } from '../entryKind';
 import type { FileStat } from '../host';
 import { schedule } from '../schedule';
@@ -75,10 +75,16 @@ export class NoteIndex {
     return this.notePaths.flatMap((path) => this.files.get(path) ?? []);
   }
 
-  /** The file that a link text means, without brackets, "#…" and "|…". */
-  find(text: string): string | null {
+  /** The file that a link text means, without brackets, "#…" and "|…". `from` is the path of the note that holds it. */
+  find(text: string, from = ''): string | null {
     this.start();
-    return text === '' ? null : this.targets.find(text);
+    return text === '' ? null : this.targets.find(text, dirName(from));
+  }
+
+  /** The file that a link text names from the folder of its note; null when there is none. */
+  beside(text: string, from: string): string | null {
+    this.start();
+    return text === '' ? null : this.targets.beside(text, dirName(from));
   }
 
   /** The files of exactly this name, in any folder. */
@@ -89,8 +95,10 @@ export class NoteIndex {
 
   /** The notes that link to a file, by path. */
   backlinks(path: string): string[] {
-    const leadsHere = ({ target }: { readonly target: string }) => this.find(linkName(target)) === path;
-    const files = this.mayLinkTo([linkKey(path)]).filter(({ meta }) => isNote(meta.path) && meta.links.some(leadsHere));
+    const files = this.mayLinkTo([linkKey(path)]).filter(
+      ({ meta }) =>
+        isNote(meta.path) && meta.links.some(({ target }) => this.find(linkName(target), meta.path) === path),
+    );
     return files.map(({ meta }) => meta.path).sort();
   }
 

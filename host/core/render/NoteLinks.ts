@@ -15,7 +15,7 @@ export class NoteLinks {
   /** The file that a link text names. "#Heading" alone is a place in the note itself. */
   find(target: string): string | null {
     const name = linkName(target);
-    return name === '' ? this.path || null : this.index.find(name);
+    return name === '' ? this.path || null : this.index.find(name, this.path);
   }
 
   /** A link to a file, or to one that doesn't exist yet. The label is HTML. */

@@ -21,11 +21,11 @@ import { cardText } from './cardSummary';
 /** Marks a text that the board has already. */
 const fromBoard = Annotation.define<true>();
 
-function followCardLink(target: string, { create, external, mods }: LinkNavigation): void {
+function followCardLink(target: string, { create, external, mods }: LinkNavigation, from?: string): void {
   if (external) openUrl(target, mods.mod);
   else if (!create) {
     const { anchor } = splitAnchor(target.replace(/\|.*/s, ''));
-    openNoteLinkWithMods(resolveLinkTarget(target) ?? linkTargetPath(target), anchor, mods);
+    openNoteLinkWithMods(resolveLinkTarget(target, from) ?? linkTargetPath(target), anchor, mods);
   }
 }
 

@@ -15,7 +15,8 @@ const pulls = {
     label: 'Pull outgoing links',
     nothing: 'No outgoing links to add',
     dir: 'right',
-    linked: (note: string) => noteMeta(note)?.links.flatMap(({ target }) => resolveLinkTarget(target) ?? []) ?? [],
+    linked: (note: string) =>
+      noteMeta(note)?.links.flatMap(({ target }) => resolveLinkTarget(target, note) ?? []) ?? [],
   },
   in: {
     label: 'Pull backlinks',

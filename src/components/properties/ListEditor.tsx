@@ -17,7 +17,7 @@ const pathSuggestionLimit = 20;
 const holdsLinks = (type: FoundType) => type === 'link' || type === 'links';
 
 /** Lists, tags and links: a chip for each item, and a field for one more. */
-export function ListEditor({ propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
+export function ListEditor({ path, propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
   const [typed, setTyped] = useState('');
   const items = valueTexts(value);
   // A file may hold several links where one is declared: taking one out keeps the others.
@@ -37,10 +37,11 @@ export function ListEditor({ propKey, value, options, effective: { type }, onWri
 
   return (
     <>
-      {items.map((item, index) => (
+      {items.map((item, index) => {
+        const onRemove = () => write(items.toSpliced(index, 1));
         // biome-ignore lint/suspicious/noArrayIndexKey: a list may hold an item twice
-        <ItemChip key={`${index} ${item}`} item={item} type={type} onRemove={() => write(items.toSpliced(index, 1))} />
-      ))}
+        return <ItemChip key={`${index} ${item}`} {...{ item, type, path, onRemove }} />;
+      })}
       {(type !== 'link' || items.length === 0) && (
         <input
           type="text"
@@ -70,7 +71,14 @@ function pathsWith(typed: string): readonly string[] {
   return vaultFilePaths.value.filter((path) => path.toLowerCase().includes(text)).slice(0, pathSuggestionLimit);
 }
 
-function ItemChip({ item, type, onRemove }: { item: string; type: FoundType; onRemove: () => void }) {
+interface ItemChipProps {
+  readonly item: string;
+  readonly type: FoundType;
+  readonly path: string;
+  readonly onRemove: () => void;
+}
+
+function ItemChip({ item, type, path, onRemove }: ItemChipProps) {
   const label = holdsLinks(type) ? linkTarget(item) : item;
   const content = (
     <>
@@ -90,7 +98,7 @@ function ItemChip({ item, type, onRemove }: { item: string; type: FoundType; onR
   );
   if (holdsLinks(type)) {
     return (
-      <OpeningChip title={`Open ${label}`} onOpen={() => openNote(resolveLinkTarget(label) ?? label)}>
+      <OpeningChip title={`Open ${label}`} onOpen={() => openNote(resolveLinkTarget(label, path) ?? label)}>
         {content}
       </OpeningChip>
     );

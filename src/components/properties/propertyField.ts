@@ -5,6 +5,8 @@ import { propertyTypeIcons } from './propertyTypeIcons';
 
 /** One property of one note, with all that the vault says about it. */
 export interface PropertyField {
+  /** Of the note. */
+  readonly path: string;
   readonly propKey: string;
   readonly value: FrontmatterValue;
   readonly spec: PropertySpec | undefined;
@@ -29,7 +31,7 @@ export function propertyField(
 ): PropertyField {
   const found = propertySpecFor(key, path, schema);
   const effective = propertyTypeOf(key, value, schema);
-  return { propKey: key, value, spec: found?.spec, options: found?.options ?? [], effective };
+  return { path, propKey: key, value, spec: found?.spec, options: found?.options ?? [], effective };
 }
 
 /** A property without a value yet: of its declared type, else of the expected one. */

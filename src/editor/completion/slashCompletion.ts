@@ -75,7 +75,7 @@ function pageShowing(notePath: string): string {
 
 /** Inserts an item with the file that it needs, at the caret. False for a file whose name no link can hold. */
 export function insertFileItem(view: EditorView, item: SlashItem, path: string): boolean {
-  const text = linkTextFor(path, resolveLinkTarget);
+  const text = linkTextFor(path, (link) => resolveLinkTarget(link, view.dom.dataset.linksFrom));
   if (text !== null) return insertSnippet(view, item, null, text);
   toast(`No link can lead to “${baseName(path)}”: its name has one of # | [ ]`, undefined, 'error');
   return false;

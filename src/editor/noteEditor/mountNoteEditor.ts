@@ -24,8 +24,8 @@ export function mountNoteEditor(
     renderedHtmlCache.delete(path);
     invalidateSchema(path);
   };
-  const followExisting: typeof followNoteLink = (target, navigation) => {
-    if (!navigation.create) followNoteLink(target, navigation);
+  const followExisting: typeof followNoteLink = (target, navigation, from) => {
+    if (!navigation.create) followNoteLink(target, navigation, from);
   };
   const extensions = noteExtensions({ path, opened, onDirty, onSaved }, () => null, { onNavigate: followExisting });
   const { view, destroy } = createEditor({ doc: opened.text, editable, parent: element, extensions });

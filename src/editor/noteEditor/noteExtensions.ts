@@ -1,6 +1,7 @@
 import type { Extension } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
 import { vaultFilePaths } from '../../bridge/vaultTree';
-import { followNoteLink } from '../../state/followNoteLink';
+import { followNoteLink, type LinkNavigation } from '../../state/followNoteLink';
 import { preferences } from '../../state/settings/preferences';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { propertySpecFor } from '../../state/vault/propertyTypes';
@@ -32,13 +33,16 @@ export function previewAndCompletion(
   mountEmbed: WidgetOptions['mountEmbed'],
   onNavigate: typeof followNoteLink,
 ): Extension[] {
-  const place = { path, resolve: resolveLinkTarget, onNavigate };
+  const resolve = (target: string) => resolveLinkTarget(target, path);
+  const follow = (target: string, navigation: LinkNavigation) => onNavigate(target, navigation, path);
+  const place = { path, resolve, onNavigate: follow };
   return [
+    EditorView.editorAttributes.of({ 'data-links-from': path }),
     livePreviewDecorations(place),
     livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),
     completionExtension({
       path,
-      resolve: resolveLinkTarget,
+      resolve,
       allPaths: () => vaultFilePaths.value,
       allTags: tagNames,
       schemaKeys: () => Object.keys(vaultSchema().properties),

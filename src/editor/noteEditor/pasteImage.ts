@@ -1,15 +1,16 @@
 import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
 
 async function embedImage(view: EditorView, image: File): Promise<void> {
   try {
     const path = await savePastedImage(image);
-    const link = vaultStore().resolveTarget(baseName(path)) === path ? baseName(path) : path;
+    const name = baseName(path);
+    const link = resolveLinkTarget(name, view.dom.dataset.linksFrom) === path ? name : path;
     view.dispatch(view.state.replaceSelection(`![[${link}]]`), { userEvent: 'input.paste', scrollIntoView: true });
   } catch (error) {
     toast(`The image was not pasted: ${withoutKinds(errorText(error))}`, undefined, 'error');

@@ -44,7 +44,7 @@ export function clampCoverY(y: number): number {
 export function iconAndCover(path: string, isDir: boolean): IconAndCover {
   const fmPath = isDir ? folderNotePath(path) : path;
   const frontmatter = () => (fmPath === null ? {} : (currentNoteMeta(fmPath)?.frontmatter ?? {}));
-  return { ...pageIcon(path, isDir, frontmatter), ...pageCover(path, frontmatter), fmPath };
+  return { ...pageIcon(path, isDir, frontmatter), ...pageCover(path, frontmatter, fmPath ?? ''), fmPath };
 }
 
 function pageIcon(
@@ -62,18 +62,19 @@ function pageIcon(
 function pageCover(
   path: string,
   frontmatter: () => Frontmatter,
+  notePath: string,
 ): Pick<IconAndCover, 'cover' | 'coverY' | 'coverSource'> {
   const stored = coverOf(path);
   if (stored) return { cover: stored.path, coverY: stored.y, coverSource: 'explorer' };
   const { banner, banner_y: y } = frontmatter();
-  const cover = bannerPath(wikilinkTargetOf(frontmatterText(banner) ?? ''));
+  const cover = bannerPath(wikilinkTargetOf(frontmatterText(banner) ?? ''), notePath);
   if (cover === null) return { cover, coverY: defaultCoverY, coverSource: null };
   return { cover, coverY: y?.t === 'number' ? clampCoverY(y.v) : defaultCoverY, coverSource: 'frontmatter' };
 }
 
-function bannerPath(target: string): string | null {
+function bannerPath(target: string, from: string): string | null {
   if (target === '') return null;
-  return askIndex(() => resolveLinkTarget(target), null) ?? (findTreeEntry(target) ? target : null);
+  return askIndex(() => resolveLinkTarget(target, from), null) ?? (findTreeEntry(target) ? target : null);
 }
 
 /** Takes a page's icon away where it came from. */

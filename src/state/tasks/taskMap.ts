@@ -6,6 +6,7 @@ import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { cleanLinkText } from '../../shared/text/linkText';
 import { askIndex } from '../vault/askIndex';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
+import { fileBeside } from '../vault/linkTargets';
 import { propertyTypeRevision, schemaRevision, takeInvalidatedNotes } from '../vault/revisions';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
@@ -92,7 +93,7 @@ function findParents(tasks: TaskMap): ReadonlyMap<string, string> {
   const parent = new Map<string, string>();
   for (const { path, projects } of tasks.values()) {
     for (const link of projects) {
-      const target = askIndex(() => linkedPath(link), null);
+      const target = askIndex(() => fileBeside(cleanLinkText(link), path) ?? linkedPath(link), null);
       if (target === null || target === path || !tasks.has(target) || parent.get(target) === path) continue;
       parent.set(path, target);
       break;

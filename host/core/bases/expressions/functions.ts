@@ -143,9 +143,9 @@ export const fileTests: ReadonlyMap<string, FileTest> = new Map(
       return ({ path }) => path.startsWith(start);
     },
     hasLink(wanted, index) {
-      const meant = (target: string) => index.find(linkName(target)) ?? linkName(target);
-      const file = meant(isLink(wanted) ? wanted.target : textOf(wanted));
-      return ({ facts }) => file !== '' && facts.links.some(({ target }) => meant(target) === file);
+      const meant = (target: string, from?: string) => index.find(linkName(target), from) ?? linkName(target);
+      const file = isLink(wanted) ? (wanted.resolved ?? linkName(wanted.target)) : meant(textOf(wanted));
+      return ({ path, facts }) => file !== '' && facts.links.some(({ target }) => meant(target, path) === file);
     },
   }),
 );
