@@ -129,6 +129,24 @@ test('a mouse opens submenus by pointing at their items, beside them where there
   await page.viewport(390, 844);
 });
 
+test.each([
+  [100, 40],
+  [400, 40],
+  [800, 40],
+  [400, 3],
+])("a mouse that clicks an item %i px down doesn't reach the %i entries of its submenu", async (top, count) => {
+  const folders = Array.from({ length: count }, (_, index) => item(`Folder ${index}`));
+  openMenu({ x: 10, y: top }, [item('Rename'), item('Move to…', { items: folders }), item('Delete')]);
+  const moveTo = page.getByRole('menuitem', { name: 'Move to…' });
+  await moveTo.hover();
+  await expect.poll(menus).toHaveLength(2);
+  await moveTo.click();
+  expect(ran).toEqual([]);
+  const last = page.getByText(`Folder ${count - 1}`, { exact: true });
+  await last.click();
+  expect(ran).toEqual([`Folder ${count - 1}`]);
+});
+
 test('the menu outlives the keyboard that it sends away, but not a turn of the phone', async () => {
   await page.viewport(390, 500);
   openMenu({ x: 100, y: 480 }, noteMenu);

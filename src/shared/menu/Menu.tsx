@@ -3,7 +3,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { isPhone } from '../isPhone';
 import { MenuItemButton } from './MenuItemButton';
 import { isMenuItem, phoneMenuEntries } from './menuEntries';
-import type { MenuEntry } from './menuState';
+import { type MenuEntry, menuByKeys } from './menuState';
 import { besideItem, type MenuPosition, placeMenu } from './placeMenu';
 import { useMenuLevel } from './useMenuLevel';
 
@@ -36,7 +36,8 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
         tabIndex={-1}
         aria-activedescendant={cursor >= 0 ? idOf(cursor) : undefined}
         data-measured={place.measured}
-        style={{ left: `${place.left}px`, top: `${place.top}px` }}
+        data-keys={menuByKeys.value}
+        style={{ left: `${place.left}px`, top: `${place.top}px`, maxHeight: place.room && `${place.room}px` }}
         onKeyDown={acts.onKeyDown}
       >
         {entries.map((entry, index) => {
@@ -82,13 +83,14 @@ function MenuCaption({ text }: { readonly text: string }) {
 /** Measures the level as laid out, and again whenever its entries or its anchor change. It is hidden until then. */
 function useMenuPlace(level: RefObject<HTMLElement | null>, entries: readonly MenuEntry[], position: MenuPosition) {
   const { x, y, flipOver, alignEnd } = position;
-  const [place, setPlace] = useState({ left: x, top: y, measured: false });
+  const [place, setPlace] = useState({ left: x, top: y, room: 0, measured: false });
   // biome-ignore lint/correctness/useExhaustiveDependencies: other entries need other room
   useLayoutEffect(() => {
     if (!level.current) return;
-    const { offsetWidth, offsetHeight } = level.current;
-    const next = placeMenu(offsetWidth, offsetHeight, { x, y, flipOver, alignEnd });
-    setPlace((old) => (old.measured && old.left === next.left && old.top === next.top ? old : next));
+    const { offsetWidth, scrollHeight } = level.current;
+    const next = placeMenu(offsetWidth, scrollHeight, { x, y, flipOver, alignEnd });
+    const isSame = (old: typeof next) => old.left === next.left && old.top === next.top && old.room === next.room;
+    setPlace((old) => (old.measured && isSame(old) ? old : next));
   }, [level, entries, x, y, flipOver, alignEnd]);
   return place;
 }

@@ -47,6 +47,9 @@ const open = signal<OpenMenu | null>(null);
 /** The one open menu. */
 export const currentMenu: ReadonlySignal<OpenMenu | null> = open;
 
+/** Whether the menu is used by keys, which need to show where they are. */
+export const menuByKeys = signal(false);
+
 export const menuOpen = computed(() => open.value !== null);
 
 let lastSeq = 0;
@@ -90,6 +93,8 @@ function rememberFocus(): void {
   const focused = document.activeElement;
   if (open.peek() && focused?.closest('.orvu-menu')) return;
   focusAfterClosing = focused instanceof HTMLElement ? focused : null;
+  // A text always counts as focused by a key.
+  menuByKeys.value = focused?.matches('button:focus-visible') === true;
 }
 
 function placeAt(anchor: Element | { readonly x: number; readonly y: number }, align: MenuAlign) {

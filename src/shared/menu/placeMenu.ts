@@ -24,23 +24,28 @@ export function besideItem(item: ItemEdges): MenuPosition {
   return { x: item.right - submenuOverlap, y: item.top - submenuOverlap, flipOver: item };
 }
 
-/** Where a menu of this size goes. */
+/** Where a menu of this size goes, and how much of it there is room for. */
 export function placeMenu(width: number, height: number, { x, y, alignEnd, flipOver }: MenuPosition) {
   let left = alignEnd ? x - width : x;
   let top = y;
+  let room = window.innerHeight - 2 * menuMargin;
   if (flipOver && x + width > window.innerWidth - menuMargin) {
     left = flipOver.left - width + submenuOverlap;
     // With no room on either side, as on most phones, the submenu would lie over its own item and take the press that
-    // was meant for that. It unfolds below the item instead, or above it at the foot of the window.
+    // was meant for that. It unfolds below the item instead, or above it where there is more room, and scrolls there.
     if (left < menuMargin) {
-      const fitsBelow = flipOver.bottom + height <= window.innerHeight - menuMargin;
+      const below = window.innerHeight - menuMargin - flipOver.bottom;
+      const above = flipOver.top - menuMargin;
+      const opensBelow = height <= below || below >= above;
+      room = opensBelow ? below : above;
       left = flipOver.menuLeft;
-      top = fitsBelow ? flipOver.bottom : flipOver.top - height;
+      top = opensBelow ? flipOver.bottom : flipOver.top - Math.min(height, above);
     }
   }
   return {
     left: insideWindow(left, width, window.innerWidth, menuMargin),
-    top: insideWindow(top, height, window.innerHeight, menuMargin),
+    top: insideWindow(top, Math.min(height, room), window.innerHeight, menuMargin),
+    room,
     measured: true,
   };
 }

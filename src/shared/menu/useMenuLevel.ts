@@ -1,7 +1,7 @@
 import type { RefObject } from 'preact';
 import { useState } from 'preact/hooks';
 import { enabledItemIndexes, isMenuItem } from './menuEntries';
-import { closeMenu, type MenuEntry, refreshMenu } from './menuState';
+import { closeMenu, type MenuEntry, menuByKeys, refreshMenu } from './menuState';
 import type { ItemEdges } from './placeMenu';
 
 interface OpenSubmenu {
@@ -89,6 +89,7 @@ export function useMenuLevel(
     if (!act || enabled.length === 0) return;
     event.preventDefault();
     event.stopPropagation();
+    menuByKeys.value = true;
     // The Enter that opened the menu may still be held down.
     if (!event.repeat || event.key.startsWith('Arrow')) act();
   };
