@@ -33,6 +33,23 @@ test.each([
   expect(currentToast.value).toBeNull();
 });
 
+test('a toast stays while the focus is in it, and leaves the focus to a text that is tapped away from', () => {
+  toast('Moved', undo);
+  render(<ToastHost />, host);
+  const button = host.querySelector<HTMLElement>('.orvu-toast-action');
+  button?.focus();
+  vi.advanceTimersByTime(60_000);
+  expect(currentToast.value?.text).toBe('Moved');
+  button?.blur();
+  vi.advanceTimersByTime(6000);
+  expect(currentToast.value).toBeNull();
+  toast('Moved', undo);
+  render(<ToastHost />, host);
+  const press = new MouseEvent('mousedown', { bubbles: true, cancelable: true });
+  host.querySelector('.orvu-toast-action')?.dispatchEvent(press);
+  expect(press.defaultPrevented).toBe(true);
+});
+
 test('the action runs once the toast is gone, and may show the next', async () => {
   toast('Moved', { label: 'Undo', run: () => toast(`Back, after ${currentToast.value}`) });
   await vi.waitUntil(() => host.querySelector('.orvu-toast-action'));

@@ -1,7 +1,8 @@
-import { effect } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
+import { keepFocus } from '../controls/keepFocus';
 import { Icon } from '../icons/Icon';
 import { currentToast, dismissToast, type Toast, type ToastAction } from './toast';
 import { isToastLifted } from './toastLift';
@@ -9,6 +10,9 @@ import { isToastLifted } from './toastLift';
 const toastMs = 6000;
 /** Errors take longer to read, and matter more. */
 const errorToastMs = 15000;
+
+/** Whoever has come to its buttons by keys isn't hurried. */
+const isToastFocused = signal(false);
 
 /** Draws the toast and takes it away after its time. */
 export function ToastHost() {
@@ -21,7 +25,15 @@ export function ShownToast({ tone, title, text, progress, action }: Toast) {
   const isError = tone === 'error';
   return (
     <div class={classNames('orvu-toast-stack', isToastLifted.value && 'is-lifted')}>
-      <div class={`orvu-toast ${isError ? 'mod-danger' : 'mod-accent'}`} role={isError ? 'alert' : 'status'}>
+      {/* A text that loses the focus may take a bar with it, and the toast would move away under the finger. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it isn't pressed itself */}
+      <div
+        class={`orvu-toast ${isError ? 'mod-danger' : 'mod-accent'}`}
+        role={isError ? 'alert' : 'status'}
+        onMouseDown={keepFocus}
+        onFocusIn={() => (isToastFocused.value = true)}
+        onFocusOut={() => (isToastFocused.value = false)}
+      >
         <Icon name={isError ? 'circle-alert' : 'check'} />
         <div>
           {title && <p class="orvu-toast-title">{title}</p>}
@@ -63,7 +75,8 @@ function ActionButton({ action }: { readonly action: ToastAction }) {
 /** Runs anew for each toast, so that one that replaces another has its whole life before it. */
 function dismissInTime() {
   const shown = currentToast.value;
-  if (!shown) return;
+  if (!shown) isToastFocused.value = false;
+  if (!shown || isToastFocused.value) return;
   const timer = setTimeout(dismissToast, shown.durationMs ?? (shown.tone === 'error' ? errorToastMs : toastMs));
   return () => clearTimeout(timer);
 }
