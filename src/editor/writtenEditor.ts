@@ -1,9 +1,15 @@
 import { EditorView } from '@codemirror/view';
 import { currentEditorView } from './currentEditor';
 
-/** The editor that commands act on: the one of a note inside the open one, while somebody writes there. */
+/**
+ * The editor that somebody writes in, wherever it lies: in the open note, inside that, or in a peek over it. Else that of
+ * the open text; null while another field has the focus.
+ */
 export function writtenEditorView(): EditorView | null {
-  const view = currentEditorView();
-  const written = document.activeElement?.closest<HTMLElement>('.cm-editor');
-  return view && written && view.dom.contains(written) ? EditorView.findFromDOM(written) : view;
+  const focused = document.activeElement;
+  const written = focused?.closest<HTMLElement>('.cm-editor');
+  if (written) return EditorView.findFromDOM(written);
+  const isField =
+    focused?.matches('input, textarea, select') || (focused instanceof HTMLElement && focused.isContentEditable);
+  return isField ? null : currentEditorView();
 }

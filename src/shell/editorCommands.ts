@@ -2,7 +2,7 @@ import { startCompletion } from '@codemirror/autocomplete';
 import { openSearchPanel } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { currentNoteEditor } from '../editor/currentEditor';
+import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
 import { foldAll, foldAtCursor, parseToEnd, unfoldAll } from '../editor/fold/foldCommands';
 import { topHeadings } from '../editor/fold/foldTargets';
 import { type BlockKind, indentLines, setBlockType } from '../editor/format/blockTypes';
@@ -17,10 +17,9 @@ import { writtenEditorView } from '../editor/writtenEditor';
 /** Answers whether it did anything. */
 type Command = (view: EditorView) => boolean;
 
-const editorCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
+const historyCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['undo', (view) => stepHistory(view, 'undo')],
   ['redo', (view) => stepHistory(view, 'redo')],
-  ['find', find],
 ]);
 
 /** Only a note has something to fold. */
@@ -43,17 +42,22 @@ const formatCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
   ['link', always(insertLink)],
 ]);
 
-/** Runs a command on the open text. False without one; an unknown name fails. */
+/**
+ * Runs a command on the text that is written in, or on the open one. False without a text, and while another field has
+ * the focus, unless the command is for the whole of the open text. An unknown name fails.
+ */
 export function command(name: string): boolean {
-  const view = writtenEditorView();
+  const written = writtenEditorView();
+  const view = written ?? currentEditorView();
   if (!view) return false;
-  const run = editorCommands.get(name);
-  if (run) return run(view);
+  if (name === 'find') return find(view);
   const fold = foldCommands.get(name);
   if (fold) return currentNoteEditor.peek() !== null && fold(view);
+  const step = historyCommands.get(name);
+  if (step) return written !== null && step(written);
   const format = formatCommands.get(name);
   if (!format) throw new Error(`orvuContent.command: no ${name} command`);
-  return ensureBodyCaret(view) && format(view);
+  return written !== null && ensureBodyCaret(written) && format(written);
 }
 
 function markCommand(mark: string): Command {

@@ -1,4 +1,3 @@
-import { EditorView } from '@codemirror/view';
 import { writtenEditorView } from '../writtenEditor';
 
 /**
@@ -11,7 +10,6 @@ export function keepCursorInView(): void {
 }
 
 function scrollToCursor(): void {
-  const focused = document.activeElement?.closest<HTMLElement>('.cm-editor');
-  const view = writtenEditorView() ?? (focused && EditorView.findFromDOM(focused));
+  const view = writtenEditorView();
   if (view?.hasFocus) view.dispatch({ scrollIntoView: true });
 }
