@@ -7,6 +7,7 @@ import { queueCanvasFocus } from '../state/boardFocus';
 import type { LinkNavigation } from '../state/followNoteLink';
 import { activeNotePath } from '../state/leaves';
 import { openFile } from '../state/navigate';
+import { expectNote } from '../state/noteArrival';
 import { openUrl } from '../state/openUrl';
 
 type LinkMods = LinkNavigation['mods'];
@@ -20,9 +21,10 @@ export function linkClickMods({ metaKey, ctrlKey, altKey, shiftKey }: MouseEvent
   return { mod: shortcutPlatform() === 'meta' ? metaKey : ctrlKey, alt: altKey, shift: shiftKey };
 }
 
-/** Opens a file, a board at the card that `anchor` names. The phone has one pane, whichever keys are held. */
+/** Opens a file at the card or heading that `anchor` names. The phone has one pane, whichever keys are held. */
 export function openNoteLinkWithMods(path: string, anchor: string | null, _mods?: LinkMods): void {
   if (anchor && canvasPattern.test(path)) queueCanvasFocus(path, anchor);
+  else if (anchor) expectNote({ path, anchor });
   openFile(path);
 }
 

@@ -1,9 +1,11 @@
+import { canvasPattern } from '../bridge/fileKind';
 import { confirm } from '../shared/dialog/dialogState';
-import { linkTargetPath } from '../shared/text/linkText';
+import { linkAnchor, linkTargetPath } from '../shared/text/linkText';
 import { queueCanvasFocusFromLink } from './boardFocus';
 import { fileOperation } from './files/fileOperation';
 import { createNoteFromLink } from './files/linkedNotes';
 import { openFile } from './navigate';
+import { expectNote } from './noteArrival';
 import { openUrl } from './openUrl';
 import { resolveLinkTarget } from './vault/linkTargets';
 
@@ -36,5 +38,7 @@ export function followNoteLink(target: string, { create, external }: LinkNavigat
   }
   const path = resolveLinkTarget(target, from) ?? linkTargetPath(target);
   queueCanvasFocusFromLink(target, path);
+  const anchor = linkAnchor(target);
+  if (anchor && !canvasPattern.test(path)) expectNote({ path, anchor });
   openFile(path);
 }

@@ -1,10 +1,8 @@
 import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { bodyStart } from '../../editor/title/titleField';
 import { whenIdle } from '../../shared/whenIdle';
 import { iconAndCover } from '../../state/explorer/pageIcons';
-import { takeNewNote } from '../../state/files/createFiles';
 import { leaves } from '../../state/leaves';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import { pageLookAttrs, pageLookFor } from '../../state/vault/pageLooks';
@@ -72,11 +70,8 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
   const view = editor.value?.handle.view ?? null;
   useLayoutEffect(() => {
-    if (!view || quickSwitcherState.peek()) return;
-    const isNew = takeNewNote(path);
-    if (isNew) view.dispatch({ selection: { anchor: bodyStart(view.state) } });
-    if (isNew || focusable) view.focus();
-  }, [view, path, focusable]);
+    if (focusable && !quickSwitcherState.peek()) view?.focus();
+  }, [view, focusable]);
 
   const page = { path: folder ?? path, isDir, notePath: path };
   return (

@@ -13,12 +13,14 @@ import { embedEditorMounter } from '../../editor/noteEditor/embedEditor';
 import { noteExtensions } from '../../editor/noteEditor/noteExtensions';
 import { revealPendingOffset } from '../../editor/noteEditor/revealOffset';
 import { noteScrollMemory, readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
+import { showPlaceInNote } from '../../editor/preview/placeInNote';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
 import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { leaves } from '../../state/leaves';
+import { type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
 import { preferences } from '../../state/settings/preferences';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
@@ -108,8 +110,10 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       addLeafEditor(leafId, view),
     );
   }
+  const arrival = takeNoteArrival(path);
+  if (arrival) showArrival(view, arrival);
   const memory = readScrollMemory(initialView) ?? remembered;
-  if (memory) endings.push(restoreScrollPosition(view, scroller, memory));
+  if (memory && !arrival) endings.push(restoreScrollPosition(view, scroller, memory));
   revealPendingOffset(path, view);
 
   const close = () => {
@@ -118,6 +122,13 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     editor.close();
   };
   return { ...editor, close };
+}
+
+function showArrival(view: EditorView, { anchor, isNew }: NoteArrival): void {
+  if (anchor !== undefined) showPlaceInNote(view, anchor);
+  if (!isNew) return;
+  ensureBodyCaret(view);
+  view.focus();
 }
 
 /** Not while it is only read, or while another window has the note. Follows both. */

@@ -11,18 +11,21 @@ const parseMs = 100;
 /** Where the heading or the block begins that a link names: "Clay" or "^worms". Null when the note has none. */
 function placeInNote(state: EditorState, anchor: string): number | null {
   const tree = ensureSyntaxTree(state, state.doc.length, parseMs) ?? syntaxTree(state);
-  const slug = headingSlug(anchor);
-  let place: number | null = null;
+  const isBlock = anchor.startsWith('^');
+  const places: { readonly name: string; readonly from: number }[] = [];
   tree.iterate({
     enter({ name, from, to }) {
-      const isPlace = anchor.startsWith('^')
-        ? name === markdownNodeNames.blockId && state.sliceDoc(from, to) === anchor
-        : headingName.test(name) && headingSlug(state.sliceDoc(from, to)) === slug;
-      if (isPlace) place ??= state.doc.lineAt(from).from;
-      return place === null;
+      if (isBlock ? name !== markdownNodeNames.blockId : !headingName.test(name)) return;
+      const text = state.sliceDoc(from, to);
+      places.push({ name: isBlock ? text : headingSlug(text), from: state.doc.lineAt(from).from });
     },
   });
-  return place;
+  const named = (name: string, after = -1) => places.find((place) => place.name === name && place.from > after)?.from;
+  if (isBlock) return named(anchor) ?? null;
+  // "Soil#Clay" is the heading "Clay" below "Soil", unless one has all of that for its text.
+  const path = anchor.split('#').map(headingSlug);
+  const below = path.reduce<number | undefined>((after, name) => named(name, after ?? Number.POSITIVE_INFINITY), -1);
+  return named(headingSlug(anchor)) ?? below ?? named(path.at(-1) ?? '') ?? null;
 }
 
 /** Takes the caret to the heading or block that a link of the note names. */

@@ -6,6 +6,7 @@ import { fileNameFromText } from '../../shared/text/fileTitles';
 import { toast } from '../../shared/toast/toast';
 import { selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
+import { expectNote } from '../noteArrival';
 import { nextTaskId } from '../tasks/taskIds';
 import { tasksByPath } from '../tasks/taskMap';
 import { fileOperation } from './fileOperation';
@@ -28,23 +29,13 @@ export function showNewItemIn(folder: string): void {
   if (folder !== '') setFolderExpanded(folder, true);
 }
 
-/** The note that was just made, until its text can be written in. */
-let newNotePath: string | null = null;
-
-/** Whether a note was just made: then its text takes the caret. True once. */
-export function takeNewNote(path: string): boolean {
-  const isNew = newNotePath === path;
-  newNotePath = null;
-  return isNew;
-}
-
 /** Makes a file and opens it. A name that is taken gets a number. */
 function makeFile(folder: string, name: string, extension: string, text: (name: string) => string): void {
   fileOperation(() => {
     const stem = fileNameFromText(name);
     const path = writeNewFile(folder, stem, extension, text(stem));
     showNewItemIn(folder);
-    newNotePath = extension === '.md' ? path : null;
+    if (extension === '.md') expectNote({ path, isNew: true });
     openNote(path);
     selectedTreePath.value = path;
   });

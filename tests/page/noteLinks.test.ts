@@ -1,0 +1,64 @@
+import { beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { refreshTree } from '../../src/bridge/vaultTree';
+import { currentEditorView } from '../../src/editor/currentEditor';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { openPeek } from '../../src/state/peeks/peeks';
+import { openText, startPage, textbox } from '../support/testPage';
+
+beforeAll(() => {
+  const files = {
+    'Rome/diary.md': 'Seven hills',
+    'Rome/parts/mood.md': 'Mild in Rome',
+    'Turin/diary.md': '# Turin\n\n## Rain\n\nUmbrellas',
+    'Turin/parts/mood.md': 'Cold in Turin',
+    'Turin/plan.md':
+      'Words\n\n[[diary]]\n\n[[diary#Rain|when it rained]]\n\n![[parts/mood]]\n\n![[/Rome/parts/mood]]\n',
+  };
+  for (const [path, text] of Object.entries(files)) host.files.write(path, text);
+  startPage();
+  refreshTree();
+});
+
+test('links and embeds mean the files beside their own note first', async () => {
+  await openText('Turin/plan.md');
+  await expect.element(page.getByText('Cold in Turin')).toBeVisible();
+  await expect.element(page.getByText('Mild in Rome')).toBeVisible();
+  const opened = host.events.next('navigate');
+  await userEvent.click(page.getByText('diary', { exact: true }));
+  expect(await opened).toMatchObject({ target: 'Turin/diary.md' });
+});
+
+test('a link to a heading of another note leads there', async () => {
+  await openText('Turin/plan.md');
+  const opened = host.events.next('navigate');
+  await userEvent.click(page.getByText('when it rained'));
+  expect(await opened).toMatchObject({ target: 'Turin/diary.md' });
+  await openText('Turin/diary.md');
+  const caretLine = () => {
+    const state = currentEditorView()?.state;
+    return state?.doc.lineAt(state.selection.main.head).text;
+  };
+  expect(caretLine()).toBe('## Rain');
+});
+
+test('a command acts on the text that is written in, and on none while another field has the focus', async () => {
+  await openText('Turin/plan.md');
+  await userEvent.click(textbox());
+  await userEvent.keyboard('{Control>}{Home}{/Control}Many ');
+  openPeek('note', 'Rome/diary.md', new DOMRect(20, 20, 10, 10));
+  const peek = page.getByText('Seven hills');
+  await userEvent.click(peek);
+  await userEvent.keyboard('{Control>}{Home}{/Control}The ');
+  await expect.element(page.getByText('The Seven hills')).toBeVisible();
+  expect(orvuContent.command('undo')).toBe(true);
+  await expect.element(peek).toBeVisible();
+  expect(currentEditorView()?.state.doc.line(1).text).toBe('Many Words');
+
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  expect([orvuContent.command('undo'), orvuContent.command('task')]).toEqual([false, false]);
+  field.remove();
+  expect(currentEditorView()?.state.doc.line(1).text).toBe('Many Words');
+});
