@@ -229,6 +229,22 @@ test('a note that is moved while the others are asked keeps the file’s words a
   expect([ines.text, host.files.read(moved)]).toEqual(Array(2).fill('one Ines\n\ntwo outside\n'));
 });
 
+test('who reads or writes a note that somebody renames goes on in the renamed one', async () => {
+  const path = await together('one\n\ntwo\n', [ines, tomas, tablet]);
+  const moved = path.replace('note', 'moved');
+  tomas.typeAfter('two', ' Tomas');
+  await pass(30);
+  ines.insides.renamePath(path, 'moved.md');
+  tomas.typeAfter('Tomas', ' writes');
+  await pass(6000);
+  tomas.typeAfter('writes', ' on');
+  await pass(2000);
+  const texts = [ines.text, tomas.text, tablet.text, host.files.read(moved)];
+  expect(texts).toEqual(Array(4).fill('one\n\ntwo Tomas writes on\n'));
+  expect([host.files.exists(path), copiesOf(path)]).toEqual([false, []]);
+  for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
+});
+
 test('two editors of a note share its session, which outlasts the first', async () => {
   const path = await together('one');
   const peek = ines.document.body.appendChild(ines.document.createElement('div'));
@@ -393,7 +409,9 @@ test('one frame neither fills a note with carets nor keeps newcomers out', async
 });
 
 test('the app is told who is where, and following goes from note to note until one turns away', async () => {
-  const told = (name: string) => tomas.events.filter((event) => event.name === name).map(({ payload }) => payload);
+  const before = tomas.events.length;
+  const told = (name: string) =>
+    tomas.events.flatMap(({ name: other, payload }, index) => (index >= before && other === name ? [payload] : []));
   const first = await together('one', [ines]);
   expect(told('presence').at(-1)).toMatchObject({ people: [{ name: 'Ines', path: first, mode: 'viewing' }] });
   for (const person of tomas.insides.presencePeople.value) tomas.insides.startFollowing(person);

@@ -2,15 +2,17 @@ import { isolateHistory } from '@codemirror/commands';
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
+import { readMeta } from '../../bridge/indexLookups';
 import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { fileExtensionOf } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { atBestSeams } from '../../shared/text/seams';
-import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
+import { beforePathMove, notifyPathMoved, onPathMoved } from '../../state/files/pathMoves';
 import { type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
@@ -63,6 +65,7 @@ const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;
 const earlierLimit = 8;
 const triedLimit = 8;
+const movedLimit = 8;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -87,6 +90,8 @@ export class AutosaveSession implements PluginValue {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** Runs from the first unsaved edit on, and is not put off by those that follow. */
   #deadline: ReturnType<typeof setTimeout> | undefined;
+  /** What the hash of the base was before its file went. */
+  #goneHash = '';
   /** Why saving by itself has stopped: for messages, and in words for people. */
   #halted: { readonly reason: string; readonly told: string } | null = null;
   /** The version of the file that the pane was last told of as a conflict. */
@@ -128,6 +133,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   set base(version: FileVersion) {
+    if (version.hash !== '') this.#goneHash = '';
     if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
     this.tried = [];
@@ -213,7 +219,31 @@ export class AutosaveSession implements PluginValue {
   }
 
   onExternal(events: readonly WatchEvent[]): void {
-    if (!this.#isFrozen && events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+    if (this.#isFrozen) return;
+    const place = this.#movedTo(events);
+    if (place !== undefined) {
+      notifyPathMoved(this.path, place);
+      this.#halted = null;
+      this.#expectSave();
+    }
+    if (place !== undefined || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+  }
+
+  /** Where the file is now, when it was renamed or moved outside this page: it is gone, and another has its text. */
+  #movedTo(events: readonly WatchEvent[]): string | undefined {
+    const isNews = this.#goneHash !== '' || events.some(({ path, kind }) => path === this.path && kind === 'delete');
+    const hash = this.#goneHash || this.base.hash;
+    if (!isNews || this.saved === '' || !this.#isGone()) return undefined;
+    const candidates = events.filter(({ path, kind }) => kind !== 'delete' && mayBeMoved(this.path, path));
+    return candidates.slice(0, movedLimit).find(({ path }) => this.#hasMovedTo(path, hash))?.path;
+  }
+
+  #hasMovedTo(path: string, hash: string): boolean {
+    try {
+      return readMeta(path)?.hash === hash || (this.hooks?.known(vaultStore().readText(path)) ?? false);
+    } catch {
+      return false;
+    }
   }
 
   /**
@@ -247,6 +277,7 @@ export class AutosaveSession implements PluginValue {
   /** The file can't be read. When it is gone, the next save makes it anew. */
   onUnreadable(error: unknown): SaveResult {
     if (!this.#isGone()) return this.cannotReconcile(errorText(error));
+    this.#goneHash ||= this.base.hash;
     this.base = { ...this.base, hash: '' };
     const message = `${this.path} was deleted outside the app; unsaved text in this tab is the only copy`;
     return this.#halt(message, message, 'the file was deleted outside the app');
@@ -468,4 +499,9 @@ export class AutosaveSession implements PluginValue {
       return false;
     }
   }
+}
+
+/** Hidden files and conflict copies have the text of a note for other reasons. */
+function mayBeMoved(from: string, to: string): boolean {
+  return fileExtensionOf(to) === fileExtensionOf(from) && !to.startsWith('.') && !to.includes('.conflict-');
 }
