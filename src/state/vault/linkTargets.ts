@@ -4,6 +4,7 @@ import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { dirName, pathFromFolder } from '../../shared/pathParts';
 import { linkKey } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
+import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
 
 /** A host may resolve by more than paths, such as a note's aliases: any change can give a link another target. */
@@ -15,12 +16,13 @@ const noteKey = (path: string) => searchKey(path).replace(/\.(?:md|markdown)$/, 
 const filesByKey = computed(() => new Map(vaultFilePaths.value.map((path) => [noteKey(path), path])));
 
 /**
- * The file that a link leads to; null when there is none. Heading and alias don't matter. What the link names from the
- * folder of its note `from` comes first, or folders with files of the same names would share them.
+ * The file that a link leads to; null when there is none, or the host won't look for it. Heading and alias don't matter.
+ * What the link names from the folder of its note `from` comes first, or folders with files of the same names would share
+ * them.
  */
 export function resolveLinkTarget(text: string, from = ''): string | null {
   const key = linkKey(text);
-  return key === '' ? null : (fileBeside(key, from) ?? pathOf(key));
+  return key === '' ? null : (fileBeside(key, from) ?? askIndex(() => pathOf(key), null));
 }
 
 /** The file that a link names from the folder of its note; null when there is none. */

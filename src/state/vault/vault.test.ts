@@ -37,6 +37,11 @@ test('a link is looked up once, and again after any change of the vault or its s
   expect(callsOf('resolveTarget')).toBe(asked + 2);
 });
 
+test('a link that the host refuses to look for leads nowhere', () => {
+  host.fail('resolveTarget', 'ORVU_ERROR: path leaves the vault');
+  expect(resolveLinkTarget('[[../../etc/passwd]]')).toBeNull();
+});
+
 test('an edited note is rendered again, the others are kept', async () => {
   host.files.write('A.md', 'a');
   host.files.write('B.md', 'b');
