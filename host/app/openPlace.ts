@@ -68,6 +68,8 @@ export function startPlaces(): void {
     const page = contentPage.value;
     const { place, view } = open.value ?? {};
     if (place?.kind !== 'screen') {
+      // A field is stored when it is left, and a tap on a bar's button leaves none.
+      if (document.activeElement instanceof HTMLIFrameElement) document.activeElement.blur();
       saveNow();
       // The page stays as it is behind the list, and a presentation would go on covering that.
       if (document.fullscreenElement) void document.exitFullscreen();

@@ -15,7 +15,10 @@ import { flushUserState } from '../state/userState';
 import { flushWorkspaceState } from '../state/workspaceState';
 import { finishOpenField } from './finishOpenField';
 
-/** Writes everything that waits to be written, and tells how it went with the open text. */
+/**
+ * Writes everything that waits to be written, and tells how it went with the open text. Whoever is typing goes on: what
+ * stands in a field is stored when that is left.
+ */
 export function flush(): string {
   writePendingState();
   flushBoards();
@@ -42,9 +45,8 @@ export function setEditable(editable: boolean): void {
   if (leaf) patchLeaf(leaf.id, { mode: editable ? 'live' : 'read' });
 }
 
-/** Fields are stored when they are left; mail drafts, settings and states a moment after they change. */
+/** Mail drafts, settings and states are written a moment after they change. */
 function writePendingState(): void {
-  finishOpenField();
   flushDraftSaves();
   flushPreferencePatch();
   flushExplorerLayout();
@@ -55,5 +57,8 @@ function writePendingState(): void {
 
 /** A page that is hidden may never come back. Open texts and boards see to themselves. */
 export function startSavingOnLeave(): void {
-  onPageLeaving(writePendingState);
+  onPageLeaving(() => {
+    finishOpenField();
+    writePendingState();
+  });
 }

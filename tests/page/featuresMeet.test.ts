@@ -141,13 +141,12 @@ describe.each(Object.entries(typists))('what is being typed in %s', (name, typeI
     return folder;
   }
 
-  test.each([
-    ['asks for a save', () => orvuContent.flush()],
-    ['shows something else', () => show('tasks', 'today')],
-  ])('is in the file when the host %s', async (_, leave) => {
+  test('is whole in the file when the host asks for a save in the middle of it, and then shows something else', async () => {
     const folder = await typeInFolder();
-    leave();
-    await expect.poll(() => read(`${folder}/${name}`), patient).toContain('unsaved');
+    orvuContent.flush();
+    await userEvent.keyboard(' yet');
+    show('tasks', 'today');
+    await expect.poll(() => read(`${folder}/${name}`), patient).toContain('unsaved yet');
   });
 
   const movedTo = () => currentToast.value?.text.replace(/^.* to /, '');
