@@ -5,7 +5,7 @@ import { setVaultSettings } from '../../bridge/vaultSettings';
 import { patchPreferences } from '../settings/preferences';
 import { defaultPreferences } from '../settings/preferenceTable';
 import { appearanceDom } from './appearance';
-import { applyAppearance, startAppearance } from './applyAppearance';
+import { startAppearance } from './applyAppearance';
 import { startVaultTheme } from './vaultTheme';
 
 setVaultSettings(host.initOptions());
@@ -25,14 +25,14 @@ test.each([
   expect(props['--orvu-bg-opacity']).toBe(opacity);
 });
 
-test('the page starts with the few settings that matter, and follows all from the first change on', () => {
+test('the page looks as the settings say, from the start and after each change', () => {
   const root = document.documentElement;
   const property = (name: string) => getComputedStyle(root).getPropertyValue(name);
   startAppearance();
   expect([property('--orvu-accent-h'), property('--orvu-bg-stop-1'), root.dataset.shell]).toEqual([
     '25',
-    '',
-    undefined,
+    first,
+    'floating',
   ]);
 
   root.style.setProperty('--orvu-accent-h', '1');
@@ -46,8 +46,7 @@ test('the page starts with the few settings that matter, and follows all from th
 
   patchPreferences({ theme: 'system', backgroundMode: 'none' });
   expect([property('--orvu-bg-stop-1'), root.dataset.theme]).toEqual([none, undefined]);
-  applyAppearance(defaultPreferences);
-  expect(document.querySelectorAll('#orvu-prefs')).toHaveLength(2);
+  expect(document.querySelectorAll('#orvu-prefs')).toHaveLength(1);
 });
 
 test('a theme of the vault is loaded, loaded again when its file changes, and taken away', () => {
