@@ -3,6 +3,9 @@ import { copyPdfData } from './scripts/copyPdfData.ts';
 import { spreadSelectors } from './scripts/spreadSelectors.ts';
 import { componentsScriptLimitKb, startScriptLimit } from './scripts/startScriptLimit.ts';
 
+/** The oldest that the README promises. Without Safari's own two, the style sheets lose what only Safari needs. */
+const browsers = ['chrome119', 'firefox128', 'safari16.4', 'ios16.4'];
+
 const sheets = ['layout', 'components', 'design-components', 'content', 'app'];
 
 /** One of the independent outputs of the build. `dist/` is what an app ships, `dist-host/` is our preview around it. */
@@ -16,7 +19,7 @@ function part(input: Record<string, string>, output = {}, build = {}): Environme
       modulePreload: false,
       // What loads on demand may be large; what loads at the start has `startScriptLimit`.
       chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
-      target: 'chrome111',
+      target: browsers,
       rolldownOptions: { input, output: { entryFileNames: '[name].js', assetFileNames: '[name][extname]', ...output } },
       ...build,
     },

@@ -3,7 +3,7 @@ import { fileUrl } from '../bridge/fileUrl';
 import type { ThumbInfo, WatchEvent } from '../bridge/records/vault';
 import { onVaultChanges } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
-import { scaleToWebp } from '../shared/images/scaleToWebp';
+import { scalePicture } from '../shared/images/scalePicture';
 import { fileExtensionOf } from '../shared/pathParts';
 import { preferences } from './settings/preferences';
 
@@ -48,10 +48,11 @@ export async function makeThumbnail(path: string, name: string): Promise<void> {
   try {
     const response = await fetch(fileUrl(path), { cache: 'no-cache' });
     if (!response.ok) throw new Error(`fetch ${response.status}`);
-    const picture = await scaleToWebp(await response.blob(), thumbnailFormat);
+    const picture = await scalePicture(await response.blob(), thumbnailFormat);
+    const bytes = new Uint8Array(await picture.arrayBuffer());
     // Another picture may lie there by now, and it would keep this one's thumbnail for good.
     if (thumbnails.get(path)?.name !== name) return;
-    vaultStore().thumbPut(name, picture);
+    vaultStore().thumbPut(name, bytes);
     thumbnails.set(path, { name, hit: true });
     thumbnailRevision.value++;
   } catch (error) {

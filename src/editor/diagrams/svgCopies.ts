@@ -25,7 +25,7 @@ export function svgWithInlineStyles(widget: Element): string | null {
 /** The drawing that people see: a diagram has one for each theme. */
 function visibleSvg(widget: Element): SVGSVGElement | null {
   const drawings = [...widget.querySelectorAll('svg')];
-  return drawings.find((svg) => svg.checkVisibility()) ?? drawings[0] ?? null;
+  return drawings.find((svg) => svg.getClientRects().length > 0) ?? drawings[0] ?? null;
 }
 
 function standalone(svg: SVGSVGElement): SVGElement {

@@ -15,7 +15,7 @@ import {
   unusedIconImages,
 } from '../../shared/icons/iconValue';
 import { measureImageBytes, svgAspectRatio } from '../../shared/images/imageSize';
-import { scaleToWebp } from '../../shared/images/scaleToWebp';
+import { scalePicture } from '../../shared/images/scalePicture';
 import { fileExtensionOf } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
@@ -89,11 +89,12 @@ async function iconPicture(path: string): Promise<IconPicture | string> {
   if (isSvg) return { bytes, extension, aspect: hasSize ? w / h : svgAspectRatio(new TextDecoder().decode(bytes)) };
   if (!hasSize) return 'That file is not an image orvu can read';
   if (Math.max(w, h) <= iconMaxPx && bytes.length <= iconMaxBytes) return { bytes, extension, aspect: w / h };
-  return { bytes: await downscaleToWebp(bytes, type), extension: 'webp', aspect: w / h };
-}
-
-function downscaleToWebp(bytes: Uint8Array<ArrayBuffer>, type: string): Promise<Uint8Array<ArrayBuffer>> {
-  return scaleToWebp(new Blob([bytes], { type }), { longestSide: iconMaxPx, quality: 0.92 });
+  const small = await scalePicture(new Blob([bytes], { type }), { longestSide: iconMaxPx, quality: 0.92 });
+  return {
+    bytes: new Uint8Array(await small.arrayBuffer()),
+    extension: small.type.slice('image/'.length),
+    aspect: w / h,
+  };
 }
 
 /** Lets the user pick a picture, stores it and asks for its crop. The vault's icon changes only when that is saved. */

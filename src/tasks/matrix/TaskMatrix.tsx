@@ -3,6 +3,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
+import { groupBy } from '../../shared/groupBy';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuItem, openMenu } from '../../shared/menu/menuState';
 import { preferences } from '../../state/settings/preferences';
@@ -36,7 +37,7 @@ function placeTasks(tasks: readonly TaskRecord[]): ReadonlyMap<Quadrant, readonl
   const rules = preferences.value.taskMatrix;
   const [vocabulary, day] = [taskVocabularyCached(), today.value];
   const placed = rules.showUnsorted ? tasks : tasks.filter((task) => !isUnsortedTask(task));
-  return Map.groupBy(sortTasks(placed, rules.sort), (task) => matrixQuadrant(task, rules, vocabulary, day));
+  return groupBy(sortTasks(placed, rules.sort), (task) => matrixQuadrant(task, rules, vocabulary, day));
 }
 
 function moveToItem(path: string, from: Quadrant): MenuItem {

@@ -1,3 +1,4 @@
+import { groupBy } from '../../shared/groupBy';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 
 /** A task with those of its subtasks that stand in the same group. */
@@ -29,7 +30,7 @@ export function isTaskEntry(entry: RowEntry): entry is TaskEntry {
 export function taskBranches(tasks: readonly TaskRecord[], parentOf: ReadonlyMap<string, string>): TaskBranch[] {
   const unplaced = new Set(tasks.map(({ path }) => path));
   const paths = new Set(unplaced);
-  const childrenOf = Map.groupBy(tasks, ({ path }) => parentOf.get(path));
+  const childrenOf = groupBy(tasks, ({ path }) => parentOf.get(path));
   const treesOf = (siblings: readonly TaskRecord[] = []): TaskTree[] =>
     siblings
       .filter(({ path }) => unplaced.delete(path))

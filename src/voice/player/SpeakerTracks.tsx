@@ -1,3 +1,4 @@
+import { groupBy } from '../../shared/groupBy';
 import { userHue } from '../../shared/text/textHues';
 import type { SpeakerTurn } from '../transcript/timing';
 import type { TimeRange } from './usePlayback';
@@ -16,7 +17,7 @@ const leastSegmentPercent = 0.3;
 
 /** In the order in which people first speak. */
 export function speakerTracks(turns: readonly SpeakerTurn[]): readonly SpeakerTrack[] {
-  return [...Map.groupBy(turns, (turn) => turn.spk ?? -1)].map(([spk, ranges]) => ({
+  return [...groupBy(turns, (turn) => turn.spk ?? -1)].map(([spk, ranges]) => ({
     spk,
     name: ranges[0]?.speaker ?? '',
     ranges,
