@@ -295,6 +295,17 @@ test('a task that is finished in its detail keeps its place among the others', a
   await expect.element(page.getByText('2 / 2')).toBeVisible();
 });
 
+test('the detail says a title once, and renames it in the text too', async () => {
+  await openTasks({ a: 'status: todo' });
+  host.files.write('tasks/a.md', '---\ntype: task\n---\n# a\n\nSow\n');
+  await userEvent.click(button('a'));
+  await expect.poll(texts('.orvu-task-preview-body .cm-content')).toEqual(['Sow']);
+  await userEvent.fill(field('Task title'), 'b/c');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(note('b c')).toContain('# b/c\n\nSow');
+  await expect.poll(texts('.orvu-task-preview-body .cm-content')).toEqual(['Sow']);
+});
+
 test('text and title typed in the detail both land, also when it is closed under them', async () => {
   await openTasks({ a: 'status: todo' });
   await userEvent.click(button('a'));

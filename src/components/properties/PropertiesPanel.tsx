@@ -34,6 +34,8 @@ interface PropertiesPanelProps {
   readonly taskBand?: boolean;
   /** Shows it wherever the user prefers properties to be. */
   readonly ignorePlacement?: boolean;
+  /** Properties that stand somewhere else on the screen. */
+  readonly omit?: readonly string[];
 }
 
 const placementOf = { note: 'page', panel: 'sidebar' } as const;
@@ -45,7 +47,13 @@ const problemsOf = cacheUntilChange((path) => vaultStore().check(path));
 const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };
 
 /** The properties of a note, each in a field of its type. */
-export function PropertiesPanel({ path, variant, taskBand = true, ignorePlacement = false }: PropertiesPanelProps) {
+export function PropertiesPanel({
+  path,
+  variant,
+  taskBand = true,
+  ignorePlacement = false,
+  omit = [],
+}: PropertiesPanelProps) {
   const placement = preferences.value.propertiesPlacement;
   if (!ignorePlacement && placement !== 'both' && placement !== placementOf[variant]) return null;
   if (!isMarkdownPath(path)) {
@@ -63,7 +71,7 @@ export function PropertiesPanel({ path, variant, taskBand = true, ignorePlacemen
     return <NoticeBlock icon="sliders-horizontal" title="Not indexed" body="This file is not in the index yet." />;
   }
   const task = propertiesBand.value?.isTask(path) ? propertiesBand.value : null;
-  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand }} />;
+  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand, omit }} />;
 }
 
 interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePlacement'>> {
@@ -74,7 +82,7 @@ interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePla
   readonly task: PropertiesBand | null;
 }
 
-function Properties({ path, variant, meta, problems, task, taskBand }: PropertiesProps) {
+function Properties({ path, variant, meta, problems, task, taskBand, omit }: PropertiesProps) {
   const writes = usePropertyWrites(path, meta === null);
   const [isAdding, setAdding] = useState(false);
   useSignalEffect(() => {
@@ -105,17 +113,18 @@ function Properties({ path, variant, meta, problems, task, taskBand }: Propertie
   const schema = askIndex(vaultSchema, noSchema);
   const fields = entries.map(([key, value]) => propertyField(key, value, path, schema));
   const keys = entries.map(([key]) => key);
+  const shown = fields.filter(({ propKey }) => !omit.includes(propKey));
   const fold = (expanded: boolean) => setPropertiesExpanded(path, expanded, 'pointer');
   const startAdding = () => {
     setAdding(true);
     if (variant === 'note') fold(true);
   };
-  const head = <PropertiesHead withIcon={variant === 'panel'} count={entries.length} onAdd={startAdding} />;
+  const head = <PropertiesHead withIcon={variant === 'panel'} count={shown.length} onAdd={startAdding} />;
   const problemRows = <PropertyProblems problems={problems} fields={fields} onWrite={writes.set} />;
   const body = (
     <div class="orvu-props-body">
       {task && taskBand && <task.Band path={path} />}
-      {[...fields, ...(task ? unsetTaskFields(task, keys, path, schema) : [])].map((field) => (
+      {[...shown, ...(task ? unsetTaskFields(task, keys, path, schema) : [])].map((field) => (
         <PropertyRow
           key={field.propKey}
           {...field}

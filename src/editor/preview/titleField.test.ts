@@ -4,7 +4,7 @@ import { withFirstScreenParsed } from '../setup/catchUpTree';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { bodyStart, titleFacet, titleField } from '../title/titleField';
 
-const open = (doc: string, title = true) =>
+const open = (doc: string, title: boolean | ((heading: string) => boolean) = true) =>
   withFirstScreenParsed(
     EditorState.create({
       doc,
@@ -35,6 +35,7 @@ test.each([
 
 test('the title is part of the text where the page shows none', () => {
   expect(hiddenIn(open('---\n---\n# Tea\ntext', false))).toBe('---\n---');
+  expect(hiddenIn(open('---\n---\n# Tea\ntext', (heading) => heading === 'Milk'))).toBe('---\n---');
 });
 
 test('properties come into sight when someone writes in them, and go when the caret has left', () => {

@@ -23,8 +23,10 @@ export interface TitleState {
   readonly deco: DecorationSet;
 }
 
-/** Whether the first heading is shown as the title, and hidden in the text. */
-export const titleFacet = Facet.define<boolean, boolean>({ combine: ([shown = false]) => shown });
+/** Whether the first heading is shown as the title, and hidden in the text; some pages show it only if it is theirs. */
+type ShowsTitle = boolean | ((heading: string) => boolean);
+
+export const titleFacet = Facet.define<ShowsTitle, ShowsTitle>({ combine: ([shown = false]) => shown });
 
 /** Holds `titleFacet`, so that a note open in an editor follows the preference. */
 export const titleCompartment = new Compartment();
@@ -45,7 +47,8 @@ export function leadingFrontmatter(state: EditorState): TextRange | null {
 }
 
 function titleHeading(state: EditorState): TitleHeading | null {
-  if (!state.facet(titleFacet)) return null;
+  const shown = state.facet(titleFacet);
+  if (!shown) return null;
   let node: SyntaxNode | null = syntaxTree(state).topNode.firstChild;
   if (node?.name === markdownNodeNames.frontmatter) node = node.nextSibling;
   if (node?.name !== 'ATXHeading1' || node.to >= state.doc.length) return null;
@@ -53,7 +56,7 @@ function titleHeading(state: EditorState): TitleHeading | null {
   const from = opening?.to ?? node.from;
   const source = state.sliceDoc(from, closing?.from ?? node.to);
   const text = source.trim();
-  if (!text) return null;
+  if (!text || (shown !== true && !shown(text))) return null;
   const textFrom = from + source.indexOf(text);
   return { text, textFrom, textTo: textFrom + text.length, from: state.doc.lineAt(node.from).from, to: node.to };
 }

@@ -5,8 +5,10 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
  * The reference for a field that hands over its text only when it is left. Unlike a `value` prop, this leaves what is
  * being typed alone when the field is rendered again; at any other time the field shows `value`.
  */
-export function useFieldValue(value: string): RefObject<HTMLInputElement | null> {
-  const field = useRef<HTMLInputElement>(null);
+export function useFieldValue<Field extends HTMLInputElement | HTMLTextAreaElement = HTMLInputElement>(
+  value: string,
+): RefObject<Field | null> {
+  const field = useRef<Field>(null);
   const shown = useRef(value);
   useLayoutEffect(() => {
     const input = field.current;

@@ -27,6 +27,9 @@ export function TaskDetail({ path }: { readonly path: string }) {
   return task ? <TaskPreview key={path} task={task} /> : <p class="orvu-task-gone">This note is no longer a task.</p>;
 }
 
+/** These the detail shows outside its properties. */
+const shownElsewhere = ['type', 'title', 'id', 'dateCreated'];
+
 function TaskPreview({ task }: { readonly task: TaskRecord }) {
   const preview = useRef<HTMLDivElement>(null);
   useFinishedFields(preview);
@@ -37,7 +40,7 @@ function TaskPreview({ task }: { readonly task: TaskRecord }) {
         <StatusButton task={task} />
       </div>
       <DetailTitleInput task={task} />
-      <PropertiesPanel path={task.path} variant="panel" taskBand={false} ignorePlacement />
+      <PropertiesPanel path={task.path} variant="panel" taskBand={false} ignorePlacement omit={shownElsewhere} />
       <TaskNoteBody path={task.path} />
       <SubtasksSection path={task.path} />
       <section class="orvu-task-section" aria-label="Activity">
@@ -51,7 +54,7 @@ function TaskPreview({ task }: { readonly task: TaskRecord }) {
 }
 
 export function DetailTitleInput({ task }: { readonly task: TaskRecord }) {
-  return <input class="orvu-task-preview-title" {...useTitleField(task)} />;
+  return <textarea class="orvu-task-preview-title" rows={1} {...useTitleField<HTMLTextAreaElement>(task)} />;
 }
 
 /** The text of the task's note in a whole editor, which saves itself. */
@@ -60,7 +63,8 @@ export function TaskNoteBody({ path }: { readonly path: string }) {
   useLayoutEffect(() => {
     const element = body.current;
     if (!element) return;
-    const dispose = mountNoteEditor(element, path, true, () => {});
+    const isTitle = (heading: string) => heading === tasksByPath.peek().get(path)?.title;
+    const dispose = mountNoteEditor(element, path, true, () => {}, isTitle);
     return () => {
       dispose?.();
       element.replaceChildren();

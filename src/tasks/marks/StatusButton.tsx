@@ -7,7 +7,7 @@ import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { StatusMark } from './Marks';
 import { openTaskStatusMenu } from './markMenus';
 
-const typedTitle = () => document.querySelector<HTMLElement>('input[data-task-title]:focus');
+const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:focus');
 
 /** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
 export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {

@@ -9,11 +9,14 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
  * What to spread on an input that edits the title of a task. Leaving it renames the task, and so does its going away
  * while it is typed in; Enter leaves it, Escape leaves it with the old title.
  */
-export function useTitleField(task: TaskRecord, onLeft?: () => void) {
-  const ref = useFieldValue(task.title);
+export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaElement = HTMLInputElement>(
+  task: TaskRecord,
+  onLeft?: () => void,
+) {
+  const ref = useFieldValue<Field>(task.title);
   const isEdited = useRef(false);
-  const commit = (input: HTMLInputElement) => {
-    const text = input.value.trim();
+  const commit = (input: Field) => {
+    const text = input.value.replace(/\s+/g, ' ').trim();
     const isNew = isEdited.current && text !== task.title;
     isEdited.current = false;
     input.value = task.title;
