@@ -170,11 +170,12 @@ export class BlockHtml {
   }
 
   private list(element: 'ol' | 'ul', id: string, { items, start, isTight }: ListPart): string {
+    const direction = this.hasTurnedWords ? ' dir="auto"' : '';
     const rows = items.map((item) => {
       const task = item.getChild('Task');
       const kind = task ? ` class="orvu-task-item${this.isDone(task) ? ' is-done' : ''}"` : '';
       const name = this.place(nameOfItem(item, this.text));
-      return `<li${kind}${name}>${this.within(item, isTight)}</li>`;
+      return `<li${kind}${name}${direction}>${this.within(item, isTight)}</li>`;
     });
     const number = element === 'ul' || start === 1 ? '' : ` start="${start}"`;
     return `<${element}${number}${id}>${rows.join('')}</${element}>`;

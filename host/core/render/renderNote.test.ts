@@ -78,7 +78,7 @@ test.each([
   // From right to left
   [
     '# خبز\n\n- ماء\n\n~~~\nTea',
-    '<h1 dir="auto" id="خبز">خبز</h1><ul dir="auto"><li>ماء</li></ul><pre><code>Tea</code></pre>',
+    '<h1 dir="auto" id="خبز">خبز</h1><ul dir="auto"><li dir="auto">ماء</li></ul><pre><code>Tea</code></pre>',
   ],
   // Windows, and a byte-order mark
   [

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import type { MailAccount } from '../../bridge/records/mail';
 import { mailAccountStatus } from '../mailState';
-import { AccountHueDot } from '../views/smallParts';
+import { AccountHueDot } from '../views/MailAccountChip';
 
 const stateLabels: ReadonlyMap<string, string> = new Map([
   ['idle', 'Synced'],

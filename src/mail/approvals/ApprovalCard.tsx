@@ -15,7 +15,7 @@ import { bumpMail } from '../mailState';
 import { openMailCompose } from '../routes';
 import { useMailRead } from '../useMailRead';
 import { useMailRequest } from '../useMailRequest';
-import { MailAccountChip } from '../views/smallParts';
+import { MailAccountChip } from '../views/MailAccountChip';
 import { ApprovalPreviewFrame } from './ApprovalPreviewFrame';
 
 export function denyMailApproval(approval: string, reason: string): void {

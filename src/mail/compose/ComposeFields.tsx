@@ -4,7 +4,7 @@ import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
 import { sendableMailAccounts } from '../drafts/createMailDraft';
 import { mailAccountById } from '../mailState';
-import { AccountHueDot } from '../views/smallParts';
+import { AccountHueDot } from '../views/MailAccountChip';
 import type { DraftCopy } from './draftCopy';
 import { RecipientField } from './RecipientField';
 

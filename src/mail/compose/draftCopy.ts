@@ -51,7 +51,7 @@ export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | 
   useLayoutEffect(
     () => () => {
       flushDraftSaves();
-      setShownDraftRevision(key, null);
+      setShownDraftRevision(key, undefined);
       // The same draft may be shown anew right away.
       setTimeout(dropUntouchedDraft, 0, key);
     },

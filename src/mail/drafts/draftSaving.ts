@@ -6,10 +6,17 @@ import { withMailStore } from '../mailErrors';
 
 const saveDelayMs = 600;
 
-const pendingSaves = new Map<string, { readonly patch: MailDraftPatch; readonly timer: number }>();
-const ownRevisions = new Map<string, number>();
-/** The revision that the open form of a draft stands on. */
-const shownRevisions = new Map<string, number>();
+/** What this page knows of a draft beyond the store. */
+interface OpenDraft {
+  /** Changes that aren't written yet. */
+  pending?: { readonly patch: MailDraftPatch; readonly timer: number } | undefined;
+  /** The revision that this page's own save led to. */
+  ownRevision?: number | undefined;
+  /** The revision that the open form stands on. */
+  shownRevision?: number | undefined;
+}
+
+const openDrafts = new Map<string, OpenDraft>();
 const saving = signal<ReadonlySet<string>>(new Set());
 
 /** Keys of the drafts with changes that aren't written yet. */
@@ -18,35 +25,47 @@ export const savingMailDrafts: ReadonlySignal<ReadonlySet<string>> = saving;
 /** Asks fields to hand over the text that only they hold. */
 export const commitDraftFields = new EventHub();
 
+function openDraft(key: string): OpenDraft {
+  const known = openDrafts.get(key) ?? {};
+  openDrafts.set(key, known);
+  return known;
+}
+
+function tellSaving(): void {
+  saving.value = new Set([...openDrafts].flatMap(([key, { pending }]) => (pending ? [key] : [])));
+}
+
 export function queueDraftSave(key: string, patch: MailDraftPatch): void {
-  const earlier = pendingSaves.get(key);
+  const draft = openDraft(key);
+  const earlier = draft.pending;
   clearTimeout(earlier?.timer);
   const timer = window.setTimeout(() => flushDraftSave(key), saveDelayMs);
-  pendingSaves.set(key, { patch: { ...earlier?.patch, ...patch }, timer });
-  if (!earlier) saving.value = new Set(pendingSaves.keys());
+  draft.pending = { patch: { ...earlier?.patch, ...patch }, timer };
+  if (!earlier) tellSaving();
 }
 
 export function pendingDraftPatch(key: string): MailDraftPatch {
-  return pendingSaves.get(key)?.patch ?? {};
+  return openDrafts.get(key)?.pending?.patch ?? {};
 }
 
-function dropPending(key: string): void {
-  clearTimeout(pendingSaves.get(key)?.timer);
-  if (pendingSaves.delete(key)) saving.value = new Set(pendingSaves.keys());
+function dropPending(draft: OpenDraft): void {
+  if (!draft.pending) return;
+  clearTimeout(draft.pending.timer);
+  draft.pending = undefined;
+  tellSaving();
 }
 
 /** Whether all changes are written. Those that couldn't be stay pending for as long as their draft exists. */
 export function flushDraftSave(key: string): boolean {
-  const pending = pendingSaves.get(key);
+  const draft = openDraft(key);
+  const { pending } = draft;
   if (!pending) return true;
   clearTimeout(pending.timer);
   const isWritten = changeMail((store) => {
     const revision = store.updateDraft(key, pending.patch);
-    dropPending(key);
+    dropPending(draft);
     // A greater step holds somebody else's change, which the form has yet to show.
-    if (shownRevisions.get(key) !== revision - 1) return;
-    ownRevisions.set(key, revision);
-    shownRevisions.set(key, revision);
+    if (draft.shownRevision === revision - 1) draft.ownRevision = draft.shownRevision = revision;
   });
   if (!isWritten && withMailStore(false, (store) => store.draft(key) === null)) forgetDraftSave(key);
   return isWritten;
@@ -55,26 +74,26 @@ export function flushDraftSave(key: string): boolean {
 /** Writes all that was typed into any draft. */
 export function flushDraftSaves(): void {
   commitDraftFields.deliver();
-  for (const key of [...pendingSaves.keys()]) flushDraftSave(key);
+  for (const key of saving.peek()) flushDraftSave(key);
 }
 
 export function forgetDraftSave(key: string): void {
-  dropPending(key);
-  ownRevisions.delete(key);
+  const draft = openDraft(key);
+  dropPending(draft);
+  draft.ownRevision = undefined;
 }
 
 /** Whether this page's own save, and nothing else, led to the revision. */
 export function isOwnDraftRevision(key: string, revision: number): boolean {
-  return ownRevisions.get(key) === revision;
+  return openDrafts.get(key)?.ownRevision === revision;
 }
 
-/** Null when the form closes. */
-export function setShownDraftRevision(key: string, revision: number | null): void {
-  if (revision === null) shownRevisions.delete(key);
-  else shownRevisions.set(key, revision);
+/** Undefined when the form closes. */
+export function setShownDraftRevision(key: string, revision: number | undefined): void {
+  openDraft(key).shownRevision = revision;
 }
 
 /** Undefined while no form shows the draft. */
 export function shownDraftRevision(key: string): number | undefined {
-  return shownRevisions.get(key);
+  return openDrafts.get(key)?.shownRevision;
 }

@@ -4,7 +4,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { today } from '../../state/today';
 import { formatMailDate } from '../mailDates';
 import { type OwnAddresses, participantsLabel } from '../people';
-import { MailIconButton } from '../views/smallParts';
+import { MailIconButton } from '../views/MailIconButton';
 import type { MailListRow } from './mailRows';
 
 export interface RowHandlers {

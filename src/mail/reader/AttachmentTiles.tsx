@@ -5,7 +5,7 @@ import { formatBytes } from '../../shared/text/countTexts';
 import { shortenFileName } from '../../shared/text/shortenMiddle';
 import { fileIconOf } from '../../state/explorer/fileIcons';
 import { answerOrRefusal, toastMailError } from '../mailErrors';
-import { MailIconButton } from '../views/smallParts';
+import { MailIconButton } from '../views/MailIconButton';
 import { listedAttachments, saveAllAttachmentsToVault, saveAttachmentToVault } from './saveToVault';
 
 async function reportRefusal(request: Promise<MailAnswer>): Promise<void> {

@@ -9,7 +9,7 @@ import type { ReplyMode } from '../drafts/createMailDraft';
 import { formatMailDate, formatMailFullDate } from '../mailDates';
 import { applyMailOp } from '../operations/applyMailOp';
 import { addressListText, type OwnAddresses, senderLabel } from '../people';
-import { MailIconButton } from '../views/smallParts';
+import { MailIconButton } from '../views/MailIconButton';
 import { AttachmentTiles } from './AttachmentTiles';
 import { MailAvatar } from './MailAvatar';
 import { replyModes } from './replyModes';

@@ -1,7 +1,7 @@
 import type { Mailbox, MailMessage, MailThread } from '../../bridge/records/mail';
 import { Icon } from '../../shared/icons/Icon';
 import { applyMailOp } from '../operations/applyMailOp';
-import { MailAccountChip } from '../views/smallParts';
+import { MailAccountChip } from '../views/MailAccountChip';
 import { followUnsubscribe, unsubscribeTarget } from './unsubscribe';
 
 /** The user's own folders and labels that any of the messages is in, each once. */

@@ -7,7 +7,7 @@ import { leaveAndApplyMailOp } from '../operations/leavingRows';
 import type { MailboxMode } from '../operations/mailboxChoices';
 import { pickAndSnooze } from '../operations/SnoozePicker';
 import { threadOfMailKey } from '../operations/threadOfMailKey';
-import { MailIconButton } from './smallParts';
+import { MailIconButton } from './MailIconButton';
 
 /** `done` ends the selection. */
 type BulkAction = (button: HTMLElement, keys: readonly string[], done: () => void) => void;

@@ -5,10 +5,11 @@ import { isImeKey } from '../../shared/isImeKey';
 import { setLeafTarget } from '../../state/leaves';
 import { createMailDraft } from '../drafts/createMailDraft';
 import { mailBulkSelection } from '../list/mailSelection';
-import { mailRevision } from '../mailState';
+import { mailAccountStatus, mailRevision } from '../mailState';
+import { sendMailControl } from '../sendMailControl';
 import { chipViewKey, mailChips, mailViewTitle, parseChipView, searchQueryOf, searchViewKey } from '../viewKeys';
+import { MailAccountChip } from './MailAccountChip';
 import { MailBulkBar } from './MailBulkBar';
-import { MailAccountChip, MailSyncButton } from './smallParts';
 
 export interface MailViewProps {
   readonly leafId: string;
@@ -56,6 +57,25 @@ function SearchField({ query, onSearch }: { readonly query: string; readonly onS
         onKeyDown={onKeyDown}
       />
     </label>
+  );
+}
+
+/** Spins while the account syncs; without one, while any does. */
+function MailSyncButton({ account }: { readonly account: string | null }) {
+  const label = 'Check for new email';
+  const isSyncing = [...mailAccountStatus.value.values()].some(
+    ({ id, state }) => state === 'syncing' && (account === null || id === account),
+  );
+  return (
+    <button
+      type="button"
+      class="orvu-btn mod-icon mod-ghost mod-sm"
+      title={label}
+      aria-label={label}
+      onClick={() => void sendMailControl({ t: 'sync-now', account })}
+    >
+      <Icon name="refresh-cw" class={isSyncing ? 'orvu-spinner' : ''} />
+    </button>
   );
 }
 
