@@ -1,3 +1,4 @@
+import { setFileOrigin } from '../shared/html/cleanAddress';
 import type { InitOptions } from './records/page';
 import { isUserId } from './userFiles';
 
@@ -16,6 +17,7 @@ let bundleOrigin = location.origin;
 /** Called once, before anything reads the vault. A user id of another form counts as "local". */
 export function setVaultSettings({ vaultRoot, assetOrigin, userId }: VaultSettings): void {
   settings = { vaultRoot, assetOrigin, userId: isUserId(userId) ? userId : 'local' };
+  setFileOrigin(assetOrigin);
 }
 
 /** The open vault, or null. */

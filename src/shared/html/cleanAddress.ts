@@ -1,6 +1,14 @@
 const linkSchemes = /^(?:https?|mailto|tel|orvu):/i;
-const fileSchemes = /^(?:(?:https?|orvu|blob):|data:(?:image|audio|video)\/)/i;
-const anyScheme = /^[a-z][a-z\d+.-]*:/i;
+const fileSchemes = /^(?:(?:orvu|blob):|data:(?:image|audio|video)\/)/i;
+/** A scheme, or two slashes, which the URL parser takes in either direction. */
+const elsewhere = /^(?:[a-z][a-z\d+.-]*:|[/\\]{2})/i;
+
+let fileOrigin = 'orvu:';
+
+/** Tells where the files of the vault are served. From all other origins nothing is loaded. */
+export function setFileOrigin(origin: string): void {
+  fileOrigin = `${origin}/`;
+}
 
 /** Addresses as Chromium's URL parser reads them: it skips blanks and control characters. */
 const withoutBlanks = (address: string) => address.replace(/[\p{Cc}\s]/gu, '');
@@ -10,10 +18,10 @@ export function isLinkAddress(address: string): boolean {
   return linkSchemes.test(withoutBlanks(address)) || isFragment(address);
 }
 
-/** Whether a picture, a sound or a form may use the address. */
+/** Whether a picture, a sound or a form may use the address. The web's may not: it would learn who reads, and what was typed. */
 export function isFileAddress(address: string): boolean {
   const read = withoutBlanks(address);
-  return fileSchemes.test(read) || !anyScheme.test(read);
+  return !elsewhere.test(read) || fileSchemes.test(read) || read.startsWith(fileOrigin);
 }
 
 /** Whether the address is a place of the same page. */

@@ -99,6 +99,11 @@ test.each([
     '<svg><a>a</a></svg>',
   ],
   [
+    'addresses that would tell who reads, and what was typed',
+    '<img src="https://x/a.png"><img src=" \\/x/a.png"><video src="//x" poster="HTTP:x"></video><audio src="https://x"></audio><svg><image href="https://x"></image></svg><form action="https://x">a</form>',
+    '<img><img><video></video><audio></audio><svg><image></image></svg><form>a</form>',
+  ],
+  [
     'paint from outside',
     '<svg><path fill="url(//x#a)" stroke="url(#a)"></path><image href="orvu://asset/a.png"></image></svg>',
     '<svg><path stroke="url(#a)"></path><image href="orvu://asset/a.png"></image></svg>',
