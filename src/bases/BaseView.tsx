@@ -6,16 +6,21 @@ import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { IconButton } from '../shared/controls/IconButton';
 import { TextButton } from '../shared/controls/TextButton';
 import { Icon } from '../shared/icons/Icon';
+import { closePopover } from '../shared/popover/popoverState';
 import { pluralize } from '../shared/text/countTexts';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
+import { today } from '../state/today';
 import { askIndex } from '../state/vault/askIndex';
+import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
 import { activeBaseView, setActiveBaseView } from './activeView';
+import type { BarState } from './bar/barState';
 import { ViewBar } from './bar/ViewBar';
 import { type BaseSpec, basePathOf, evaluateBase, viewSet } from './baseHost';
 import { Diagnostics } from './Diagnostics';
 import { andLeaves } from './filters/filterTree';
+import { followView, type SeenView, seenView } from './followView';
 import { Layout } from './Layout';
 import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
 import { searchRows } from './searchRows';
@@ -40,8 +45,14 @@ const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_
 
 /** A base: its bar, what the host has to say about it, and the rows of the selected view. */
 export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSource, onEditSource }: BaseViewProps) {
-  const { answer, active, onSelect } = useSelectedView(spec, thisPath);
+  const { answer, active, lost, onSelect } = useSelectedView(spec, thisPath);
   const edits = useBaseEdits(spec, thisPath, onSource);
+  const { warn } = edits;
+  useLayoutEffect(() => {
+    if (lost === null) return;
+    closePopover();
+    warn(`“${lost}” is no longer in this base`, 'It was removed elsewhere. Another view is shown.');
+  }, [lost, warn]);
   const [query, setQuery] = useState<string | null>(null);
   const columnPanel = useRef<OpenColumnPanel | null>(null);
   const view = 'result' in answer ? answer.result.views[0] : undefined;
@@ -79,13 +90,14 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   const schema = askIndex(vaultSchema, noSchema);
   const onNew: LayoutProps['onNew'] = (extra) =>
     edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
-  const onView: SetViewKeys = (pairs) => edits.onOps(pairs.map(([key, value]) => viewSet(active, key, value)));
+  const onOps: BarState['onOps'] = (ops) => edits.onOps(ops, result);
+  const onView: SetViewKeys = (pairs) => onOps(pairs.map(([key, value]) => viewSet(active, key, value)));
   const onColumn: OpenColumnPanel = (anchor, id) => columnPanel.current?.(anchor, id);
   return (
     <div class="orvu-base">
       <ViewBar
         {...{ editable, result, view, shown, active, tab, onSelect, schema, query, onEditSource, columnPanel }}
-        onOps={edits.onOps}
+        onOps={onOps}
         onQuery={setQuery}
         onNew={() => onNew({})}
         onOpenBase={path !== null && thisPath !== null ? () => openNote(path) : undefined}
@@ -106,32 +118,39 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   );
 }
 
-/** The selected view, worked out anew whenever the vault has changed. A file opens at the view it was left at. */
+/**
+ * The selected view, worked out anew whenever the vault, its schema or the day has changed. It is followed when others
+ * are added or moved around it; `lost` is its name once it's gone. A file opens at the view it was left at.
+ */
 function useSelectedView(spec: BaseSpec, thisPath: string | null) {
-  const [selected, setSelected] = useState(0);
-  const revision = vaultRevision.value;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision says that the answer is old
-  const answer = useMemo(() => evaluateBase(spec, thisPath, selected), [spec, thisPath, selected, revision]);
-  const tabs = 'result' in answer ? answer.result.tabs : [];
-  const active = Math.max(0, Math.min(selected, tabs.length - 1));
   const path = basePathOf(spec);
+  const seen = useRef<SeenView>({ index: 0, name: (path !== null && activeBaseView(path)) || undefined });
+  const [picks, setPicks] = useState(0);
+  const inputs = [spec, thisPath, picks, vaultRevision.value, schemaRevision.value, today.value];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when the answer is old
+  const selected = useMemo(() => {
+    const { index, name, known } = seen.current;
+    const answer = evaluateBase(spec, thisPath, index);
+    const tabs = 'result' in answer ? answer.result.tabs : [];
+    if (tabs.length === 0) return { answer, active: 0, lost: null };
+    const place = followView(seen.current, tabs);
+    const active = Math.min(place < 0 ? index : place, tabs.length - 1);
+    seen.current = seenView(tabs, active);
+    return {
+      answer: active === index ? answer : evaluateBase(spec, thisPath, active),
+      active,
+      lost: place < 0 && known ? (name ?? null) : null,
+    };
+  }, inputs);
 
-  const restored = useRef<string | null>(null);
-  useLayoutEffect(() => {
-    if (tabs.length === 0) return;
-    // The selected view was removed elsewhere.
-    if (active !== selected) setSelected(active);
-    if (path === null || path === restored.current) return;
-    restored.current = path;
-    const remembered = tabs.findIndex(({ name }) => name === activeBaseView(path));
-    if (remembered > 0) setSelected(remembered);
-  });
-
-  const onSelect = (index: number, name = tabs[index]?.name) => {
-    setSelected(index);
-    if (path !== null && name !== undefined) setActiveBaseView(path, name);
+  const onSelect = (index: number, name?: string) => {
+    const { answer } = selected;
+    const selectedName = name ?? ('result' in answer ? answer.result.tabs[index]?.name : undefined);
+    seen.current = { index, name: selectedName };
+    setPicks(picks + 1);
+    if (path !== null && selectedName !== undefined) setActiveBaseView(path, selectedName);
   };
-  return { answer, active, onSelect };
+  return { ...selected, onSelect };
 }
 
 function Alert({ alert, onDismiss }: { readonly alert: BaseAlert; readonly onDismiss: () => void }) {

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'preact/hooks';
 import { errorText, frontmatterErrorReason } from '../bridge/hostErrors';
-import type { BaseEditOp, FilterLeaf } from '../bridge/records/bases';
+import type { BaseEditOp, BaseResult, FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
@@ -9,7 +9,7 @@ import { changeNote } from '../components/properties/changeNote';
 import { dirName } from '../shared/pathParts';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
-import { type BaseSpec, basePathOf, updateBaseFile, updateBaseSource } from './baseHost';
+import { type BaseSpec, basePathOf, evaluateBase, updateBaseFile, updateBaseSource } from './baseHost';
 import type { WriteCell } from './layoutProps';
 import { filterDefaults } from './newNoteProperties';
 
@@ -23,7 +23,28 @@ export interface BaseAlert {
 /** Writes the new source of a base into its note. Null when that worked, else the reason. */
 export type WriteSource = (source: string) => string | null;
 
-function editFile(path: string, ops: readonly BaseEditOp[]): BaseAlert | null {
+/** What the edits replace, of a base as it was read. */
+function replacedBy(ops: readonly BaseEditOp[], { tabs, file_filters, formula_exprs }: BaseResult): string {
+  return JSON.stringify(
+    ops.map((op) => {
+      if ('view' in op) return tabs[op.view];
+      return op.op === 'fileFilters' ? file_filters : 'name' in op && formula_exprs.find(([name]) => name === op.name);
+    }),
+  );
+}
+
+/** Views have no ids: an edit made of what another device has changed since could hit any of them. */
+function isOutdated(path: string, ops: readonly BaseEditOp[], seen: BaseResult): boolean {
+  const now = evaluateBase(path, null, 0);
+  return 'result' in now && replacedBy(ops, now.result) !== replacedBy(ops, seen);
+}
+
+function editFile(path: string, ops: readonly BaseEditOp[], seen: BaseResult): BaseAlert | null {
+  if (isOutdated(path, ops, seen)) {
+    noteWritten();
+    const body = 'It has changed meanwhile, here or on another device. Look at it and try again.';
+    return { tone: 'warning', title: `${path} was not changed`, body };
+  }
   const body = updateBaseFile(path, ops);
   if (body !== null) return { tone: 'danger', title: `${path} was not changed`, body };
   noteWritten(path);
@@ -72,9 +93,11 @@ export function useBaseEdits(spec: BaseSpec, thisPath: string | null, onSource: 
   return {
     alert,
     dismiss: () => setAlert(null),
+    warn: useCallback((title: string, body: string) => setAlert({ tone: 'warning', title, body }), []),
     onWrite,
-    onOps(ops: readonly BaseEditOp[]): boolean {
-      if (path !== null) return report(editFile(path, ops));
+    /** `seen` is the base that the edits were made of. */
+    onOps(ops: readonly BaseEditOp[], seen: BaseResult): boolean {
+      if (path !== null) return report(editFile(path, ops, seen));
       return onSource !== undefined && report(editSource(spec, ops, onSource));
     },
     onNew(conditions: readonly FilterLeaf[], extra: Readonly<Record<string, PropertyValue>>): boolean {

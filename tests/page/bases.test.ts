@@ -1,8 +1,9 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import '../../src/design/sheets/app.css';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage } from '../support/testPage';
 
 const source = `# mine
@@ -267,4 +268,122 @@ test.each(['table', 'cards', 'list', 'gallery'])('a long %s draws only the rows 
   };
   await expect.poll(lastIsDrawn).toBe(true);
   expect(body.querySelectorAll('[title^="Books/"]').length).toBeLessThan(150);
+});
+
+const recipes = `filters:
+  and:
+    - file.inFolder("Books")
+views:
+  - type: table
+    name: One
+    filters: note.pages > 100
+  - type: table
+    name: Two
+    filters: note.pages > 1
+  - type: table
+    name: Three
+`;
+
+/** What a sync brings. */
+async function syncBase(change: (text: string) => string): Promise<void> {
+  host.files.write(path, change(saved()));
+  await new Promise(requestAnimationFrame);
+}
+const withNewView = (text: string) => text.replace('views:\n', 'views:\n  - type: table\n    name: New\n');
+const withoutOne = (text: string) => text.replace(/ {2}- type: table\n {4}name: One\n.*\n/, '');
+
+test.each([
+  [
+    'the name of a view',
+    async () => {
+      await openViews();
+      await button('Settings for Three').click();
+      return async () => typeInto('Name', 'Drei{Enter}');
+    },
+    (text: string) => text.replace('name: Three', 'name: Drei'),
+  ],
+  [
+    'a filter',
+    async () => {
+      await selectView('Two');
+      await button('Filter').click();
+      const section = page.getByRole('region', { name: 'This view · Two' });
+      await section.getByLabelText('Value').fill('2');
+      return async () => button('Apply').click();
+    },
+    (text: string) =>
+      text.replace('filters: note.pages > 1\n', 'filters:\n      and:\n        - note.pages > 2\n'),
+  ],
+  [
+    'a sort key',
+    async () => {
+      await selectView('Two');
+      await button('Sort').click();
+      return async () => button('Add sort').click();
+    },
+    (text: string) =>
+      text.replace(
+        'note.pages > 1\n',
+        'note.pages > 1\n    sort:\n      - property: note.status\n        direction: ASC\n',
+      ),
+  ],
+  [
+    'a removal',
+    async () => {
+      await openViews();
+      await button('Settings for Three').click();
+      return async () => button('Delete view').click();
+    },
+    (text: string) => text.replace(/ {2}- type: table\n {4}name: Three\n/, ''),
+  ],
+] as const)('%s reaches its own view while another device adds and removes views', async (_, begin, edited) => {
+  patchPreferences({ basesConfirmDeleteView: false });
+  onTestFinished(() => patchPreferences({ basesConfirmDeleteView: true }));
+  await openBase(recipes);
+  const finish = await begin();
+  await syncBase(withNewView);
+  await syncBase(withoutOne);
+  await finish();
+  await expect.poll(saved).toBe(edited(withoutOne(withNewView(recipes))));
+  await userEvent.keyboard('{Escape}');
+});
+
+test('a confirmed removal is refused when other views have come meanwhile', async () => {
+  await openBase(recipes);
+  await openViews();
+  await button('Settings for Three').click();
+  await button('Delete view').click();
+  const dialog = page.elementLocator(await expectElement('.orvu-modal'));
+  await syncBase(withNewView);
+  await dialog.getByRole('button', { name: 'Delete view' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(`${path} was not changed`);
+  expect(saved()).toBe(withNewView(recipes));
+});
+
+test('filters that changed elsewhere stay, unless they were edited here too: that is asked', async () => {
+  await openBase(recipes);
+  await button('Filter').click();
+  const value = (section: string) => page.getByRole('region', { name: section }).getByLabelText('Value');
+  await value('This view · One').fill('50');
+  await syncBase((text) => text.replace('inFolder("Books")', 'inFolder("Books/")'));
+  await button('Apply').click();
+  await expect.poll(saved).toContain('note.pages > 50');
+  expect(saved()).toContain('inFolder("Books/")');
+
+  await button('Filter').click();
+  await value('This view · One').fill('60');
+  await syncBase((text) => text.replace('pages > 50', 'pages > 70'));
+  await button('Apply').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('changed elsewhere');
+  expect(saved()).toContain('note.pages > 70');
+  await button('Apply').click();
+  await expect.poll(saved).toContain('note.pages > 60');
+});
+
+test('a view that is removed elsewhere takes its editor with it, and this is said', async () => {
+  await openBase(recipes);
+  await button('Filter').click();
+  await syncBase(withoutOne);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('“One” is no longer in this base');
+  await expect.element(button('Apply')).not.toBeInTheDocument();
 });

@@ -46,7 +46,12 @@ const bodies: Readonly<Record<ViewBarPopoverId, (bar: BarState) => ComponentChil
       viewName={viewName(bar.tab)}
       schema={bar.schema}
       choices={barChoices(bar)}
-      onApply={(file, view) => bar.onOps([{ op: 'fileFilters', value: file }, viewSet(bar.active, 'filters', view)])}
+      onApply={({ file, view }) =>
+        bar.onOps([
+          ...(file === undefined ? [] : [{ op: 'fileFilters', value: file } as const]),
+          ...(view === undefined ? [] : [viewSet(bar.active, 'filters', view)]),
+        ])
+      }
     />
   ),
 };

@@ -5,6 +5,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { closePopover } from '../../shared/popover/popoverState';
 import { useDragReorder } from '../../shared/useDragReorder';
+import { followView, seenView } from '../followView';
 import { viewIcon } from '../layouts';
 import { moveEntries, openContextMenu } from '../moveEntries';
 import { type BarState, readOnlyViewText, viewName } from './barState';
@@ -14,11 +15,18 @@ import { addView, moveView } from './viewEdits';
 /** The views of a base, or the settings of one of them. */
 export function ViewsPopover({ bar, settingsFirst }: { readonly bar: BarState; readonly settingsFirst?: boolean }) {
   const [inSettings, setInSettings] = useState(settingsFirst ?? false);
-  const [cursor, setCursor] = useState(bar.active);
   const { tabs } = bar.result;
+  const seen = useRef(seenView(tabs, bar.active));
+  const [, redraw] = useState({});
+  const cursor = followView(seen.current, tabs);
+  if (cursor >= 0) seen.current = seenView(tabs, cursor);
+  const setCursor = (index: number, name?: string) => {
+    seen.current = { index, name };
+    redraw({});
+  };
   const tab = inSettings ? tabs[cursor] : undefined;
-  const showSettings = (index: number) => {
-    setCursor(index);
+  const showSettings = (index: number, name?: string) => {
+    setCursor(index, name);
     setInSettings(true);
   };
   // The button that was pressed has gone, and the keys would go to the page. The popover is hidden until it is placed.
@@ -64,15 +72,14 @@ interface ViewListProps {
   readonly bar: BarState;
   readonly cursor: number;
   readonly onCursor: (index: number) => void;
-  readonly onSettings: (index: number) => void;
+  /** `name` is needed for a view that was only just added. */
+  readonly onSettings: (index: number, name?: string) => void;
 }
 
 function ViewList({ bar, cursor, onCursor, onSettings }: ViewListProps) {
   const { editable, active, onOpenBase } = bar;
   const { tabs } = bar.result;
-  const move = (from: number, to: number) => {
-    if (moveView(bar, from, to)) onCursor(to);
-  };
+  const move = (from: number, to: number) => moveView(bar, from, to);
   const drag = useDragReorder(move);
   const menu = (index: number) =>
     moveEntries('rows', index, tabs.length, (from, before) => move(from, before > from ? before - 1 : before));
@@ -127,7 +134,10 @@ function ViewList({ bar, cursor, onCursor, onSettings }: ViewListProps) {
           mods="mod-ghost"
           disabled={!editable}
           title={editable ? undefined : readOnlyViewText}
-          onClick={() => addView(bar) && onSettings(tabs.length)}
+          onClick={() => {
+            const name = addView(bar);
+            if (name !== null) onSettings(tabs.length, name);
+          }}
         />
         {onOpenBase && (
           <TextButton

@@ -12,25 +12,17 @@ export function nextViewName(tabs: readonly BaseViewConfig[]): string {
   return `View ${number}`;
 }
 
-/** Adds a view at the end and selects it. False when the host refuses. */
-export function addView({ result: { tabs }, onOps, onSelect }: BarState): boolean {
+/** Adds a view at the end, selects it and answers its name. Null when the host refuses. */
+export function addView({ result: { tabs }, onOps, onSelect }: BarState): string | null {
   const name = nextViewName(tabs);
-  if (!onOps([{ op: 'viewAdd', after: null, name, type: preferences.peek().basesDefaultViewType }])) return false;
+  if (!onOps([{ op: 'viewAdd', after: null, name, type: preferences.peek().basesDefaultViewType }])) return null;
   onSelect(tabs.length, name);
-  return true;
+  return name;
 }
 
 /** Moves a view so that it ends up at `to`. The selected one stays selected. */
-export function moveView(
-  { result, active, tab, editable, onOps, onSelect }: BarState,
-  from: number,
-  to: number,
-): boolean {
-  if (!editable || from === to || !result.tabs[to] || !onOps([{ op: 'viewMove', view: from, to }])) return false;
-  const shift = Number(from > active && to <= active) - Number(from < active && to >= active);
-  const next = from === active ? to : active + shift;
-  if (next !== active) onSelect(next, tab.name);
-  return true;
+export function moveView({ result, editable, onOps }: BarState, from: number, to: number): void {
+  if (editable && from !== to && result.tabs[to]) onOps([{ op: 'viewMove', view: from, to }]);
 }
 
 function settingsToCopy(tab: BaseViewConfig): Record<string, unknown> {
@@ -83,8 +75,8 @@ export async function deleteView(
     destructive: true,
   };
   if (preferences.peek().basesConfirmDeleteView && !(await confirm(question))) return;
-  const next = active >= index ? Math.max(0, active - 1) : active;
   const left = result.tabs.filter((other) => other !== tab);
-  if (onOps([{ op: 'viewRemove', view: index }])) onSelect(next, left[next]?.name);
+  const next = Math.max(0, index - 1);
+  if (onOps([{ op: 'viewRemove', view: index }]) && index === active) onSelect(next, left[next]?.name);
   closePopover();
 }
