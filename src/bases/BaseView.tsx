@@ -10,7 +10,6 @@ import { closePopover } from '../shared/popover/popoverState';
 import { pluralize } from '../shared/text/countTexts';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
-import { today } from '../state/today';
 import { askIndex } from '../state/vault/askIndex';
 import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
@@ -23,6 +22,7 @@ import { andLeaves } from './filters/filterTree';
 import { followView, type SeenView, seenView } from './followView';
 import { Layout } from './Layout';
 import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
+import { effectiveViewKind } from './layouts';
 import { searchRows } from './searchRows';
 import { type BaseAlert, useBaseEdits, type WriteSource } from './useBaseEdits';
 
@@ -91,13 +91,17 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   const onNew: LayoutProps['onNew'] = (extra) =>
     edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
   const onOps: BarState['onOps'] = (ops) => edits.onOps(ops, result);
+  const evaluate: BarState['evaluate'] = (index) => {
+    const other = evaluateBase(spec, thisPath, index);
+    return 'result' in other ? other.result.views[0] : undefined;
+  };
   const onView: SetViewKeys = (pairs) => onOps(pairs.map(([key, value]) => viewSet(active, key, value)));
   const onColumn: OpenColumnPanel = (anchor, id) => columnPanel.current?.(anchor, id);
   return (
     <div class="orvu-base">
       <ViewBar
         {...{ editable, result, view, shown, active, tab, onSelect, schema, query, onEditSource, columnPanel }}
-        onOps={onOps}
+        {...{ evaluate, onOps }}
         onQuery={setQuery}
         onNew={() => onNew({})}
         onOpenBase={path !== null && thisPath !== null ? () => openNote(path) : undefined}
@@ -119,15 +123,15 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
 }
 
 /**
- * The selected view, worked out anew whenever the vault, its schema or the day has changed. It is followed when others
+ * The selected view, worked out anew whenever the vault or its schema has changed. It is followed when others
  * are added or moved around it; `lost` is its name once it's gone. A file opens at the view it was left at.
  */
 function useSelectedView(spec: BaseSpec, thisPath: string | null) {
   const path = basePathOf(spec);
   const seen = useRef<SeenView>({ index: 0, name: (path !== null && activeBaseView(path)) || undefined });
   const [picks, setPicks] = useState(0);
-  const inputs = [spec, thisPath, picks, vaultRevision.value, schemaRevision.value, today.value];
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when the answer is old
+  const [notes, schema] = [vaultRevision.value, schemaRevision.value];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the others say when the answer is old
   const selected = useMemo(() => {
     const { index, name, known } = seen.current;
     const answer = evaluateBase(spec, thisPath, index);
@@ -141,7 +145,7 @@ function useSelectedView(spec: BaseSpec, thisPath: string | null) {
       active,
       lost: place < 0 && known ? (name ?? null) : null,
     };
-  }, inputs);
+  }, [spec, thisPath, picks, notes, schema]);
 
   const onSelect = (index: number, name?: string) => {
     const { answer } = selected;
@@ -178,6 +182,9 @@ function emptyNotice(
       ? 'A filter or formula did not parse, so it matched nothing. The diagnostic above says which.'
       : 'The query ran and no note matched it. Loosen a filter, or add a note that does.';
     return <NoticeBlock icon="search-x" title="Nothing matches this view" body={body} />;
+  }
+  if (view.columns.length === 0 && effectiveViewKind(view.kind).kind === 'table') {
+    return <NoticeBlock icon="columns-3" title="This view shows no property" body="Choose some under Properties." />;
   }
   if (shown === view || shown.rows.length > 0) return null;
   const body = `Search reads every cell the view shows. Clear it to see all ${pluralize(view.rows.length, 'row')} again.`;

@@ -1,5 +1,5 @@
 import { errorText } from '../bridge/hostErrors';
-import type { BaseEditOp, BaseResult } from '../bridge/records/bases';
+import type { BaseEditOp, BaseResult, BaseSort, BaseViewConfig } from '../bridge/records/bases';
 import { vaultStore } from '../bridge/vaultStore';
 
 /** The path of a base file or, with a line break in it, the source of a base. */
@@ -43,6 +43,12 @@ export function updateBaseSource(
   } catch (error) {
     return { refusal: errorText(error) };
   }
+}
+
+/** The keys that group a view, or stop that. The order of the columns of a board belongs to the property that it had. */
+export function groupByKeys({ group_by, column_order }: BaseViewConfig, groupBy: BaseSort | null) {
+  const isOther = column_order !== null && groupBy?.property !== group_by?.property;
+  return [['groupBy', groupBy] as const, ...(isOther ? [['columnOrder', null] as const] : [])];
 }
 
 /** The edit that sets one key of a view; null removes it. */

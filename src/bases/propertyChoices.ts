@@ -1,12 +1,15 @@
-import type { BaseColumn } from '../bridge/records/bases';
+import { noteMetaBatch } from '../bridge/indexLookups';
+import type { BaseColumn, EvaluatedView } from '../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../bridge/records/schema';
+import { askIndex } from '../state/vault/askIndex';
+import { type FoundType, propertyTypeOf } from '../state/vault/propertyTypes';
 import { noteKeyOf } from './columnIds';
 
 /** A property that the editors of a base offer. */
 export interface PropertyChoice {
   readonly id: string;
   readonly label: string;
-  /** As the vault declares it. */
+  /** As the vault declares it; of the others, only dates are told. */
   readonly type: PropertyType | null;
 }
 
@@ -14,17 +17,44 @@ export interface PropertyChoice {
 export const fileFields =
   'file name basename fullname path folder ext ctime mtime size links backlinks embeds tags'.split(' ');
 
-/** Each property once: declared ones, those the view shows, formulas, fields of the file, and any other column. */
+const surveyedNotes = 200;
+const surveys = new WeakMap<EvaluatedView, readonly PropertyChoice[]>();
+
+/** The properties of the notes that a view shows: most vaults declare none. They are dates where all values are. */
+export function foundProperties(view: EvaluatedView, schema: PropertySchema): readonly PropertyChoice[] {
+  const known = surveys.get(view);
+  if (known) return known;
+  const paths = view.rows.slice(0, surveyedNotes).map(({ path }) => path);
+  const types = new Map<string, FoundType>();
+  for (const note of askIndex(() => noteMetaBatch(paths), [])) {
+    for (const [key, value] of Object.entries(note?.frontmatter ?? {})) {
+      if (value.t === 'null') continue;
+      const { type } = propertyTypeOf(key, value, schema);
+      types.set(key, (types.get(key) ?? type) === type ? type : 'text');
+    }
+  }
+  const found = Array.from(types, ([key, type]) => ({
+    id: `note.${key}`,
+    label: key,
+    type: type === 'date' || type === 'datetime' ? type : null,
+  }));
+  surveys.set(view, found);
+  return found;
+}
+
+/** Each property once: declared ones, those the view or its notes have, formulas, fields of the file, and other columns. */
 export function propertyChoices(
   schema: PropertySchema,
   formulas: readonly string[],
   columns: readonly BaseColumn[],
+  found: readonly PropertyChoice[] = [],
 ): PropertyChoice[] {
   const choices = new Map<string, PropertyChoice>();
   const offer = (id: string, label: string | null, type: PropertyType | null = null) => {
     if (label !== null && !choices.has(id)) choices.set(id, { id, label, type });
   };
   for (const [key, { type }] of Object.entries(schema.properties)) offer(`note.${key}`, key, type);
+  for (const { id, label, type } of found) offer(id, label, type);
   for (const { id } of columns) offer(id, noteKeyOf(id));
   for (const name of formulas) offer(`formula.${name}`, `${name} (formula)`);
   for (const field of fileFields) offer(`file.${field}`, `file.${field}`);

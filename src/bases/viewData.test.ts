@@ -25,6 +25,16 @@ test.each([
   expect(columns.map(({ label, rows }) => `${label}:${rows}`).join(' ')).toBe(expected);
 });
 
+test.each([
+  ['a tick, as the others are', [group(true, 0)], null, false],
+  ['a number, as it is declared', [group(null, 0)], 'number', 4],
+  ['a text, as it is declared', [group(null, 0)], 'select', '4'],
+  ['a text among texts', [group('3', 0)], null, '4'],
+] as const)('a column without cards writes %s', (_, groups, type, key) => {
+  const label = String(key);
+  expect(boardColumns(groups, [label], [], false, type).find((column) => column.label === label)?.key).toBe(key);
+});
+
 test('a new note takes folder, values and tags from the conditions', () => {
   const leaf = (property: string, op: FilterLeaf['op'], ...values: string[]) => ({ property, op, values });
   const defaults = filterDefaults([

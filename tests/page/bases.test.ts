@@ -1,8 +1,9 @@
-import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import '../../src/design/sheets/app.css';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { newBaseText } from '../../src/state/files/createFiles';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage } from '../support/testPage';
 
@@ -72,6 +73,7 @@ test('a text of several lines is only shown: a field would lose its line breaks'
 test.each([
   ['a text, trimmed', 'author', ' Al {Enter}', 'author: Al\n'],
   ['a number', 'pages', '12.5{Enter}', 'pages: 12.5\n'],
+  ['a number with a comma', 'pages', '2,75{Enter}', 'pages: 2.75\n'],
   ['nothing for half a number', 'pages', '1e{Enter}', 'pages: 120\n'],
   ['nothing after Escape', 'author', 'Al{Escape}', 'author: Ann\n'],
 ])('a cell writes %s', async (_, column, keys, line) => {
@@ -149,6 +151,79 @@ test('a new formula is shown at once, and its column follows a new name', async 
   expect(saved()).not.toContain('formula 1');
   await button('Remove formula half').click();
   expect(saved()).not.toContain('half');
+});
+
+test('a renamed formula takes along whatever names it, in all views', async () => {
+  const text = `formulas:
+  formula 1: note.pages / 2
+properties:
+  formula.formula 1:
+    displayName: Half
+views:
+  - type: table
+    name: One
+    order: [file.name]
+  - type: table
+    name: Two
+    filters: formula["formula 1"] > 30
+    order: [file.name, formula.formula 1]
+    sort:
+      - property: formula.formula 1
+        direction: DESC
+    summaries:
+      formula.formula 1: Sum
+`;
+  await openBase(text);
+  await button('Properties').click();
+  await typeInto('Formula name', 'half{Enter}');
+  await expect.poll(saved).toContain('half: note.pages / 2');
+  await userEvent.keyboard('{Escape}');
+  await selectView('Two');
+  await expect.poll(() => texts('td[data-orvu-id="formula.half"]')).toEqual(['150', '60', '40']);
+  expect(texts('thead th')).toEqual(['Name', 'Half']);
+  expect(texts('tfoot td')).toEqual(['', '250']);
+  expect(saved()).not.toContain('formula 1');
+});
+
+test('a view of properties that nobody declared is built without a line of text', async () => {
+  await openBase(newBaseText);
+  expect(titles()).toEqual([]);
+  await button('Properties').click();
+  await field('author').click();
+  await field('pages').click();
+  await userEvent.keyboard('{Escape}');
+  await button('Filter').click();
+  const section = page.getByRole('region', { name: 'This view · All notes' });
+  await section.getByRole('button', { name: 'Add filter', exact: true }).click();
+  await section.getByLabelText('Property').selectOptions('note.pages');
+  await section.getByLabelText('Operator').selectOptions('gt');
+  await section.getByLabelText('Value').fill('100');
+  await button('Apply').click();
+  await button('Sort').click();
+  await button('Add sort').click();
+  await field('Sort 1 by').selectOptions('note.pages');
+  await button('Direction of sort 1').click();
+  await field('Group by').selectOptions('note.shelf');
+  await userEvent.keyboard('{Escape}');
+  await expect
+    .poll(() => texts('tbody tr'))
+    .toEqual(['low1', expect.stringMatching(/^Birch/), 'top1', expect.any(String)]);
+  expect(texts('thead th')).toEqual(['Name', 'Changed', 'author', 'pages']);
+});
+
+test('a view of what is due today follows the day', async () => {
+  host.files.write('Books/Ash.md', '---\ndue: 2031-05-01\n---\n');
+  host.files.write('Books/Birch.md', '---\ndue: 2031-05-02\n---\n');
+  onTestFinished(() => void vi.useRealTimers());
+  const wakeOn = (day: number) => {
+    vi.setSystemTime(new Date(2031, 4, day, 8));
+    dispatchEvent(new Event('focus'));
+  };
+  wakeOn(1);
+  await openBase(source.replace('file.inFolder("Books")', 'note.due == today()'));
+  await expect.poll(titles).toEqual(['Ash']);
+  wakeOn(2);
+  await expect.poll(titles).toEqual(['Birch']);
 });
 
 test('the search narrows what is shown and exported', async () => {
@@ -311,8 +386,7 @@ test.each([
       await section.getByLabelText('Value').fill('2');
       return async () => button('Apply').click();
     },
-    (text: string) =>
-      text.replace('filters: note.pages > 1\n', 'filters:\n      and:\n        - note.pages > 2\n'),
+    (text: string) => text.replace('filters: note.pages > 1\n', 'filters:\n      and:\n        - note.pages > 2\n'),
   ],
   [
     'a sort key',

@@ -41,7 +41,7 @@ export class Bases {
     const declared = this.evaluate(source, thisPath, 0);
     const isBare = declared.tabs.length === 0 && declared.file_filters !== null;
     const { views, diagnostics } = isBare
-      ? this.result({ ...this.read(source), views: [readView(new Map())] }, thisPath, 0)
+      ? this.result({ ...this.read(source), views: [readView(new Map([['order', ['file.name']]]))] }, thisPath, 0)
       : declared;
     const [view] = views;
     const problem = [...diagnostics, ...(view?.diagnostics ?? [])].find(({ code }) =>

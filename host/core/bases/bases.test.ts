@@ -122,7 +122,7 @@ test.each([
 
 test('a number beyond the last view gives the last, and an unknown layout still has rows', () => {
   expect(evaluate({ views: [{}, { type: 'map' }] }, 7).views).toMatchObject([
-    { kind: { kind: 'plugin', id: 'map' }, total: 5, diagnostics: [{ code: 'base_layout' }] },
+    { kind: { kind: 'plugin', id: 'map' }, total: 4, diagnostics: [{ code: 'base_layout' }] },
   ]);
 });
 
@@ -194,7 +194,7 @@ test('a query sees a write at once, and fails where a view would show a problem'
   const own = open();
   own.call('write', ['q.table', 'filters: pages > 50\n']);
   expect(own.call('query', ['q.table'])).toEqual({
-    columns: ['name'],
+    columns: ['Name'],
     rows: [{ path: 'Books/A.md', cells: ['A'] }],
     total: 1,
   });

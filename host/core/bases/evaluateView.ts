@@ -1,5 +1,5 @@
 import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
-import type { NoteIndex } from '../index/noteIndex';
+import { isNote, type NoteIndex } from '../index/noteIndex';
 import { compareKeys, isDate, isList, itemsOf, sortKey } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
@@ -39,12 +39,14 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
   if (kind.kind === 'plugin') findings.add('base_layout', `There is no layout “${kind.id}” here.`, kind.id);
   const getter = (id: string | null) => (id === null ? nothing : columnGetter(id, context, findings));
 
-  const matching = config.filters ? files.filter(rowFilter(config.filters, scope, findings)) : files;
+  // Who names no file asks for the notes: not for the base itself, or for pictures.
+  const candidates = config.filters || base.filters ? files : files.filter(({ path }) => isNote(path));
+  const matching = candidates.filter(rowFilter(config.filters, scope, findings));
   const keys = config.sort.map(({ property, descending }) => ({ get: getter(property), descending }));
   const shown = sorted(matching, keys).slice(0, config.limit ?? undefined);
 
-  const ids = config.order ?? ['file.name'];
-  const getters = ids.map(getter);
+  const ids = config.order ?? ['file.name', ...commonProperties(shown)];
+  const getters = ids.map((id) => (fileTimes.has(id) ? readableTime(getter(id)) : getter(id)));
   let room = mostText;
   const cellOf = (get: Getter, file: FileRow): BaseCell => {
     const cell = room > 0 ? get(file) : null;
@@ -63,7 +65,7 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
   const columns = ids.map(
     (id, at): BaseColumn => ({
       id,
-      display_name: base.displayNames.get(id) ?? id.slice(id.indexOf('.') + 1),
+      display_name: base.displayNames.get(id) ?? fileHeadings.get(id) ?? id.slice(id.indexOf('.') + 1),
       width: widths.get(id) ?? null,
       summary: totals[at] ?? null,
     }),
@@ -102,6 +104,52 @@ function columnGetter(id: string, { base, scope }: ViewContext, findings: Findin
   return (
     (isDeclared ? new Findings('') : findings).attempt(`The column “${id}”`, id, () => scope.column(id)) ?? nothing
   );
+}
+
+const fileHeadings: ReadonlyMap<string, string> = new Map([
+  ['file.file', 'File'],
+  ['file.link', 'Link'],
+  ['file.name', 'Name'],
+  ['file.basename', 'Name'],
+  ['file.fullname', 'File name'],
+  ['file.path', 'Path'],
+  ['file.folder', 'Folder'],
+  ['file.ext', 'Extension'],
+  ['file.ctime', 'Created'],
+  ['file.mtime', 'Changed'],
+  ['file.size', 'Size'],
+  ['file.links', 'Links'],
+  ['file.backlinks', 'Backlinks'],
+  ['file.embeds', 'Embeds'],
+  ['file.tags', 'Tags'],
+]);
+
+const fileTimes: ReadonlySet<string> = new Set(['file.ctime', 'file.mtime']);
+
+/** To the minute. Filters and sorting go by the second. */
+function readableTime(get: Getter): Getter {
+  return (row) => {
+    const time = get(row);
+    return typeof time === 'string' ? time.slice(0, 16).replace('T', ' ') : time;
+  };
+}
+
+const mostCommonProperties = 6;
+
+/** What a view shows that doesn't say it: the properties that most of its notes have, the most frequent first. */
+function commonProperties(files: readonly FileRow[]): string[] {
+  const counts = new Map<string, number>();
+  for (const { facts } of files) {
+    for (const [key, { t }] of Object.entries(facts.frontmatter)) {
+      // The name stands there already.
+      if (t !== 'null' && key !== 'title') counts.set(key, (counts.get(key) ?? 0) + 1);
+    }
+  }
+  return [...counts]
+    .filter(([, count]) => count > files.length / 2)
+    .sort(([, a], [, b]) => b - a)
+    .slice(0, mostCommonProperties)
+    .map(([key]) => `note.${key}`);
 }
 
 function summaryNamed(name: string | undefined, findings: Findings): Summary | undefined {

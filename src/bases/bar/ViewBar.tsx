@@ -1,7 +1,7 @@
 import type { ComponentChildren, RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
-import { viewSet } from '../baseHost';
+import { groupByKeys, viewSet } from '../baseHost';
 import { PropertiesPopover } from '../columns/PropertiesPopover';
 import { FiltersPopover } from '../filters/FiltersPopover';
 import { countFilterLeaves } from '../filters/filterTree';
@@ -36,7 +36,9 @@ const bodies: Readonly<Record<ViewBarPopoverId, (bar: BarState) => ComponentChil
       groupBy={bar.tab.group_by}
       choices={barChoices(bar)}
       onChange={(sort) => bar.onOps([viewSet(bar.active, 'sort', sort)])}
-      onGroupBy={(groupBy) => bar.onOps([viewSet(bar.active, 'groupBy', groupBy)])}
+      onGroupBy={(groupBy) =>
+        bar.onOps(groupByKeys(bar.tab, groupBy).map(([key, value]) => viewSet(bar.active, key, value)))
+      }
     />
   ),
   'base-filter': (bar) => (

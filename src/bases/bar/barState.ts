@@ -1,6 +1,6 @@
 import type { BaseEditOp, BaseResult, BaseViewConfig, EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
-import { type PropertyChoice, propertyChoices } from '../propertyChoices';
+import { foundProperties, type PropertyChoice, propertyChoices } from '../propertyChoices';
 
 /** What the view bar and its popovers work on. */
 export interface BarState {
@@ -15,6 +15,8 @@ export interface BarState {
   readonly schema: PropertySchema;
   /** `name` is needed where the view has it only since the last edit. */
   readonly onSelect: (index: number, name?: string) => void;
+  /** Works out another view. */
+  readonly evaluate: (index: number) => EvaluatedView | undefined;
   /** Answers whether the base was changed. */
   readonly onOps: (ops: readonly BaseEditOp[]) => boolean;
   /** Given for a file that is shown in a note. */
@@ -26,7 +28,7 @@ export const readOnlyViewText = 'This view cannot be edited';
 
 /** The properties that the bar's editors offer. */
 export function barChoices({ schema, result, view }: BarState): PropertyChoice[] {
-  return propertyChoices(schema, result.formulas, view.columns);
+  return propertyChoices(schema, result.formulas, view.columns, foundProperties(view, schema));
 }
 
 /** What a view is called. */

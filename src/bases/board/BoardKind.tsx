@@ -8,7 +8,7 @@ import { chipHue } from '../../shared/text/textHues';
 import { toast } from '../../shared/toast/toast';
 import { useDragReorder } from '../../shared/useDragReorder';
 import { askIndex } from '../../state/vault/askIndex';
-import { propertyOptions, readonlyProperties } from '../../state/vault/propertyTypes';
+import { propertyOptions, propertyType, readonlyProperties } from '../../state/vault/propertyTypes';
 import { RowLink } from '../cells/RowLink';
 import { fileLinkColumns } from '../columnIds';
 import { type DisplayGroup, displayGroups, groupId } from '../displayGroups';
@@ -36,7 +36,8 @@ export function BoardKind(props: LayoutProps) {
   const { view, tab, schema, onView } = props;
   const groupedBy = tab.group_by?.property;
   const options = propertyOptions(groupedBy ?? '', schema);
-  const columns = boardColumns(displayGroups(view), tab.column_order, options, tab.hide_empty_columns);
+  const type = propertyType(groupedBy ?? '', schema);
+  const columns = boardColumns(displayGroups(view), tab.column_order, options, tab.hide_empty_columns, type);
   const key = boardGroupKey(tab, readonlyProperties(schema), schema);
   const targets = columns.flatMap((column): CardTarget[] =>
     key !== null && column.label !== null && isScalarKey(column.key) ? [{ column, key, value: column.key }] : [],

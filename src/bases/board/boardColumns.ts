@@ -1,8 +1,9 @@
 import type { BaseCell, BaseViewConfig } from '../../bridge/records/bases';
-import type { PropertySchema } from '../../bridge/records/schema';
+import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
 import { multiValuedTypes, propertyType } from '../../state/vault/propertyTypes';
 import { noteKeyOf } from '../columnIds';
 import { type DisplayGroup, noneGroupLabel } from '../displayGroups';
+import { literalValue } from '../newNoteProperties';
 
 /** Whether a column's key can be written into a note. */
 export function isScalarKey(key: BaseCell): key is null | string | number | boolean {
@@ -33,19 +34,29 @@ function byLabel(groups: readonly DisplayGroup[]): Map<string, DisplayGroup> {
   return merged;
 }
 
+/** What a column without cards writes: its label as a value of the property's type, else of the kind that others have. */
+function valueOfLabel(label: string, type: PropertyType | null, groups: readonly DisplayGroup[]) {
+  const isText = type === null ? groups.some(({ key }) => typeof key === 'string') : !valueTypes.has(type);
+  return isText ? label : literalValue(label);
+}
+
+const valueTypes: ReadonlySet<PropertyType> = new Set(['checkbox', 'number']);
+
 /** The columns of a board: those that the view places, the other groups, options that no note has, and "None". */
 export function boardColumns(
   groups: readonly DisplayGroup[],
   columnOrder: readonly string[] | null,
   options: readonly string[],
   hideEmpty: boolean,
+  type: PropertyType | null = null,
 ): readonly DisplayGroup[] {
   if (groups.length === 1 && groups[0]?.label === null) return groups;
   const found = byLabel(groups);
   const none = found.get(noneGroupLabel)?.key === null ? [noneGroupLabel] : [];
   const middle = [...found.keys(), ...options].filter((label) => !none.includes(label));
   // A placed "None" that has lost its last card still means no value, unless the property has such an option.
-  const keyOf = (label: string) => (label === noneGroupLabel && !options.includes(label) ? null : label);
+  const keyOf = (label: string) =>
+    label === noneGroupLabel && !options.includes(label) ? null : valueOfLabel(label, type, groups);
   return [...new Set([...(columnOrder ?? []), ...middle, ...none])]
     .map((label) => found.get(label) ?? { label, key: keyOf(label), count: 0, rows: [], summaries: [] })
     .filter(({ count }) => !hideEmpty || count > 0);

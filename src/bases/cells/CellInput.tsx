@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { parseIsoDay } from '../../shared/dates/days';
 import { isImeKey } from '../../shared/isImeKey';
 import { onPageLeaving } from '../../shared/onPageLeaving';
@@ -26,6 +27,7 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
   const [pending, setPending] = useState<string | null>(null);
   /** The field, while it holds what wasn't written. */
   const typedIn = useRef<HTMLInputElement | null>(null);
+  const isEntered = useRef(false);
 
   const discard = () => {
     typedIn.current = null;
@@ -64,15 +66,22 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
       enterKeyHint="done"
       data-empty={(pending ?? text) === '' || undefined}
       value={pending ?? text}
+      onBeforeInput={type === 'number' ? eitherDecimalMark : undefined}
       onInput={({ currentTarget }) => {
         typedIn.current = currentTarget;
         setPending(currentTarget.value);
       }}
-      onBlur={commit}
+      onBlur={() => {
+        // The row may move away: a tap that takes the focus has to reach its target first.
+        if (isEntered.current) commit();
+        else setTimeout(() => latestCommit.current());
+        isEntered.current = false;
+      }}
       onKeyDown={(event) => {
         if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
         event.preventDefault();
         if (event.key === 'Escape') discard();
+        isEntered.current = true;
         event.currentTarget.blur();
       }}
     />

@@ -1,7 +1,7 @@
-import type { BaseCell } from '../../bridge/records/bases';
+import type { BaseCell, EvaluatedView } from '../../bridge/records/bases';
 import { ValueChip } from '../../shared/blocks/ValueChip';
 import { chipHue } from '../../shared/text/textHues';
-import { cellText, isListCell, linkValueOf } from './cellText';
+import { cellText, isEmptyCell, isListCell, linkValueOf } from './cellText';
 import { RowLink } from './RowLink';
 
 /** A value that is only read: chips for a list, a link that opens, or text. */
@@ -23,6 +23,15 @@ function chip(item: BaseCell, index: number) {
       <CellValue value={item} />
     </ValueChip>
   );
+}
+
+/** The columns that hold numbers and nothing else. */
+export function numericColumns({ columns, rows }: EvaluatedView): ReadonlySet<string> {
+  const holdsNumbers = (at: number) => {
+    const filled = rows.filter(({ cells }) => !isEmptyCell(cells[at]));
+    return filled.length > 0 && filled.every(({ cells }) => typeof cells[at] === 'number');
+  };
+  return new Set(columns.flatMap(({ id }, at) => (holdsNumbers(at) ? id : [])));
 }
 
 /** The value of `data-orvu-numeric`: numbers stand at the end of their cell. */

@@ -14,17 +14,23 @@ interface TableCellProps {
   readonly row: BaseRow;
   readonly value: BaseCell;
   readonly editor: CellEditor | null;
+  /** Its column holds numbers only: an empty cell stands as they do. */
+  readonly isNumeric: boolean;
   readonly onWrite: WriteCell;
 }
 
 /** One cell of a table: a link to the row's note, a value, or the field that edits it. */
 export function TableCell(props: TableCellProps) {
-  const { column, row, value, editor } = props;
+  const { column, row, value, editor, isNumeric } = props;
   const text = cellText(value);
   const isLink = fileLinkColumns.has(column.id);
   const tooltip = isListCell(value) ? "Lists are edited in the note's properties" : text;
   return (
-    <td data-orvu-id={column.id} data-orvu-numeric={numericFlag(value)} title={isLink || editor ? undefined : tooltip}>
+    <td
+      data-orvu-id={column.id}
+      data-orvu-numeric={isNumeric ? '' : numericFlag(value)}
+      title={isLink || editor ? undefined : tooltip}
+    >
       {isLink ? (
         <RowLink path={row.path}>{text || row.path}</RowLink>
       ) : editor ? (

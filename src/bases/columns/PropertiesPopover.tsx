@@ -21,7 +21,7 @@ export function columnHeading({ id, label }: PropertyChoice, columns: readonly B
 export function PropertiesPopover({ bar, rename }: { readonly bar: BarState; readonly rename?: string }) {
   const { tab, active, view, onOps } = bar;
   const [renaming, setRenaming] = useState(rename ?? null);
-  const order = tab.order ?? ['file.name'];
+  const order = tab.order ?? view.columns.map(({ id }) => id);
   const choices = barChoices(bar);
   const rows = [
     ...order.map((id) => choices.find((choice) => choice.id === id) ?? { id, label: id, type: null }),

@@ -8,10 +8,20 @@ import { columnMenu } from './columnMenu';
 import { columnSizes, type useColumnWidths } from './columnWidths';
 import { ResizeGrip } from './ResizeGrip';
 
-type TableHeadProps = LayoutProps & ReturnType<typeof useColumnWidths>;
+type TableHeadProps = LayoutProps & ReturnType<typeof useColumnWidths> & { readonly numeric: ReadonlySet<string> };
 
 /** The names of the columns. Where the base can be edited, they are moved, resized and sorted from here. */
-export function TableHead({ view, tab, schema, onView, onColumn, headRow, widths, setDragged }: TableHeadProps) {
+export function TableHead({
+  view,
+  tab,
+  schema,
+  onView,
+  onColumn,
+  headRow,
+  widths,
+  numeric,
+  setDragged,
+}: TableHeadProps) {
   const order = tab.order ?? view.columns.map(({ id }) => id);
   const drag = useDragReorder((from, to) => {
     if (from !== to) onView?.([['order', moveItem(order, from, to)]]);
@@ -34,7 +44,14 @@ export function TableHead({ view, tab, schema, onView, onColumn, headRow, widths
     <thead>
       <tr ref={headRow}>
         {view.columns.map(({ id, display_name }, index) => (
-          <th key={id} scope="col" data-orvu-id={id} title={id} {...editing(id)}>
+          <th
+            key={id}
+            scope="col"
+            data-orvu-id={id}
+            data-orvu-numeric={numeric.has(id) ? '' : undefined}
+            title={id}
+            {...editing(id)}
+          >
             <Icon name={columnIcon(id, schema)} size={12} />
             {display_name}
             {onView && (

@@ -1,16 +1,18 @@
 import { useMemo } from 'preact/hooks';
-import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
+import type { BaseCell, BaseColumn, BaseRow, BaseViewConfig } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { TablePadRow } from '../../shared/windowedList/WindowPad';
 import { preferences } from '../../state/settings/preferences';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
-import { CellValue, numericFlag } from '../cells/CellValue';
+import { CellValue, numericColumns, numericFlag } from '../cells/CellValue';
 import { cellEditorFor } from '../cells/cellEditorFor';
+import { cellText } from '../cells/cellText';
 import { TableCell } from '../cells/TableCell';
 import { displayGroups } from '../displayGroups';
 import { GroupHeading } from '../kinds/GroupHeading';
 import type { LayoutProps, WriteCell } from '../layoutProps';
+import { summaryOf } from '../summaries';
 import { useColumnWidths } from './columnWidths';
 import { TableHead } from './TableHead';
 
@@ -20,6 +22,7 @@ export function TableKind(props: LayoutProps) {
   const { columns } = view;
   const { basesRowHeight, basesCellEditing } = preferences.value;
   const groups = useMemo(() => displayGroups(view), [view]);
+  const numeric = useMemo(() => numericColumns(view), [view]);
   const readonlyKeys = useMemo(
     () => (basesCellEditing ? readonlyProperties(schema) : null),
     [basesCellEditing, schema],
@@ -44,7 +47,7 @@ export function TableKind(props: LayoutProps) {
           <col key={id} style={{ '--w': widths[index] ? `${widths[index]}px` : 'auto' }} />
         ))}
       </colgroup>
-      <TableHead {...props} {...sizing} />
+      <TableHead {...props} {...sizing} numeric={numeric} />
       {groups.map(({ label, count, rows, summaries }, index) => {
         const { first = 0, count: shown = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
         return (
@@ -57,11 +60,11 @@ export function TableKind(props: LayoutProps) {
                 </th>
               </tr>
             )}
-            {groups.length > 1 && <SummaryRow values={summaries} />}
+            {groups.length > 1 && <GroupSummary {...{ columns, tab, summaries }} />}
             <TablePadRow columns={columns.length} height={padTop} />
             {rows.slice(first, first + shown).map((at) => {
               const row = view.rows[at];
-              return row && <Row key={row.path} {...{ row, columns, readonlyKeys, schema, onWrite }} />;
+              return row && <Row key={row.path} {...{ row, columns, numeric, readonlyKeys, schema, onWrite }} />;
             })}
             <TablePadRow columns={columns.length} height={padBottom} />
           </tbody>
@@ -69,7 +72,14 @@ export function TableKind(props: LayoutProps) {
       })}
       {hasSummary(footer) && (
         <tfoot>
-          <SummaryRow values={footer} />
+          <tr class="orvu-base-summary">
+            {footer.map((value, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: there is one for each column
+              <td key={index} data-orvu-numeric={numericFlag(value)}>
+                <CellValue value={rounded(value)} />
+              </td>
+            ))}
+          </tr>
         </tfoot>
       )}
     </table>
@@ -79,6 +89,7 @@ export function TableKind(props: LayoutProps) {
 interface RowProps {
   readonly row: BaseRow;
   readonly columns: readonly BaseColumn[];
+  readonly numeric: ReadonlySet<string>;
   /** Null: no cell is edited. */
   readonly readonlyKeys: ReadonlySet<string> | null;
   readonly schema: PropertySchema;
@@ -86,18 +97,19 @@ interface RowProps {
 }
 
 /** Preact skips a node that it has seen before, so scrolling costs only the rows that come in. */
-function Row({ row, columns, readonlyKeys, schema, onWrite }: RowProps) {
+function Row({ row, columns, numeric, readonlyKeys, schema, onWrite }: RowProps) {
   return useMemo(
     () => (
       <tr>
         {columns.map((column, index) => {
           const value = row.cells[index] ?? null;
           const editor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema);
-          return <TableCell key={column.id} {...{ column, row, value, editor, onWrite }} />;
+          const isNumeric = numeric.has(column.id);
+          return <TableCell key={column.id} {...{ column, row, value, editor, isNumeric, onWrite }} />;
         })}
       </tr>
     ),
-    [row, columns, readonlyKeys, schema, onWrite],
+    [row, columns, numeric, readonlyKeys, schema, onWrite],
   );
 }
 
@@ -105,16 +117,32 @@ function hasSummary(values: readonly BaseCell[]): boolean {
   return values.some((value) => (value ?? null) !== null);
 }
 
-function SummaryRow({ values }: { readonly values: readonly BaseCell[] }) {
-  if (!hasSummary(values)) return null;
+/** More decimals than two say nothing of an average. */
+function rounded(value: BaseCell): BaseCell {
+  return typeof value === 'number' ? Number(value.toFixed(2)) : value;
+}
+
+interface GroupSummaryProps {
+  readonly columns: readonly BaseColumn[];
+  readonly tab: BaseViewConfig;
+  readonly summaries: readonly BaseCell[];
+}
+
+/** The summaries of a group in one line that begins where the table does: their columns may lie out of sight. */
+function GroupSummary({ columns, tab, summaries }: GroupSummaryProps) {
+  const found = columns.flatMap(({ id, display_name }, index) => {
+    const value = summaries[index] ?? null;
+    return value === null ? [] : [{ name: summaryOf(tab.summaries, id), heading: display_name, value }];
+  });
+  if (found.length === 0) return null;
+  const texts = found.map(({ name = '', heading, value }) =>
+    [found.length > 1 && heading, name, cellText(rounded(value))].filter(Boolean).join(' '),
+  );
   return (
-    <tr data-orvu-win-lead="" class="orvu-base-summary">
-      {values.map((value, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: there is one for each column
-        <td key={index} data-orvu-numeric={numericFlag(value)}>
-          <CellValue value={value} />
-        </td>
-      ))}
+    <tr data-orvu-win-lead="" class="orvu-base-summary mod-group">
+      <td colSpan={columns.length} title={found.map(({ heading }) => heading).join(', ')}>
+        {texts.join(' · ')}
+      </td>
     </tr>
   );
 }

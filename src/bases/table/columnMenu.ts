@@ -1,6 +1,7 @@
 import type { BaseViewConfig } from '../../bridge/records/bases';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
+import { groupByKeys } from '../baseHost';
 import type { SetViewKeys } from '../layoutProps';
 import { moveEntries } from '../moveEntries';
 import { summaryMenu } from '../summaries';
@@ -20,7 +21,13 @@ export function columnMenu(
   return [
     { label: 'Sort ascending', icon: 'arrow-up-narrow-wide', run: () => set('sort', [by(false)]) },
     { label: 'Sort descending', icon: 'arrow-down-wide-narrow', run: () => set('sort', [by(true)]) },
-    { label: 'Group by this', icon: 'group', radio: true, checked: isGrouped, run: () => set('groupBy', by(false)) },
+    {
+      label: 'Group by this',
+      icon: 'group',
+      radio: true,
+      checked: isGrouped,
+      run: () => onView(groupByKeys(tab, by(false))),
+    },
     { label: 'Summarize', icon: 'sigma', items: summaryMenu(tab.summaries, id, (next) => set('summaries', next)) },
     'sep',
     { label: 'Rename', icon: 'pencil', disabled: !rename, run: rename },

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'preact';
 import { useState } from 'preact/hooks';
 import { valueText, valueTexts } from '../../bridge/frontmatterValues';
+import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { Icon } from '../../shared/icons/Icon';
@@ -57,6 +58,7 @@ function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
       min={spec?.min}
       max={spec?.max}
       step="any"
+      onBeforeInput={eitherDecimalMark}
       onChange={({ currentTarget: field }) => {
         // What is no number reads as an empty field, and must not remove the property.
         setInvalid(field.validity.badInput);
