@@ -30,6 +30,7 @@ class DrawnBase {
 
   show(): void {
     const { path, text, notePath } = this.embed;
+    this.host.classList.toggle('is-loading', !screens);
     if (screens) screens.mountBaseView(this.host, path ?? text, notePath, this.sourceOptions());
     else void this.load();
   }

@@ -50,17 +50,22 @@ export function TableKind(props: LayoutProps) {
       <TableHead {...props} {...sizing} numeric={numeric} />
       {groups.map(({ label, count, rows, summaries }, index) => {
         const { first = 0, count: shown = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
+        const summary = groups.length > 1 ? groupSummary(columns, tab, summaries) : '';
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: two groups may read the same
           <tbody key={index} data-orvu-win={index}>
             {label !== null && (
-              <tr data-orvu-win-lead="" class="orvu-base-group-row">
+              <tr data-orvu-win-lead="" class={summary ? 'orvu-base-group-row has-summary' : 'orvu-base-group-row'}>
                 <th scope="rowgroup" colSpan={columns.length}>
                   <GroupHeading label={label} count={count} />
                 </th>
               </tr>
             )}
-            {groups.length > 1 && <GroupSummary {...{ columns, tab, summaries }} />}
+            {summary && (
+              <tr data-orvu-win-lead="" class="orvu-base-summary mod-group">
+                <td colSpan={columns.length}>{summary}</td>
+              </tr>
+            )}
             <TablePadRow columns={columns.length} height={padTop} />
             {rows.slice(first, first + shown).map((at) => {
               const row = view.rows[at];
@@ -122,27 +127,11 @@ function rounded(value: BaseCell): BaseCell {
   return typeof value === 'number' ? Number(value.toFixed(2)) : value;
 }
 
-interface GroupSummaryProps {
-  readonly columns: readonly BaseColumn[];
-  readonly tab: BaseViewConfig;
-  readonly summaries: readonly BaseCell[];
-}
-
-/** The summaries of a group in one line that begins where the table does: their columns may lie out of sight. */
-function GroupSummary({ columns, tab, summaries }: GroupSummaryProps) {
+/** The summaries of a group as one text: on a phone, their columns may lie out of sight. */
+function groupSummary(columns: readonly BaseColumn[], tab: BaseViewConfig, summaries: readonly BaseCell[]): string {
   const found = columns.flatMap(({ id, display_name }, index) => {
-    const value = summaries[index] ?? null;
-    return value === null ? [] : [{ name: summaryOf(tab.summaries, id), heading: display_name, value }];
+    const text = cellText(rounded(summaries[index] ?? null));
+    return text === '' ? [] : [{ heading: display_name, text: `${summaryOf(tab.summaries, id) ?? ''} ${text}`.trim() }];
   });
-  if (found.length === 0) return null;
-  const texts = found.map(({ name = '', heading, value }) =>
-    [found.length > 1 && heading, name, cellText(rounded(value))].filter(Boolean).join(' '),
-  );
-  return (
-    <tr data-orvu-win-lead="" class="orvu-base-summary mod-group">
-      <td colSpan={columns.length} title={found.map(({ heading }) => heading).join(', ')}>
-        {texts.join(' · ')}
-      </td>
-    </tr>
-  );
+  return found.map(({ heading, text }) => (found.length > 1 ? `${heading}: ${text}` : text)).join(' · ');
 }
