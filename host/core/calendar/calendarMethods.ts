@@ -1,6 +1,7 @@
 import type { CalendarCalls, CalendarItem, DatedNote } from '../../../src/bridge/records/calendar';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { isRealDay } from '../../../src/shared/dates/days';
+import { spelledLike } from '../../../src/shared/dates/spelledLike';
 import { fileStem } from '../../../src/shared/pathParts';
 import { failure, notFound } from '../failures';
 import { readVaultFolders, vaultFoldersFile } from '../files/vaultFolders';
@@ -48,10 +49,10 @@ function datedNote({ path, title, kind, startDay, startAt, key, noteType }: Cale
   };
 }
 
-/** The page knows only a day and HH:MM. The seconds, zone and separator of the time that it replaces stay. */
-function spelledLike(old: FrontmatterValue | undefined, time: string): string {
-  if (old?.t !== 'datetime' || time.length !== 16) return time;
-  return time.slice(0, 10) + old.v.slice(10, 11) + time.slice(11) + old.v.slice(16);
+/** The page knows only a day and HH:MM, and of an all-day event the day alone. The rest stays as it is written. */
+function movedTo(time: string, old: FrontmatterValue | undefined, wasAllDay: boolean): string {
+  if (old?.t !== 'datetime') return time;
+  return time.length === 10 && wasAllDay ? time + old.v.slice(10) : spelledLike(old.v, time);
 }
 
 function checkDay(day: string): void {
@@ -109,15 +110,17 @@ export function calendarMethods({ vault, index }: HostContext): MethodTable {
     setDateProp(path, key, day) {
       checkDay(day);
       const old = propertiesOf(path)[key];
-      setProperties(vault, path, { [key]: old?.t === 'datetime' ? day + old.v.slice(day.length) : day });
+      const isTimed = old?.t === 'datetime';
+      setProperties(vault, path, { [key]: isTimed ? spelledLike(old.v, `${day}T${old.v.slice(11, 16)}`) : day });
     },
     setEventTimes(path, start, end, allDay) {
       for (const time of [start, end]) checkDay(time.slice(0, 10));
       const old = propertiesOf(path);
+      const wasAllDay = old.all_day?.t === 'bool' && old.all_day.v;
       // A note gets no line that it lacks and that would only repeat what `start` says.
       setProperties(vault, path, {
-        start: spelledLike(old.start, start),
-        ...((old.end || end !== start) && { end: spelledLike(old.end ?? old.start, end) }),
+        start: movedTo(start, old.start, wasAllDay),
+        ...((old.end || end !== start) && { end: movedTo(end, old.end ?? old.start, wasAllDay) }),
         ...((old.all_day || allDay !== isRealDay(start)) && { all_day: allDay }),
       });
     },
