@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { useEffect, useState } from 'preact/hooks';
 import type { ExplorerCalendar } from '../../src/bridge/records/explorer';
 import { Avatar } from '../../src/shared/blocks/Avatar';
 import { SwitchRow } from '../../src/shared/controls/SwitchRow';
@@ -8,6 +9,7 @@ import { Icon } from '../../src/shared/icons/Icon';
 import { toast } from '../../src/shared/toast/toast';
 import { type ContentPage, contentPage } from './contentPage';
 import { tellFailure } from './failures';
+import { callHost } from './hostRoute';
 import { snapshot, takeSnapshot } from './snapshot';
 import { TargetList } from './TargetList';
 
@@ -80,9 +82,22 @@ function CalendarRow({ name, shared, members, hidden }: ExplorerCalendar & { rea
   );
 }
 
+/** The titles of the phone's calendars, which the page leaves to its host to list. */
+function usePhoneCalendars(): readonly string[] {
+  const [titles, setTitles] = useState<readonly string[]>([]);
+  useEffect(() => {
+    callHost('host.calendarSyncStatus')
+      .then(({ calendars }) => setTitles(calendars.filter(({ enabled }) => enabled).map(({ title }) => title)))
+      .catch(tellFailure);
+  }, []);
+  return titles;
+}
+
 /** The calendar's views, and below them the chooser of what it shows. */
 export function CalendarTab() {
   const { sources = {}, hidden = [], calendars = [] } = snapshot.value?.calendar ?? {};
+  const phoneCalendars = usePhoneCalendars().map((name) => ({ name, folder: '', shared: false, members: [] }));
+  const all = [...calendars, ...phoneCalendars].sort((a, b) => a.name.localeCompare(b.name));
   return (
     <TargetList
       title="Calendar"
@@ -90,10 +105,10 @@ export function CalendarTab() {
       create={{ label: 'New calendar', run: newCalendar }}
       sections={[{ title: null, targets: views }]}
     >
-      {calendars.length > 0 && (
+      {all.length > 0 && (
         <section>
           <h2 class="phone-section-head">Calendars</h2>
-          {calendars.map((calendar) => (
+          {all.map((calendar) => (
             <CalendarRow key={calendar.name} {...calendar} hidden={hidden} />
           ))}
         </section>

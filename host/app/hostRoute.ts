@@ -1,4 +1,4 @@
-import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes } from '../../src/bridge/records/contract';
+import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes, HostRequests } from '../../src/bridge/records/contract';
 import type { InitOptions } from '../../src/bridge/records/page';
 import type { WatchEvent } from '../../src/bridge/records/vault';
 import { listenToHost } from './bridge/listenToHost';
@@ -17,11 +17,14 @@ export function hostSession(): Promise<InitOptions> {
   return session;
 }
 
+/** What our host answers at once, though the page awaits it. */
+type Asked = HostCalls & Pick<HostRequests, 'host.calendarSyncStatus'>;
+
 /** Asks the host as the page does, but without holding up the browser. */
-export async function callHost<Name extends keyof HostCalls>(
+export async function callHost<Name extends keyof Asked>(
   method: Name,
-  ...args: ArgumentsOf<HostCalls[Name]>
-): Promise<AnswerOf<HostCalls[Name]>> {
+  ...args: ArgumentsOf<Asked[Name]>
+): Promise<AnswerOf<Asked[Name]>> {
   const { bridgeToken: token } = await hostSession();
   const response = await ask('/host/call', { method: 'POST', body: JSON.stringify({ token, method, args }) });
   const answer = await response.json();
