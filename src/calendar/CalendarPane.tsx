@@ -1,7 +1,7 @@
-import { useRef } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
-import { type CalendarViewKind, calendarViews } from '../shared/dates/calendarRanges';
-import { addDays } from '../shared/dates/days';
+import { type CalendarViewKind, calendarViews, viewRange } from '../shared/dates/calendarRanges';
+import { addDays, type DateRange } from '../shared/dates/days';
 import { Icon } from '../shared/icons/Icon';
 import { openMenu } from '../shared/menu/menuState';
 import { openDailyNote } from '../state/dailyNotes';
@@ -9,12 +9,26 @@ import { setLeafTarget } from '../state/leaves';
 import { preferences } from '../state/settings/preferences';
 import { today } from '../state/today';
 import { runCalendarKey } from './calendarKeys';
-import { calendarAnchor, paneView, setCalendarAnchor, setCalendarView } from './calendarState';
+import { calendarAnchor, calendarSources, paneView, setCalendarAnchor, setCalendarView } from './calendarState';
 import { CalendarBody } from './grid/CalendarBody';
 import { calendarItemsSource } from './itemSources';
 import { SyncChip } from './SyncChip';
 import { sourcesMenuEntries } from './sourcesMenu';
+import { awaitsSystemEvents } from './systemEvents';
 import { useEventDraft } from './useEventDraft';
+
+const longestWaitMs = 150;
+
+/** Whether the phone's events are still to come as the calendar opens. Drawn without them, it would jump a moment later. */
+function useFirstWait(days: DateRange): boolean {
+  const [isOver, setOver] = useState(false);
+  const waits = !isOver && calendarSources.value.system && awaitsSystemEvents(days);
+  useLayoutEffect(() => {
+    const timer = setTimeout(() => setOver(true), waits ? longestWaitMs : 0);
+    return () => clearTimeout(timer);
+  }, [waits]);
+  return waits;
+}
 
 /** The calendar's screen; `target` is the id of its view. */
 export function CalendarPane({ leafId, target }: { readonly leafId: string; readonly target: string }) {
@@ -24,6 +38,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
   const view = paneView({ target });
   // The host may name a day that its month doesn't have: that counts on into the next.
   const anchor = addDays(calendarAnchor.value, 0);
+  const waits = useFirstWait(viewRange(view, anchor, weekStart));
   const period = { anchor, today: today.value, weekStart, onAnchor: setCalendarAnchor };
 
   function setView(next: CalendarViewKind): void {
@@ -35,7 +50,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
     // biome-ignore lint/a11y/noStaticElementInteractions: shortcuts for what the buttons in it do
     <div
       ref={pane}
-      class="orvu-cal-pane"
+      class={waits ? 'orvu-cal-pane is-waiting' : 'orvu-cal-pane'}
       tabIndex={-1}
       onKeyDown={(event) => runCalendarKey(event, { view, anchor, setView })}
     >

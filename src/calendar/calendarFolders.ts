@@ -1,36 +1,68 @@
+import { valueText } from '../bridge/frontmatterValues';
+import { noteMetaBatch } from '../bridge/indexLookups';
 import { vaultStore } from '../bridge/vaultStore';
-import { folderPathSet, refreshTree, vaultFolders } from '../bridge/vaultTree';
-import { type IsoDate, monthGridRange } from '../shared/dates/days';
+import { folderPathSet, refreshTree, vaultFiles, vaultFolders } from '../bridge/vaultTree';
 import { baseName, dirName, joinPath } from '../shared/pathParts';
+import { fileStemFromText } from '../shared/text/fileTitles';
 import { slugify } from '../shared/text/slugs';
-import { preferences } from '../state/settings/preferences';
 import { remoteSpace, spaceForPath, spaces } from '../state/sharing/sharedFolders';
-import { hiddenCalendars } from './calendarState';
-import { enabledSystemCalendars } from './calendarSync';
-import { calendarItemsSource } from './itemSources';
+import { cacheUntilChange } from '../state/vault/cacheUntilChange';
 
-function eventsFolder(): string {
+const folderWithoutCalendar = 'local';
+const surveyedNotes = 50;
+
+export function eventsFolder(): string {
   return vaultStore().vaultConfig().eventsFolder.replace(/\/+$/, '');
 }
 
-/** Where the events of a calendar lie; those without one lie in "local". */
+/** What a calendar's folder says of it: the name that its events give, else its own. */
+const calendarNameAt = cacheUntilChange((folder) => {
+  const notes = vaultFiles.value.filter(({ kind, path }) => kind === 'md' && dirName(path) === folder);
+  const paths = notes.slice(0, surveyedNotes).map(({ path }) => path);
+  const names = paths.length > 0 ? noteMetaBatch(paths).map((note) => note?.frontmatter.calendar) : [];
+  const named = names.find((value) => value?.t === 'text' && value.v.trim() !== '');
+  return named ? valueText(named).trim() : baseName(folder);
+});
+
+/** The letters and digits of any script, without accents: what makes two names the same. */
+function lettersOf(name: string): string {
+  return name
+    .normalize('NFKD')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '');
+}
+
+/**
+ * Where the events of a calendar lie; those without one lie in "local". A folder is called by the calendar's short form.
+ * Where that would leave letters out, as of a Japanese name, the name itself is taken: other calendars may be as short.
+ */
 export function calendarFolder(name: string): string {
-  return joinPath(eventsFolder(), slugify(name) || 'local');
-}
-
-function namesInEventsFolder(paths: readonly string[]): string[] {
+  const [short, own] = [slugify(name), fileStemFromText(name, '')];
   const parent = eventsFolder();
-  return paths.filter((path) => path !== '' && dirName(path) === parent).map(baseName);
+  if (own === '') return joinPath(parent, short || folderWithoutCalendar);
+  const shortFolder = joinPath(parent, short);
+  if (short !== '') {
+    const isWhole = lettersOf(short) === lettersOf(name);
+    if (isWhole || (folderPathSet.value.has(shortFolder) && calendarNameAt(shortFolder) === name)) return shortFolder;
+  }
+  return joinPath(parent, own);
 }
 
-/** The names of the folders right below the events folder. */
-export function calendarFolderNames(): string[] {
-  return namesInEventsFolder(vaultFolders.value);
+function calendarsAt(paths: readonly string[]): string[] {
+  const parent = eventsFolder();
+  return paths
+    .filter((path) => path !== '' && dirName(path) === parent && baseName(path) !== folderWithoutCalendar)
+    .map(calendarNameAt);
 }
 
-/** Those of them that are shared folders themselves. */
-export function sharedCalendarFolders(): string[] {
-  return namesInEventsFolder(spaces.value.map(({ prefix }) => prefix));
+/** The calendars that have a folder. */
+export function calendarsWithFolders(): string[] {
+  return calendarsAt(vaultFolders.value);
+}
+
+/** Those of them whose folder is shared. */
+export function sharedCalendars(): string[] {
+  return calendarsAt(spaces.value.map(({ prefix }) => prefix));
 }
 
 /** Who shares a calendar; nobody when its folder isn't shared. */
@@ -42,40 +74,11 @@ export function calendarMembers(
   return members.map(({ account_id, display_name, email }) => ({ id: account_id, name: display_name, email }));
 }
 
-/** The calendars of the events that the month around a day shows. */
-function shownCalendars(day: IsoDate): string[] {
-  const { from, to } = monthGridRange(day, preferences.value.weekStart);
-  return calendarItemsSource(from, to).flatMap(({ kind, calendar }) =>
-    kind === 'event' && calendar ? [calendar] : [],
-  );
-}
-
-/** The names, and each folder that none of them stands for; sorted. */
-function withFolders(names: readonly string[], folders: readonly string[]): string[] {
-  const all = [...new Set(names)];
-  for (const folder of folders) if (!all.some((name) => slugify(name) === slugify(folder))) all.push(folder);
-  return all.sort((a, b) => a.localeCompare(b));
-}
-
-/** The vault's own calendars around a day, for the host's chooser. Hidden ones stay listed. */
-export function calendarNames(day: IsoDate): string[] {
-  const systemTitles = new Set(enabledSystemCalendars.value.map(({ title }) => title));
-  const names = [...hiddenCalendars.value, ...shownCalendars(day)].filter((name) => !systemTitles.has(name));
-  return withFolders(names, sharedCalendarFolders());
-}
-
-/** The calendars that a new event can go into. */
-export function offeredCalendars(day: IsoDate): string[] {
-  const writable = enabledSystemCalendars.value.filter(({ writable }) => writable).map(({ title }) => title);
-  return withFolders([...shownCalendars(day), ...writable], calendarFolderNames());
-}
-
 /** Makes the folder of a new calendar and answers its path. Fails with a text for the user. */
 export function addCalendarFolder(name: string): string {
-  const slug = slugify(name);
-  if (!slug) throw new Error('Give the calendar a name.');
-  const folder = calendarFolder(slug);
-  if (folderPathSet.peek().has(folder)) throw new Error(`A calendar called “${slug}” already exists.`);
+  if (lettersOf(name) === '') throw new Error('Give the calendar a name.');
+  const folder = calendarFolder(name);
+  if (folderPathSet.peek().has(folder)) throw new Error(`A calendar called “${baseName(folder)}” already exists.`);
   vaultStore().createDir(folder);
   refreshTree();
   return folder;

@@ -1,6 +1,6 @@
 import type { CalendarItem as HostCalendarItem, SystemEvent } from '../bridge/records/calendar';
 import { clockToMinutes } from '../shared/dates/clockTexts';
-import { type DateRange, daysInRange, type IsoDate } from '../shared/dates/days';
+import { addDays, type DateRange, daysInRange, type IsoDate } from '../shared/dates/days';
 import { baseName } from '../shared/pathParts';
 
 /** A dated thing of the vault, or an event of one of the phone's calendars: that has a `systemId` and no path. */
@@ -12,6 +12,7 @@ export interface CalendarItem extends HostCalendarItem {
   readonly live?: SystemEvent;
 }
 
+export const dayMinutes = 1440;
 /** 23:59, in minutes after midnight like all times here. */
 export const lastMinute = 1439;
 /** A new event of an hour begins at 23:00 at the latest. */
@@ -30,8 +31,18 @@ export function itemKey({ systemId, path, key, startDay, startAt }: CalendarItem
   return [systemId ?? path, key, startDay, startAt].join('|');
 }
 
+/** The last day that an item takes up: what ends at midnight has nothing of the next one. */
+export function lastDayOf({ startDay, endDay, endAt, allDay }: CalendarItem): IsoDate {
+  return !allDay && endAt === '00:00' && endDay > startDay ? addDays(endDay, -1) : endDay;
+}
+
+export function isOfOneDay(item: CalendarItem): boolean {
+  return lastDayOf(item) === item.startDay;
+}
+
 /** Those of the item's days that lie in a window. */
-export function itemDaysIn({ startDay, endDay }: CalendarItem, { from, to }: DateRange): IsoDate[] {
+export function itemDaysIn(item: CalendarItem, { from, to }: DateRange): IsoDate[] {
+  const [startDay, endDay] = [item.startDay, lastDayOf(item)];
   if (startDay === endDay) return from <= startDay && startDay <= to ? [startDay] : [];
   return daysInRange({ from: startDay > from ? startDay : from, to: endDay < to ? endDay : to });
 }
@@ -49,10 +60,12 @@ export function itemsByDay(items: readonly CalendarItem[], window: DateRange): M
   return byDay;
 }
 
-/** The item's times in minutes; null when it has no start that can be read. */
+/** The item's times in minutes, 1440 for the midnight at its end; null when it has no start that can be read. */
 export function timedSpan(item: CalendarItem): { readonly start: number; readonly end: number | null } | null {
   const start = item.allDay ? null : clockToMinutes(item.startAt);
-  return start === null ? null : { start, end: clockToMinutes(item.endAt) };
+  return start === null
+    ? null
+    : { start, end: lastDayOf(item) < item.endDay ? dayMinutes : clockToMinutes(item.endAt) };
 }
 
 /** "09:00–10:30", or the start alone; nothing for an item without a time. */

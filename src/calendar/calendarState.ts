@@ -1,9 +1,10 @@
-import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals';
 import { type CalendarViewKind, calendarViews } from '../shared/dates/calendarRanges';
 import { minuteOfDay } from '../shared/dates/clockTexts';
 import { type IsoDate, todayIso } from '../shared/dates/days';
 import { activeLeaf, type Leaf } from '../state/leaves';
 import { type LinkClickIntent, showInActiveLeaf } from '../state/navigate';
+import { today } from '../state/today';
 import { onUserStateReload, patchUserState, userState } from '../state/userState';
 import { normaliseUserState, type UserState } from '../state/userStateFormat';
 import { patchWorkspaceState, workspaceState } from '../state/workspaceState';
@@ -25,14 +26,15 @@ export const calendarSourceLabels: Readonly<Record<keyof CalendarSources, string
 const view = signal<CalendarViewKind>('month');
 const sources = signal(normaliseUserState(null).calendar.sources);
 const hidden = signal<readonly string[]>([]);
-const anchor = signal(todayIso());
+/** Null for today, whichever day that is by now. */
+const pickedDay = signal<IsoDate | null>(null);
 
 export const currentCalendarView: ReadonlySignal<CalendarViewKind> = view;
 export const calendarSources: ReadonlySignal<CalendarSources> = sources;
 /** Names of calendars whose events aren't shown. */
 export const hiddenCalendars: ReadonlySignal<readonly string[]> = hidden;
 /** The day that the calendar shows its period around. Not stored. */
-export const calendarAnchor: ReadonlySignal<IsoDate> = anchor;
+export const calendarAnchor: ReadonlySignal<IsoDate> = computed(() => pickedDay.value ?? today.value);
 /** A new event that waits for the calendar's pane, which takes it away. */
 export const pendingNewEvent = signal<{ readonly day: IsoDate; readonly startMin: number } | null>(null);
 
@@ -63,7 +65,7 @@ export function setHiddenCalendars(names: readonly string[]): void {
 }
 
 export function setCalendarAnchor(day: IsoDate): void {
-  anchor.value = day;
+  pickedDay.value = day === today.peek() ? null : day;
 }
 
 /** The view that a leaf shows: the one it names, else the last one. */
@@ -79,14 +81,18 @@ export function openCalendar(kind?: CalendarViewKind, day?: IsoDate, _options?: 
   showInActiveLeaf('calendar', !kind && leaf?.kind === 'calendar' ? paneView(leaf) : view.peek(), 'Calendar');
 }
 
+/** In minutes after midnight, so that an hour is left of the day. */
+export function nextHalfHour(now = new Date()): number {
+  return Math.min(latestStartMin, (Math.floor(minuteOfDay(now) / 30) + 1) * 30);
+}
+
 /** Shows today, with the form for an event that begins at the next half hour. */
 export function newEventAtNextHalfHour(): void {
   const now = new Date();
   const day = todayIso(now);
-  const startMin = Math.min(latestStartMin, (Math.floor(minuteOfDay(now) / 30) + 1) * 30);
   batch(() => {
     openCalendar(undefined, day);
-    pendingNewEvent.value = { day, startMin };
+    pendingNewEvent.value = { day, startMin: nextHalfHour(now) };
   });
 }
 
@@ -100,7 +106,6 @@ function takeUserState({ calendar }: UserState): void {
 /** Called once by the start-up list. */
 export function startCalendarState(): void {
   view.value = workspaceState().calendar.view;
-  anchor.value = todayIso();
   takeUserState(userState());
   onUserStateReload(takeUserState);
 }

@@ -1,14 +1,19 @@
-import { errorText } from '../bridge/hostErrors';
+import { valueText } from '../bridge/frontmatterValues';
+import { errorText, withoutKinds } from '../bridge/hostErrors';
+import { noteMetaBatch } from '../bridge/indexLookups';
+import { isAtOrUnder } from '../bridge/paths';
 import type { SystemEvent } from '../bridge/records/calendar';
+import type { NoteMeta } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
-import { refreshTree } from '../bridge/vaultTree';
+import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { toast } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
-import { calendarFolder } from './calendarFolders';
+import { calendarFolder, eventsFolder } from './calendarFolders';
 import { syncCalendarsNow } from './calendarSync';
 import { type EventDraft, type EventNote, eventNoteStem, eventNoteText } from './eventNote';
+import { occurrenceUid } from './systemEvents';
 
 function writeEventNote(note: EventNote): string {
   const path = writeNewFile(calendarFolder(note.calendar), eventNoteStem(note), '.md', eventNoteText(note));
@@ -26,19 +31,36 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     return writeEventNote({ title, calendar, start, end, allDay });
   } catch (error) {
-    toast(`Could not create the event: ${errorText(error)}`, undefined, 'error');
+    toast(`Could not create the event: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return null;
   }
 }
 
-/** Writes a note for one occurrence of a system event, which the host's sync then pairs with it. Null after a failure. */
+/** The note that an occurrence has already. A second one with its uid would confuse every sync. */
+function noteWithUid(uid: string): string | null {
+  const folder = eventsFolder();
+  const notes = vaultFiles.peek().filter(({ kind, path }) => kind === 'md' && (!folder || isAtOrUnder(path, folder)));
+  const paths = notes.map(({ path }) => path);
+  const hasUid = (note: NoteMeta | null) => valueText(note?.frontmatter.event_uid ?? { t: 'null' }) === uid;
+  return paths[noteMetaBatch(paths).findIndex(hasUid)] ?? null;
+}
+
+/**
+ * Writes a note for one occurrence of a system event, which the host's sync then pairs with it. One that is there already
+ * is opened. Null after a failure.
+ */
 export function createNoteForOccurrence(event: SystemEvent): string | null {
-  const uid = event.uid || event.id;
+  const uid = occurrenceUid(event);
   try {
+    const known = noteWithUid(uid);
+    if (known !== null) {
+      openNote(known);
+      return known;
+    }
     const path = writeEventNote({
       ...event,
       title: event.title.trim() || 'Untitled event',
-      uid: event.occurrence ? `${uid}@${event.occurrence}` : uid,
+      uid,
       readonly: !event.writable,
       body: event.notes,
     });
@@ -46,7 +68,7 @@ export function createNoteForOccurrence(event: SystemEvent): string | null {
     void syncCalendarsNow();
     return path;
   } catch (error) {
-    toast(`Could not create the note: ${errorText(error)}`, undefined, 'error');
+    toast(`Could not create the note: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return null;
   }
 }

@@ -1,6 +1,7 @@
 import type { IsoDate } from '../shared/dates/days';
 import { slugify } from '../shared/text/slugs';
 import { yamlScalar } from '../shared/text/yamlScalar';
+import { lastMinute } from './calendarItem';
 
 /** A new event that is being placed. Times are minutes after midnight; both are 0 for an all-day event. */
 export interface EventDraft {
@@ -35,6 +36,11 @@ export function allDayDraft(day: IsoDate): EventDraft {
 
 export function timedDraft(day: IsoDate, startMin: number, endMin: number): EventDraft {
   return { day, endDay: day, allDay: false, startMin, endMin };
+}
+
+/** An hour, which ends on its day. */
+export function hourDraft(day: IsoDate, startMin: number): EventDraft {
+  return timedDraft(day, startMin, Math.min(lastMinute, startMin + 60));
 }
 
 /** The file's name without its extension: "seed-swap-2026-10-14". */

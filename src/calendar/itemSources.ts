@@ -72,7 +72,9 @@ export const vaultItemsSource = makeItemSource((from, to, ignoredKeys) =>
 const withSystemEvents = cachedByList(mergeSystemEvents);
 const shownItems = cachedByList((items, sources: CalendarSources, hidden: readonly string[]) => {
   const isHidden = ({ kind, calendar }: CalendarItem) => kind === 'event' && calendar && hidden.includes(calendar);
-  return items.filter((item) => sources[itemSourceKey(item)] && !isHidden(item));
+  // A phone's event that has a note is drawn as that.
+  const isOn = (item: CalendarItem) => sources[itemSourceKey(item)] || (item.linked && sources.system);
+  return items.filter((item) => isOn(item) && !isHidden(item));
 });
 
 /** What the calendar shows: the vault's items and the phone's events, without what the user has switched off. */

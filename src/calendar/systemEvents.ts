@@ -2,11 +2,12 @@ import { signal } from '@preact/signals';
 import type { SystemEvent } from '../bridge/records/calendar';
 import { systemEvents } from '../bridge/services/calendar';
 import { BoundedCache } from '../shared/boundedCache';
-import { type IsoDate, isRealDay } from '../shared/dates/days';
+import { type DateRange, type IsoDate, isRealDay } from '../shared/dates/days';
 import { type CalendarItem, compareCalendarItems } from './calendarItem';
 import {
   enabledSystemCalendars,
   startSyncStatus,
+  syncStatus,
   systemCalendarsAvailable,
   systemEventGeneration,
 } from './calendarSync';
@@ -14,6 +15,7 @@ import {
 interface EventWindow {
   items: readonly CalendarItem[];
   pending: boolean;
+  isAnswered: boolean;
   readonly generation: number;
 }
 
@@ -27,6 +29,11 @@ const revision = signal(0);
 
 export function systemEventTitle({ title }: SystemEvent): string {
   return title.trim() ? title : '(No title)';
+}
+
+/** What the property `event_uid` of its note says. */
+export function occurrenceUid({ id, uid, occurrence }: SystemEvent): string {
+  return (uid || id) + (occurrence ? `@${occurrence}` : '');
 }
 
 /** An event of the phone's calendars as an item. One that ends before its first day stands on that day. */
@@ -67,6 +74,7 @@ async function fill(window: EventWindow, key: string, from: IsoDate, to: IsoDate
   if (windows.get(key) !== window) return;
   window.items = items.length > 0 ? items : noItems;
   window.pending = false;
+  window.isAnswered = true;
   revision.value++;
 }
 
@@ -79,11 +87,18 @@ export function systemEventWindow(from: IsoDate, to: IsoDate): readonly Calendar
   const key = `${from} ${to}`;
   const known = windows.get(key);
   if (known && (known.pending || known.generation === generation)) return known.items;
-  const window = { items: known?.items ?? noItems, generation, pending: true };
+  const window = { items: known?.items ?? noItems, generation, pending: true, isAnswered: known?.isAnswered ?? false };
   windows.delete(key);
   windows.set(key, window);
   void fill(window, key, from, to);
   return window.items;
+}
+
+/** Whether the phone has yet to tell for the first time what it knows of these days. */
+export function awaitsSystemEvents({ from, to }: DateRange): boolean {
+  revision.value;
+  if (syncStatus.value === undefined) return true;
+  return systemCalendarsAvailable.value && windows.get(`${from} ${to}`)?.isAnswered === false;
 }
 
 const syncKey = ({ title, startDay, startAt }: CalendarItem) => [title, startDay, startAt].join('|');
@@ -100,6 +115,9 @@ export function mergeSystemEvents(
     return color ? { ...item, color } : item;
   });
   const synced = new Set(items.filter(({ kind, linked }) => kind === 'event' && linked).map(syncKey));
-  const others = systemItems.filter((item) => !synced.has(syncKey(item)));
+  const uids = new Set(items.map(({ eventUid }) => eventUid));
+  const hasNote = (item: CalendarItem) =>
+    synced.has(syncKey(item)) || (item.live && uids.has(occurrenceUid(item.live)));
+  const others = systemItems.filter((item) => !hasNote(item));
   return others.length === 0 ? coloured : [...coloured, ...others].sort(compareCalendarItems);
 }

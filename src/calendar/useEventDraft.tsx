@@ -4,11 +4,10 @@ import { closePopover, openPopover, openPopoverId, popoverOpen } from '../shared
 import { activeLeaf } from '../state/leaves';
 import { askIndex } from '../state/vault/askIndex';
 import { CreateEventForm } from './CreateEventForm';
-import { offeredCalendars } from './calendarFolders';
-import { lastMinute } from './calendarItem';
+import { offeredCalendars } from './calendarNames';
 import { calendarAnchor, pendingNewEvent } from './calendarState';
 import { enabledSystemCalendars, syncStatus } from './calendarSync';
-import { type EventDraft, timedDraft } from './eventNote';
+import { type EventDraft, hourDraft } from './eventNote';
 
 const formId = 'calendar-create';
 
@@ -47,7 +46,7 @@ export function useEventDraft(pane: RefObject<HTMLElement | null>, leafId: strin
   useLayoutEffect(() => {
     if (!pending) return;
     pendingNewEvent.value = null;
-    setDraft(timedDraft(pending.day, pending.startMin, Math.min(lastMinute, pending.startMin + 60)));
+    setDraft(hourDraft(pending.day, pending.startMin));
   }, [pending]);
 
   useLayoutEffect(() => {

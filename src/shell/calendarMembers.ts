@@ -1,5 +1,6 @@
 import type { ExplorerSnapshot } from '../bridge/records/explorer';
-import { calendarFolder, calendarMembers, calendarNames } from '../calendar/calendarFolders';
+import { calendarFolder, calendarMembers } from '../calendar/calendarFolders';
+import { calendarNames } from '../calendar/calendarNames';
 import { calendarAnchor, calendarSources, hiddenCalendars, setHiddenCalendars } from '../calendar/calendarState';
 import { isText } from '../shared/recordRules';
 import { userHue } from '../shared/text/textHues';

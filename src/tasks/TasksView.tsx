@@ -65,8 +65,10 @@ function layoutOf(list: TaskList, { layout }: TaskViewSettings): keyof typeof la
 
 /** The screen of one list of tasks; `target` is the list's key. */
 export function TasksView({ target }: { readonly target: string }) {
-  const [anchor, setAnchor] = useState(today.peek());
-  return <ListScreen key={target} target={target} anchor={anchor} onAnchor={setAnchor} />;
+  // Null for today, whichever day that is by now.
+  const [picked, setPicked] = useState<IsoDate | null>(null);
+  const onAnchor = (day: IsoDate) => setPicked(day === today.peek() ? null : day);
+  return <ListScreen key={target} target={target} anchor={picked ?? today.value} onAnchor={onAnchor} />;
 }
 
 interface ListScreenProps {

@@ -5,7 +5,9 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { loadSyncStatus } from '../../src/calendar/calendarSync';
+import { createNoteForOccurrence } from '../../src/calendar/createEvent';
 import { DailyStrip } from '../../src/components/noteHeader/DailyStrip';
+import { todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
@@ -256,6 +258,20 @@ test('a system event gives way to its note, and a hidden calendar hides both', a
     'calendar/song/choir-2026-03-02.md',
     'Choir',
   ]);
+  // A note that was renamed since still stands for its event, and is no reason to write another.
+  const note = 'calendar/song/choir-2026-03-02.md';
+  host.files.write(note, host.files.read(note).replace('title: Choir', 'title: Singing'));
+  await expect.poll(() => texts('.orvu-cal-item .orvu-cal-label')).toEqual(['Singing', 'Choir']);
+  orvuContent.setCalendarSources('{"events": false}');
+  onTestFinished(() => orvuContent.setCalendarSources('{"events": true}'));
+  await expect.poll(() => texts('.orvu-cal-item .orvu-cal-label')).toEqual(['Singing', 'Choir']);
+  const [first] = file.events;
+  const opened = host.events.next('navigate');
+  expect(
+    first && createNoteForOccurrence({ ...first, allDay: false, location: '', url: '', notes: '', writable: false }),
+  ).toBe(note);
+  expect(await opened).toMatchObject({ target: note });
+
   orvuContent.setCalendarHidden('["Song", "Song"]');
   await expect.element(page.getByText('Nothing dated')).toBeVisible();
   expect(() => orvuContent.setCalendarHidden([1])).toThrow('expected an array of calendar names');
@@ -270,17 +286,77 @@ test('the host makes calendars and switches sources', async () => {
   expect(JSON.parse(orvuContent.explorerSnapshot()).calendar.calendars).toEqual([
     { name: 'work', folder: 'calendar/work', shared: false, members: [] },
   ]);
+  const folders = ['学校', 'Работа 1', '旅行 1', 'Work 仕事', 'Straße'].map((name) =>
+    orvuContent.createCalendarFolder(name),
+  );
+  expect(folders).toEqual(['学校', 'Работа 1', '旅行 1', 'Work 仕事', 'Straße'].map((name) => `calendar/${name}`));
   orvuContent.setCalendarSources('{"events": false, "system": false}');
+  onTestFinished(() => orvuContent.setCalendarSources('{"events": true, "system": true}'));
   await expect.element(page.getByText('Nothing dated')).toBeVisible();
   await button('Sources').click();
   await page.getByRole('menu').getByText('Events', { exact: true }).click();
   await expect.poll(() => texts('.orvu-cal-label')).toEqual(['a']);
 });
 
+test('a new event goes into the calendar that its folder stands for, whatever the month shows', async () => {
+  const garden = eventText('2026-03-02', '2026-03-02').replace('place:', 'calendar: Garden\r\nplace:');
+  await show('week', '2027-01-10', {
+    'calendar/garden/a.md': garden,
+    'calendar/local/b.md': '',
+    'calendar/仕事/c.md': '',
+  });
+  find('.orvu-cal-pane').focus();
+  await userEvent.keyboard('n');
+  const calendar = page.getByLabelText('Calendar', { exact: true });
+  await expect.element(calendar).toBeVisible();
+  expect(texts('[aria-label="Calendar"] option')).toEqual(['No calendar', 'Garden', '仕事']);
+  await calendar.selectOptions('仕事');
+  await page.getByLabelText('Event title').fill('Tea');
+  await button('Create').click();
+  await expect.poll(() => host.files.exists(`calendar/仕事/tea-${todayIso()}.md`)).toBe(true);
+});
+
+test('an event that ends at midnight has nothing of the next day, and may end so again', async () => {
+  const evening = eventText('2026-03-02T22:00', '2026-03-03T00:00');
+  await show('agenda', '2026-03-01', { [eventPath]: evening });
+  expect(texts('.orvu-cal-agenda-day > header > span')[0]).toBe('Mon · 2026-03-02');
+  expect(texts('.orvu-cal-agenda-day > header > span')).not.toContain('Tue · 2026-03-03');
+  await show('3days', '2026-03-02');
+  expect(texts('.orvu-cal-col .orvu-cal-item time')).toEqual(['22:00–00:00']);
+  find('.orvu-cal-hours').scrollTop = 10_000;
+  await drag(hourOf('2026-03-02', 22.5), hourOf('2026-03-03', 22.5));
+  await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T22:00', '2026-03-04T00:00'));
+});
+
+test('the journal shows daily notes whatever the sources say, and as they are now', async () => {
+  await show('journal', '2026-03-10', { 'daily/2026-03-10.md': 'It **rained**.' });
+  orvuContent.setCalendarSources('{"daily": false}');
+  onTestFinished(() => orvuContent.setCalendarSources('{"daily": true}'));
+  expect(texts('.orvu-cal-journal-note strong')).toEqual(['rained']);
+  host.files.write('daily/2026-03-10.md', 'It **poured**.');
+  await expect.poll(() => texts('.orvu-cal-journal-note strong')).toEqual(['poured']);
+});
+
+test('the calendar follows today until another day is chosen', async () => {
+  onTestFinished(() => void dispatchEvent(new Event('focus')));
+  const wakeOn = (day: number) => {
+    vi.setSystemTime(new Date(2031, 4, day, 8));
+    dispatchEvent(new Event('focus'));
+  };
+  wakeOn(1);
+  await show('day', '2031-05-01');
+  wakeOn(2);
+  await expect.poll(() => document.querySelector('.orvu-cal-col')?.getAttribute('data-cal-day')).toBe('2031-05-02');
+  await button('Next period').click();
+  wakeOn(4);
+  await expect.poll(() => texts('.orvu-cal-num.is-today')).toEqual([]);
+  expect(find('.orvu-cal-col').dataset.calDay).toBe('2031-05-03');
+});
+
 test('a day number makes its daily note after asking, and the strip steps to the nearest others', async () => {
   patchPreferences({ dailyConfirmCreate: true });
   await show('week', '2026-03-02', { 'daily/2026-03-20.md': '', 'daily/plans.md': '' });
-  await button('4').click();
+  await button('Wednesday, 4 March 2026').click();
   await expect.element(page.getByText('Create daily note for Wednesday, 4 March 2026?')).toBeVisible();
   const opened = host.events.next('navigate');
   await button('Create').click();

@@ -25,6 +25,7 @@ function eventItem({ path, title, frontmatter }: NoteMeta, eventsFolder: string)
   const [folder = ''] = path.slice(prefix.length).split('/').slice(0, -1);
   const calendar = textIn(frontmatter.calendar) || (folder === 'local' ? '' : folder);
   const location = textIn(frontmatter.location);
+  const uid = textIn(frontmatter.event_uid);
   return {
     path,
     ...(title && { title }),
@@ -37,7 +38,8 @@ function eventItem({ path, title, frontmatter }: NoteMeta, eventsFolder: string)
     ...(calendar && { calendar }),
     ...(location && { location }),
     readonly: isTrue(frontmatter.readonly),
-    linked: textIn(frontmatter.event_uid) !== '',
+    linked: uid !== '',
+    ...(uid && { eventUid: uid }),
   };
 }
 
@@ -65,7 +67,8 @@ export function noteItems(note: IndexedFile, eventsFolder: string, dailyDay: str
       ? [{ ...onDay(noteType === 'task' ? 'task' : 'note', date.day, date.at), key }]
       : [];
   });
-  const own = event ? [event] : dailyDay ? [onDay('daily', dailyDay)] : [];
+  // The day stands over it.
+  const own = event ? [event] : dailyDay ? [{ title: 'Daily note', ...onDay('daily', dailyDay) }] : [];
   const mentioned = note.facts.days.filter((day) => isRealDay(day) && day !== own[0]?.startDay);
   return [...own, ...dated, ...mentioned.map((day) => onDay('mention', day))];
 }

@@ -25,6 +25,8 @@ export interface CalendarItem {
   readonly readonly: boolean;
   /** Kept in step with a calendar of the phone. */
   readonly linked: boolean;
+  /** The property `event_uid`. Without it the page tells by title and start which of the phone's events has this note. */
+  readonly eventUid?: string;
   readonly color?: string;
 }
 

@@ -1,4 +1,5 @@
 import { classNames } from '../../shared/classNames';
+import { longDateLabel } from '../../shared/dates/dayLabels';
 import { type IsoDate, isoDateParts } from '../../shared/dates/days';
 import type { OpenDay } from './gridState';
 
@@ -18,6 +19,7 @@ export function DayNumber({ day, today, onOpenDay }: DayNumberProps) {
       type="button"
       class={classes}
       title="Open the daily note"
+      aria-label={longDateLabel(day, true)}
       aria-current={day === today ? 'date' : undefined}
       onClick={({ metaKey, ctrlKey }) => onOpenDay(day, metaKey || ctrlKey)}
     >

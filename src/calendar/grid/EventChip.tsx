@@ -5,7 +5,7 @@ import { openMenu } from '../../shared/menu/menuState';
 import { justDragged } from '../../shared/pointerDrag';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { StatusButton } from '../../tasks/marks/StatusButton';
-import { type CalendarItem, itemLabel } from '../calendarItem';
+import { type CalendarItem, itemLabel, lastDayOf } from '../calendarItem';
 import { openItem } from '../openItem';
 import { calendarItemMenu } from './calendarItemMenu';
 
@@ -23,9 +23,9 @@ interface EventChipProps {
   readonly onResize?: (press: PointerEvent) => void;
 }
 
-function urgency({ startDay, endDay }: CalendarItem, isDone: boolean, today: IsoDate): string {
+function urgency(item: CalendarItem, isDone: boolean, today: IsoDate): string {
   if (isDone) return 'done';
-  return endDay < today ? 'overdue' : startDay <= today ? 'today' : 'later';
+  return lastDayOf(item) < today ? 'overdue' : item.startDay <= today ? 'today' : 'later';
 }
 
 function tooltip(item: CalendarItem): string {

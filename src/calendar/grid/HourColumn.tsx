@@ -1,8 +1,11 @@
 import { useEffect, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { clockRange, minuteOfDay, minutesToClock } from '../../shared/dates/clockTexts';
+import { longDateLabel } from '../../shared/dates/dayLabels';
 import { type IsoDate, weekdayIndex } from '../../shared/dates/days';
 import { type CalendarItem, isMovable, itemKey, itemLabel, itemTimeText } from '../calendarItem';
+import { nextHalfHour } from '../calendarState';
+import { hourDraft } from '../eventNote';
 import { EventChip } from './EventChip';
 import { type Block, dayBlocks, leastDrawnMinutes, minutesToPx } from './gridLayout';
 import { type GridState, isCarried } from './gridState';
@@ -94,6 +97,16 @@ export function HourColumn({ day, items, grid }: HourColumnProps) {
       {dayBlocks(items).map((block) => (
         <TimedBlock key={itemKey(block.item)} block={block} grid={grid} />
       ))}
+      {onDraft && (
+        // A finger draws the event, and the keyboard has "n": this is for screen readers.
+        <button
+          type="button"
+          tabIndex={-1}
+          class="orvu-cal-new"
+          aria-label={`New event, ${longDateLabel(day, true)}`}
+          onClick={() => onDraft(hourDraft(day, nextHalfHour()))}
+        />
+      )}
       <Ghost day={day} grid={grid} />
       {day === today && <NowLine />}
     </div>

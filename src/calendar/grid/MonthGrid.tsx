@@ -2,7 +2,7 @@ import { classNames } from '../../shared/classNames';
 import { weekdayNames } from '../../shared/dates/dayLabels';
 import { addDays, daysInRange, type IsoDate, type WeekStart, weekdayIndex } from '../../shared/dates/days';
 import { holdScrolling } from '../../shared/pointerDrag';
-import { type CalendarItem, itemKey, itemsByDay } from '../calendarItem';
+import { type CalendarItem, isOfOneDay, itemKey, itemsByDay } from '../calendarItem';
 import { DayNumber } from './DayNumber';
 import { EventChip } from './EventChip';
 import { spanLanes } from './gridLayout';
@@ -55,11 +55,8 @@ function DayList({ day, column, items, grid, onMore }: DayListProps) {
 export function MonthGridView(props: MonthGridProps) {
   const { window, items, today, weekStart, month, onOpenDay, onMore } = props;
   const grid = useGridState(props);
-  const longItems = items.filter(({ startDay, endDay }) => startDay !== endDay);
-  const byDay = itemsByDay(
-    items.filter(({ startDay, endDay }) => startDay === endDay),
-    window,
-  );
+  const longItems = items.filter((item) => !isOfOneDay(item));
+  const byDay = itemsByDay(items.filter(isOfOneDay), window);
 
   function week(from: IsoDate) {
     const run = { from, to: addDays(from, 6) };

@@ -4,7 +4,7 @@ import { minutesToClock } from '../../shared/dates/clockTexts';
 import { weekdayShortNames } from '../../shared/dates/dayLabels';
 import { daysInRange, weekdayIndex } from '../../shared/dates/days';
 import { holdScrolling } from '../../shared/pointerDrag';
-import { type CalendarItem, itemsByDay } from '../calendarItem';
+import { type CalendarItem, isOfOneDay, itemsByDay } from '../calendarItem';
 import { DayNumber } from './DayNumber';
 import { hourPx, spanIn, spanLanes } from './gridLayout';
 import { dayCellProps, type GridProps, type GridState, isDropDay, useGridState } from './gridState';
@@ -13,7 +13,7 @@ import { SpanBars } from './SpanBars';
 
 const hourLabels = Array.from({ length: 24 }, (_, hour) => (hour === 0 ? '' : minutesToClock(hour * 60)));
 
-const isBar = ({ allDay, startDay, endDay }: CalendarItem) => allDay || startDay !== endDay;
+const isBar = (item: CalendarItem) => item.allDay || !isOfOneDay(item);
 
 function AllDayBand({ window, items, grid }: Pick<GridProps, 'window' | 'items'> & { readonly grid: GridState }) {
   const { bars, laneCount } = spanLanes(items, window);

@@ -1,6 +1,6 @@
 import { allDayLanes } from '../../shared/dates/allDayLanes';
 import { type DateRange, daysBetween } from '../../shared/dates/days';
-import { type CalendarItem, openEndMinutes, timedSpan } from '../calendarItem';
+import { type CalendarItem, lastDayOf, openEndMinutes, timedSpan } from '../calendarItem';
 import { type Column, overlapColumns } from '../overlapColumns';
 
 export const hourPx = 48;
@@ -36,7 +36,7 @@ export function spanIn({ from, to }: DateRange, first: string, last: string): Da
 export function spanLanes(items: readonly CalendarItem[], run: DateRange) {
   const spans = items
     .flatMap((item) => {
-      const span = spanIn(run, item.startDay, item.endDay);
+      const span = spanIn(run, item.startDay, lastDayOf(item));
       return span ? [{ item, ...span }] : [];
     })
     .sort((a, b) => a.start - b.start || b.end - a.end);

@@ -1,10 +1,10 @@
 import { minutesToClock } from '../../shared/dates/clockTexts';
-import { daysBetween, type IsoDate } from '../../shared/dates/days';
+import { addDays, daysBetween, type IsoDate } from '../../shared/dates/days';
 import { trackPointerDrag } from '../../shared/pointerDrag';
 import { clampNumber } from '../../shared/recordRules';
 import { sameItems } from '../../shared/sameItems';
-import { type CalendarItem, lastMinute, latestStartMin } from '../calendarItem';
-import { type EventDraft, timedDraft } from '../eventNote';
+import { type CalendarItem, dayMinutes, lastMinute, latestStartMin } from '../calendarItem';
+import { type EventDraft, hourDraft, timedDraft } from '../eventNote';
 import { moveItemByDays, setItemTimes } from '../moveItems';
 import { type Block, hourPx } from './gridLayout';
 
@@ -23,7 +23,6 @@ export type CalendarDrag =
 type SetDrag = (drag: CalendarDrag | null) => void;
 
 const snapMinutes = 15;
-const dayMinutes = 1440;
 
 const snappedMinutes = (pixels: number) => Math.round(((pixels / hourPx) * 60) / snapMinutes) * snapMinutes;
 
@@ -70,21 +69,22 @@ export function carryToDay(press: PointerEvent, item: CalendarItem, setDrag: Set
 }
 
 function writeHours(item: CalendarItem, { day, startMin, endMin }: Hours): void {
-  setItemTimes(item, `${day}T${minutesToClock(startMin)}`, `${day}T${minutesToClock(endMin)}`, false);
+  const end = endMin === dayMinutes ? `${addDays(day, 1)}T00:00` : `${day}T${minutesToClock(endMin)}`;
+  setItemTimes(item, `${day}T${minutesToClock(startMin)}`, end, false);
 }
+
+/** An event that ended at midnight may do so again. */
+const latestEnd = (endMin: number) => Math.max(lastMinute, endMin);
 
 /** Moves a block through the hours and days; it keeps its length and stays within one day. */
 export function moveInTime(press: PointerEvent, { item, startMin, endMin }: Block, setDrag: SetDrag): void {
   const length = endMin - startMin;
+  const latestStart = Math.max(0, latestEnd(endMin) - length);
   follow(
     press,
     setDrag,
     (pointer) => {
-      const start = clampNumber(
-        startMin + snappedMinutes(pointer.clientY - press.clientY),
-        0,
-        Math.max(0, lastMinute - length),
-      );
+      const start = clampNumber(startMin + snappedMinutes(pointer.clientY - press.clientY), 0, latestStart);
       const day = dayAt(pointer, '.orvu-cal-col') ?? item.startDay;
       return { mode: 'time', item, day, startMin: start, endMin: start + length };
     },
@@ -99,7 +99,7 @@ export function resizeBlock(press: PointerEvent, { item, startMin, endMin }: Blo
     setDrag,
     (pointer) => {
       const end = Math.max(startMin + snapMinutes, endMin + snappedMinutes(pointer.clientY - press.clientY));
-      return { mode: 'resize', item, day: item.startDay, startMin, endMin: Math.min(lastMinute, end) };
+      return { mode: 'resize', item, day: item.startDay, startMin, endMin: Math.min(latestEnd(endMin), end) };
     },
     (drag) => drag.endMin !== endMin && writeHours(item, drag),
   );
@@ -129,5 +129,5 @@ export function drawEvent(
 /** A new event of one hour, from the half hour that was clicked. */
 export function draftAtClick(click: MouseEvent, column: Element, day: IsoDate): EventDraft {
   const startMin = Math.min(latestStartMin, Math.floor(minuteAt(click, column) / 30) * 30);
-  return timedDraft(day, startMin, Math.min(lastMinute, startMin + 60));
+  return hourDraft(day, startMin);
 }

@@ -1,15 +1,17 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { vaultRevision } from '../../bridge/vaultChanges';
 import { onCardLinkClick } from '../../canvas/cardLinks';
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { longDateLabel } from '../../shared/dates/dayLabels';
-import { addDays, daysInRange, type IsoDate, rangeContainsDay } from '../../shared/dates/days';
+import { addDays, daysInRange, type IsoDate } from '../../shared/dates/days';
+import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { Icon } from '../../shared/icons/Icon';
-import { openDailyNote } from '../../state/dailyNotes';
+import { dailyNotes, openDailyNote } from '../../state/dailyNotes';
 import { linkClickIntent, openFile } from '../../state/navigate';
 import { renderedNoteHtml } from '../../state/vault/renderedNotes';
-import { type CalendarItem, itemKey, itemLabel, timedSpan } from '../calendarItem';
+import { type CalendarItem, itemDaysIn, itemKey, itemLabel, timedSpan } from '../calendarItem';
 import { ItemDot } from '../ItemDot';
 import type { ItemSource } from '../itemSources';
 import { openItem } from '../openItem';
@@ -32,17 +34,27 @@ const pageDays = 14;
 const loadAheadPx = 240;
 const buttonClass = 'orvu-btn mod-sm mod-ghost';
 
+function renderedOrFailure(path: string): readonly [CleanHtml | null, string] {
+  try {
+    return [renderedNoteHtml(path), ''];
+  } catch (error) {
+    return [null, withoutKinds(errorText(error))];
+  }
+}
+
 /** The beginning of a daily note, rendered. It has `data-clamped` when there is more. */
 export function JournalPreview({ path }: { readonly path: string }) {
   const preview = useRef<HTMLDivElement>(null);
+  // The note may be written meanwhile. What is rendered already is the same object.
+  vaultRevision.value;
+  const [html, failure] = renderedOrFailure(path);
   useLayoutEffect(() => {
     const element = preview.current;
     if (!element) return;
-    try {
-      showHtml(element, renderedNoteHtml(path));
-    } catch (error) {
-      const failure = { className: 'orvu-props-diag', textContent: errorText(error) };
-      element.replaceChildren(Object.assign(document.createElement('p'), failure));
+    if (html) showHtml(element, html);
+    else {
+      const line = { className: 'orvu-props-diag', textContent: failure };
+      element.replaceChildren(Object.assign(document.createElement('p'), line));
     }
     // Tells once all cards are laid out, and again when a picture has made the note longer.
     const observer = new ResizeObserver(() =>
@@ -50,7 +62,7 @@ export function JournalPreview({ path }: { readonly path: string }) {
     );
     observer.observe(element);
     return () => observer.disconnect();
-  }, [path]);
+  }, [html, failure]);
   // biome-ignore lint/a11y: it only gathers the clicks on the note's links
   return <div ref={preview} class="orvu-note orvu-cal-journal-note" onClick={onCardLinkClick} />;
 }
@@ -74,7 +86,7 @@ function ItemRow({ item }: { readonly item: CalendarItem }) {
 }
 
 function DayCard({ day, items, today, editable, onAnchor }: DayCardProps) {
-  const path = items.findLast(({ kind }) => kind === 'daily')?.path;
+  const path = dailyNotes.value.get(day);
   return (
     <section class="orvu-cal-journal-day" data-today={day === today ? '' : undefined}>
       <header>
@@ -113,8 +125,8 @@ export function JournalView({ anchor, items, today, editable, onAnchor }: Journa
   const byDay = new Map<IsoDate, CalendarItem[]>();
   for (const item of items(window.from, window.to)) {
     // An item of several days stands once, on the first of them that is shown.
-    const day = rangeContainsDay(window, item.startDay) ? item.startDay : window.from;
-    byDay.set(day, [...(byDay.get(day) ?? []), item]);
+    const [day] = itemDaysIn(item, window);
+    if (day) byDay.set(day, [...(byDay.get(day) ?? []), item]);
   }
   return (
     <div

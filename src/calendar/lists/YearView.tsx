@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { viewRange } from '../../shared/dates/calendarRanges';
 import { monthNames, weekdayNames } from '../../shared/dates/dayLabels';
@@ -37,7 +38,15 @@ function dominantKind(items: readonly CalendarItem[]): CalendarItem['kind'] {
 
 /** Twelve small months, with dots under the days that hold something. */
 export function YearView({ anchor, today, items, weekStart, onDay, onMonth }: YearViewProps) {
-  const [year] = isoDateParts(anchor);
+  const [year, shownMonth] = isoDateParts(anchor);
+  const months = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const list = months.current;
+    const shown = list?.children[shownMonth - 1];
+    if (!list || !shown) return;
+    const [outer, inner] = [list.getBoundingClientRect(), shown.getBoundingClientRect()];
+    list.scrollTop += inner.top - outer.top - (outer.height - inner.height) / 2;
+  }, [shownMonth]);
   const byDay = itemsByDay(items, viewRange('year', anchor));
 
   function dayButton(day: IsoDate) {
@@ -77,5 +86,9 @@ export function YearView({ anchor, today, items, weekStart, onDay, onMonth }: Ye
     );
   }
 
-  return <div class="orvu-cal-year">{monthNames.map(month)}</div>;
+  return (
+    <div ref={months} class="orvu-cal-year">
+      {monthNames.map(month)}
+    </div>
+  );
 }
