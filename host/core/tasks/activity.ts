@@ -49,6 +49,12 @@ export function readActivity(vault: Vault, id: string): TaskActivityEntry[] {
   return logText(vault, id).split('\n').flatMap(entryOf);
 }
 
+/** The log of a task's note; nothing without an id that one can be kept under. */
+export function activityOf(vault: Vault, meta: NoteMeta): TaskActivityEntry[] {
+  const id = activityValue(meta.frontmatter.id);
+  return isFileName(id) ? readActivity(vault, id) : [];
+}
+
 /** One line of JSON for each entry. */
 export function appendActivity(vault: Vault, id: string, entries: readonly TaskActivityEntry[]): void {
   if (entries.length === 0) return;

@@ -1,9 +1,9 @@
 import type { TaskVocabulary } from '../../../src/bridge/records/schema';
-import type { StatusChangeResult } from '../../../src/bridge/records/tasks';
+import type { StatusChangeResult, TaskActivityEntry } from '../../../src/bridge/records/tasks';
 import type { NoteMeta } from '../../../src/bridge/records/vault';
 import { type IsoDate, isRealDay } from '../../../src/shared/dates/days';
 import { isText } from '../properties/propertyValues';
-import { type Repeat, repeats, stepsPast } from './recurrence';
+import { meantDay, type Repeat, repeats, stepsPast } from './recurrence';
 
 type Frontmatter = NoteMeta['frontmatter'];
 type Dates = Partial<Record<(typeof dateKeys)[number], string>>;
@@ -16,7 +16,7 @@ function textOf(frontmatter: Frontmatter, key: string): string {
 }
 
 /** The dates of the next occurrence, each with its time of day. What is no day keeps its text. */
-function nextDates(frontmatter: Frontmatter, repeat: Repeat, today: IsoDate): Dates {
+function nextDates(frontmatter: Frontmatter, repeat: Repeat, today: IsoDate, log: readonly TaskActivityEntry[]): Dates {
   const written = dateKeys.map((key) => {
     const text = textOf(frontmatter, key);
     return { key, day: text.slice(0, 10), time: text.slice(10) };
@@ -28,7 +28,9 @@ function nextDates(frontmatter: Frontmatter, repeat: Repeat, today: IsoDate): Da
     return empty ? { [empty.key]: repeat(today, 1) } : {};
   }
   const steps = stepsPast(repeat, first.day, today);
-  return Object.fromEntries(dated.map(({ key, day, time }) => [key, repeat(day, steps) + time]));
+  return Object.fromEntries(
+    dated.map(({ key, day, time }) => [key, repeat(day, steps, meantDay(day, key, log)) + time]),
+  );
 }
 
 /** What to write when a task is given a status, and what to answer. A repeating task moves on instead of being done. */
@@ -37,12 +39,13 @@ export function changeStatus(
   status: string,
   today: IsoDate,
   vocabulary: TaskVocabulary,
+  readLog: () => readonly TaskActivityEntry[],
 ): { readonly properties: Readonly<Record<string, string | null>>; readonly result: StatusChangeResult } {
   const recurrence = textOf(frontmatter, 'recurrence');
   const repeat = repeats.get(recurrence);
   const initial = vocabulary.initial ?? vocabulary.status[0];
   if (repeat && initial !== undefined && status === vocabulary.completed[0]) {
-    const dates = nextDates(frontmatter, repeat, today);
+    const dates = nextDates(frontmatter, repeat, today, readLog());
     const rolled = {
       recurrence,
       due: dates.due?.slice(0, 10) ?? null,

@@ -6,7 +6,7 @@ import type { HostContext } from '../hostContext';
 import { taskVocabulary } from '../index/taskVocabulary';
 import { vaultSchema } from '../properties/propertySchema';
 import { setProperties } from '../properties/setProperties';
-import { appendActivity, readActivity, recordActivity } from './activity';
+import { activityOf, appendActivity, readActivity, recordActivity } from './activity';
 import { changeStatus } from './changeStatus';
 
 /** Finishing and repeating tasks, and their history. */
@@ -19,7 +19,9 @@ export function taskMethods({ vault, index }: HostContext): MethodTable {
       const meta = index.meta(path);
       if (!meta) throw notFound(path);
       if (!isRealDay(today)) throw failure(`${today} is no day`);
-      const { properties, result } = changeStatus(meta.frontmatter, status, today, taskVocabulary(schema()));
+      const { properties, result } = changeStatus(meta.frontmatter, status, today, taskVocabulary(schema()), () =>
+        activityOf(vault, meta),
+      );
       setProperties(vault, path, properties);
       return result;
     },

@@ -38,6 +38,19 @@ test.each([
   expect(call('readText', 'a.md')).toBe(note(`status: todo\nrecurrence: ${recurrence}\n${after}`));
 });
 
+test.each([
+  ['monthly', '2025-12-31', '2026-01-31 2026-02-28 2026-03-31 2026-04-30 2026-05-31'],
+  ['monthly', '2025-12-28', '2026-01-28 2026-02-28 2026-03-28'],
+  ['monthly', '2026-02-28', '2026-03-31 2026-04-30'],
+  ['yearly', '2024-02-29', '2025-02-28 2026-02-28 2027-02-28 2028-02-29'],
+  ['yearly', '2026-02-28', '2027-02-28 2028-02-28'],
+])('a task that repeats %s from %s on stays on its day', (recurrence, first, later) => {
+  const call = openTask(`recurrence: ${recurrence}\ndue: ${first}`);
+  const days = [first, ...later.split(' ')];
+  const next = days.slice(0, -1).map((day) => call('setTaskStatus', 'a.md', 'done', day));
+  expect(next.map((result) => Object(result).rolled.due)).toEqual(days.slice(1));
+});
+
 test('cancelling ends a repeating task', () => {
   const call = openTask('recurrence: daily');
   expect(call('setTaskStatus', 'a.md', 'cancelled', '2026-03-13')).toEqual({ status: 'cancelled', done: true });
