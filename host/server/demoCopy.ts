@@ -7,23 +7,28 @@ const writtenFor = Date.UTC(2026, 9, 14);
 const day = 86_400_000;
 const writtenDay = /(?<!\d|\d-)\d{4}-\d{2}-\d{2}(?!\d|-\d)/g;
 
+/** What has no weekdays of its own: there, the day on which the vault plays becomes exactly today. */
+const exactFolders = ['tasks', join('.orvu', 'activity')];
+
 /**
  * Copies the demo vault into a private folder and moves its days by whole weeks, so that it plays around today and
- * weekdays stay what they are. Answers the folder.
+ * weekdays stay what they are. Tasks move by days: some are always due today. Answers the folder.
  */
 export function copyDemoVault(vault: string, now = new Date()): string {
   const target = mkdtempSync(join(tmpdir(), 'orvu-demo-'));
-  const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
-  copyFolder(vault, target, Math.round((today - writtenFor) / day / 7) * 7 * day);
+  const shift = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()) - writtenFor;
+  const shifts = new Map(exactFolders.map((folder) => [join(vault, folder), shift]));
+  copyFolder(vault, target, Math.round(shift / day / 7) * 7 * day, shifts);
   return target;
 }
 
-function copyFolder(from: string, to: string, shift: number): void {
+/** `shifts` has those of folders that are moved in another way. */
+function copyFolder(from: string, to: string, shift: number, shifts: ReadonlyMap<string, number>): void {
   mkdirSync(to, { recursive: true });
   for (const entry of readdirSync(from, { withFileTypes: true })) {
     const source = join(from, entry.name);
     const target = join(to, moveDays(entry.name, shift));
-    if (entry.isDirectory()) copyFolder(source, target, shift);
+    if (entry.isDirectory()) copyFolder(source, target, shifts.get(source) ?? shift, shifts);
     else copyFile(source, target, shift);
   }
 }

@@ -168,6 +168,11 @@ test('a task is called what was typed, and so is its heading, whatever its file 
   expect([task('Buy milk 2')?.title, host.files.read(second)]).toEqual(['Oats', expect.stringMatching(/\n# Mine\n$/)]);
 });
 
+test('a subtask finds its parent also behind a "#" in its name', () => {
+  writeTasks({ 'C# course': 'status: todo', A: 'projects: ["[[t/C# course]]"]', B: 'projects: ["[[A#Goals]]"]' });
+  expect(Object.fromEntries(taskParentOf.value)).toEqual({ 't/A.md': 't/C# course.md', 't/B.md': 't/A.md' });
+});
+
 test('the copy of a task has an id, and so a history, of its own', () => {
   writeTasks({ A: 'id: MINE-1' });
   duplicatePath('t/A.md');

@@ -1,3 +1,5 @@
+import { baseName } from '../../../src/shared/pathParts';
+import { copyMark } from '../files/conflictCopies';
 import { isText } from '../properties/propertyValues';
 import type { IndexedFile } from './noteIndex';
 
@@ -7,6 +9,8 @@ export function typeOf({ meta }: Pick<IndexedFile, 'meta'>): string | null {
   return type && isText(type) && type.v !== '' ? type.v : null;
 }
 
+/** A conflict copy of a task's note is another version of it, not one more task. */
 export function isTask(note: Pick<IndexedFile, 'meta'>): boolean {
-  return typeOf(note) === 'task' || note.meta.tags.includes('task');
+  const { path, tags } = note.meta;
+  return (typeOf(note) === 'task' || tags.includes('task')) && !copyMark.test(baseName(path));
 }

@@ -56,6 +56,12 @@ test('cancelling ends a repeating task', () => {
   expect(call('setTaskStatus', 'a.md', 'cancelled', '2026-03-13')).toEqual({ status: 'cancelled', done: true });
 });
 
+test('a conflict copy of a task is no task', () => {
+  const call = openTask('status: todo');
+  call('conflictSidecar', 'a.md', note('status: done'), '', 'editor');
+  expect(call('taskPaths')).toEqual(['a.md']);
+});
+
 test('the activity has every change, whichever method made it', () => {
   const call = openTask('status: todo');
   call('propSet', 'a.md', 'contexts', ['phone']);

@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { vaultTree } from '../../bridge/vaultTree';
+import { filePathSet, vaultTree } from '../../bridge/vaultTree';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { cleanLinkText } from '../../shared/text/linkText';
 import { askIndex } from '../vault/askIndex';
@@ -70,8 +70,17 @@ interface TaskLinks {
 /** What a link's target depends on. */
 const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
 
+/** A note whose name has a "#", where a link would end. */
+function noteWithHash(link: string): string | null {
+  const path = `${link.trim().replace(/^\[\[|\]\]$/g, '')}.md`;
+  return path.includes('#') && filePathSet.peek().has(path) ? path : null;
+}
+
 /** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
-const linkedPath = cacheUntilChange((link) => vaultStore().resolveTarget(cleanLinkText(link)), wholeIndex);
+const linkedPath = cacheUntilChange(
+  (link) => noteWithHash(link) ?? vaultStore().resolveTarget(cleanLinkText(link)),
+  wholeIndex,
+);
 
 let lastLinks: TaskLinks = { parent: new Map(), children: new Map() };
 
