@@ -1,13 +1,12 @@
-import { errorText } from '../../src/shared/errorText';
+import { errorText, withoutKinds } from '../../src/shared/errorText';
 import { toast } from '../../src/shared/toast/toast';
 
-const codes = /\bORVU_[A-Z_]+: /g;
 /** Twice the same, when neither a file nor a copy could be written. */
 const bothReasons = / \(.+\) and no sidecar could be written \(.+\)/s;
 
 /** What went wrong in a line for people, who don't need the codes by which programs tell failures apart. */
 export function readableFailure(error: unknown): string {
-  const text = errorText(error).replace(codes, '').replace(bothReasons, '');
+  const text = withoutKinds(errorText(error)).replace(bothReasons, '');
   // A sentence begins with a capital, a path as it does.
   return text.replace(/^[a-z]+(?= )/, (word) => word.charAt(0).toUpperCase() + word.slice(1));
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { withoutKinds } from '../bridge/hostErrors';
 import type { BaseDiagnostic, EvaluatedView } from '../bridge/records/bases';
 import type { PropertySchema } from '../bridge/records/schema';
 import { vaultRevision } from '../bridge/vaultChanges';
@@ -62,7 +63,12 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   if ('failure' in answer) {
     return (
       <div class="orvu-base is-failed">
-        <NoticeBlock icon="triangle-alert" title="This view did not run" body={answer.failure} actions={editSource} />
+        <NoticeBlock
+          icon="triangle-alert"
+          title="This view did not run"
+          body={withoutKinds(answer.failure)}
+          actions={editSource}
+        />
       </div>
     );
   }
@@ -163,7 +169,7 @@ function Alert({ alert, onDismiss }: { readonly alert: BaseAlert; readonly onDis
       <Icon name="triangle-alert" />
       <p>
         <strong>{alert.title}</strong>
-        {alert.body}
+        {withoutKinds(alert.body)}
       </p>
       <IconButton icon="x" label="Dismiss" onClick={onDismiss} />
     </div>

@@ -1,15 +1,10 @@
-import { errorText } from '../shared/errorText';
+import { errorText, withoutKinds } from '../shared/errorText';
 
-export { errorText };
+export { errorText, withoutKinds };
 
 /** Whether a write was refused because the file is no longer the expected one. Kinds of failure are told by prefix. */
 export function isConflict(error: unknown): boolean {
   return errorText(error).startsWith('ORVU_CONFLICT');
-}
-
-/** A failure as people read it, without the kinds by which programs tell them apart. */
-export function withoutKinds(failure: string): string {
-  return failure.replace(/\bORVU_[A-Z_]+: /g, '');
 }
 
 const unsupportedBlock = /^ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of [^:]*: (.*)$/s;

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { errorText, withoutKinds } from '../bridge/hostErrors';
+import { errorText } from '../bridge/hostErrors';
 import { subscribeCalendarSyncReports } from '../bridge/pushHubs';
 import type { CalendarSyncReport, CalendarSyncStatus } from '../bridge/records/calendar';
 import { calendarSyncNow, calendarSyncStatus } from '../bridge/services/calendar';
@@ -73,7 +73,7 @@ export async function syncCalendarsNow(): Promise<void> {
   if (syncNowRunning.peek()) return;
   syncNowRunning.value = true;
   await calendarSyncNow().catch((error: unknown) =>
-    toast(`Calendar sync failed: ${withoutKinds(errorText(error))}`, undefined, 'error'),
+    toast(`Calendar sync failed: ${errorText(error)}`, undefined, 'error'),
   );
   syncNowRunning.value = false;
   invalidateSystemEvents();

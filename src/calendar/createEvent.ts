@@ -1,5 +1,5 @@
 import { valueText } from '../bridge/frontmatterValues';
-import { errorText, withoutKinds } from '../bridge/hostErrors';
+import { errorText } from '../bridge/hostErrors';
 import { noteMetaBatch } from '../bridge/indexLookups';
 import { isAtOrUnder } from '../bridge/paths';
 import type { SystemEvent } from '../bridge/records/calendar';
@@ -31,7 +31,7 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     return writeEventNote({ title, calendar, start, end, allDay });
   } catch (error) {
-    toast(`Could not create the event: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toast(`Could not create the event: ${errorText(error)}`, undefined, 'error');
     return null;
   }
 }
@@ -68,7 +68,7 @@ export function createNoteForOccurrence(event: SystemEvent): string | null {
     void syncCalendarsNow();
     return path;
   } catch (error) {
-    toast(`Could not create the note: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toast(`Could not create the note: ${errorText(error)}`, undefined, 'error');
     return null;
   }
 }

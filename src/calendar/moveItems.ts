@@ -1,5 +1,5 @@
 import { batch } from '@preact/signals';
-import { errorText, withoutKinds } from '../bridge/hostErrors';
+import { errorText } from '../bridge/hostErrors';
 import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { clockToMinutes, minutesToClock } from '../shared/dates/clockTexts';
@@ -14,7 +14,7 @@ function writeDates(item: CalendarItem, write: () => void): boolean {
     write();
     return true;
   } catch (error) {
-    toast(`Could not move ${itemLabel(item)}: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toast(`Could not move ${itemLabel(item)}: ${errorText(error)}`, undefined, 'error');
     return false;
   } finally {
     batch(() => {

@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { withoutKinds } from '../errorText';
 
 export interface ToastAction {
   readonly label: string;
@@ -21,7 +22,7 @@ const shown = signal<Toast | null>(null);
 /** The one short message at the bottom of the screen. */
 export const currentToast: ReadonlySignal<Toast | null> = shown;
 
-/** Says something in passing, in place of what was said before. */
+/** Says something in passing, in place of what was said before. A failure is told without its kind. */
 export function toast(
   text: string,
   action?: ToastAction,
@@ -29,7 +30,7 @@ export function toast(
   durationMs?: number,
   extra: Pick<Toast, 'title' | 'progress'> = {},
 ): void {
-  shown.value = { text, action, tone, durationMs, ...extra };
+  shown.value = { text: withoutKinds(text), action, tone, durationMs, ...extra };
 }
 
 export function dismissToast(): void {
