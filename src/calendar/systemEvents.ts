@@ -98,7 +98,7 @@ export function systemEventWindow(from: IsoDate, to: IsoDate): readonly Calendar
 export function awaitsSystemEvents({ from, to }: DateRange): boolean {
   revision.value;
   if (syncStatus.value === undefined) return true;
-  return systemCalendarsAvailable.value && windows.get(`${from} ${to}`)?.isAnswered === false;
+  return systemCalendarsAvailable.value && windows.get(`${from} ${to}`)?.isAnswered !== true;
 }
 
 const syncKey = ({ title, startDay, startAt }: CalendarItem) => [title, startDay, startAt].join('|');
