@@ -7,7 +7,8 @@ import { cleanLinkText } from '../../shared/text/linkText';
 import { askIndex } from '../vault/askIndex';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { fileBeside } from '../vault/linkTargets';
-import { propertyTypeRevision, schemaRevision, takeInvalidatedNotes } from '../vault/revisions';
+import { NoteChanges } from '../vault/NoteChanges';
+import { propertyTypeRevision, schemaChanges, schemaRevision } from '../vault/revisions';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
 
@@ -16,42 +17,44 @@ const revision = signal(0);
 /** Goes up after every write to a task, and when notes change that may be tasks. */
 export const taskRevision: ReadonlySignal<number> = revision;
 
-/** The notes that changed since the map was read; null when any may have. */
-let changedPaths: Set<string> | null = null;
-
-/** Those of them whose last change was to a field of a task. */
-const editedTasks = new Set<string>();
+/** The notes that raised it, by its value, and those among them that may be no task any more. */
+const changes = new NoteChanges();
+const otherChanges = new NoteChanges();
 
 /**
  * Has the tasks read again. Who knows which notes changed names them, and spares the host reading all others; with
  * `stayTasks`, also listing them.
  */
 export function bumpTaskRevision(paths?: readonly string[], { stayTasks = false } = {}): void {
-  if (!paths) changedPaths = null;
-  for (const path of paths ?? []) {
-    if (!stayTasks) editedTasks.delete(path);
-    else if (!changedPaths?.has(path)) editedTasks.add(path);
-    changedPaths?.add(path);
-  }
-  revision.value++;
+  const next = revision.peek() + 1;
+  changes.add(next, paths);
+  if (!stayTasks) otherChanges.add(next, paths);
+  revision.value = next;
 }
 
-let last: { readonly inputs: readonly unknown[]; readonly index: TaskIndex } = { inputs: [], index: noTasks };
+interface ReadState {
+  /** After a change of any of these, every task may be another. Empty after a refusal. */
+  readonly inputs: readonly unknown[];
+  readonly revision: number;
+  readonly schemaRevision: number;
+  readonly index: TaskIndex;
+}
+
+/** What the map was last worked out from, so that only what changed since is read. */
+let last: ReadState = { inputs: [], revision: 0, schemaRevision: 0, index: noTasks };
 
 /** Every task, by its path; none while the host refuses. A record stays the same object while it says the same. */
 export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
-  revision.value;
-  schemaRevision.value;
+  const now = { revision: revision.value, schemaRevision: schemaRevision.value };
   const vocabulary = taskVocabularyCached();
-  // After a change of any of these, every task may be another.
   const inputs = [propertyTypeRevision.value, vaultTree.value, vocabulary];
-  const saved = takeInvalidatedNotes();
-  for (const path of saved ?? []) editedTasks.delete(path);
-  const changed = changedPaths && saved && sameItems(inputs, last.inputs) ? new Set([...changedPaths, ...saved]) : null;
-  const index = askIndex(() => readTasks(last.index, changed, editedTasks, vocabulary), null);
-  changedPaths = index && new Set();
-  editedTasks.clear();
-  last = { inputs, index: index ?? noTasks };
+  const isSame = sameItems(inputs, last.inputs);
+  const [changed, saved] = [changes.since(last.revision), schemaChanges.since(last.schemaRevision)];
+  const stale = isSame && changed && saved ? new Set([...changed, ...saved]) : null;
+  const others = otherChanges.since(last.revision);
+  const edited = new Set([...(changed ?? [])].filter((path) => !others?.has(path) && !saved?.has(path)));
+  const index = askIndex(() => readTasks(last.index, stale, edited, vocabulary), null);
+  last = { ...now, inputs: index ? inputs : [], index: index ?? noTasks };
   return last.index.tasks;
 });
 

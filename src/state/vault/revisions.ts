@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { NoteChanges } from './NoteChanges';
 
 const schemas = signal(0);
 const propertyTypes = signal(0);
@@ -9,24 +10,16 @@ export const schemaRevision: ReadonlySignal<number> = schemas;
 /** Goes up when notes may have got another type. */
 export const propertyTypeRevision: ReadonlySignal<number> = propertyTypes;
 
-/** The notes named since they were last taken; null after a change that named none. */
-let namedNotes: Set<string> | null = new Set();
+/** The notes that raised `schemaRevision`, by its value. */
+export const schemaChanges = new NoteChanges();
 
 /**
  * Called by whoever writes properties, and for changes of the open note and of `.orvu/properties.yaml`. Who knows that
  * only one note changed names it.
  */
 export function invalidateSchema(path?: string): void {
-  if (path === undefined) namedNotes = null;
-  else namedNotes?.add(path);
+  schemaChanges.add(schemas.peek() + 1, path === undefined ? undefined : [path]);
   schemas.value++;
-}
-
-/** For the task map: the notes that raised `schemaRevision` since it asked last; null when any may have changed. */
-export function takeInvalidatedNotes(): ReadonlySet<string> | null {
-  const notes = namedNotes;
-  namedNotes = new Set();
-  return notes;
 }
 
 /** Called after a task note was made. */
