@@ -36,4 +36,16 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
   // A view that can't be read is no view: the note opens at its top.
   render(h(SurfaceRenderer, { leafId, surface, initialView: parseJson(view ?? '') }), root);
+  takeLostFocus(root);
+}
+
+/**
+ * Whoever moves by keys, or listens to the page, goes on where the new screen begins. Nothing is taken from the app, or
+ * from what took the focus by itself.
+ */
+function takeLostFocus(root: HTMLElement): void {
+  if (document.activeElement !== document.body || !document.hasFocus()) return;
+  root.tabIndex = -1;
+  root.addEventListener('blur', () => root.removeAttribute('tabindex'), { once: true });
+  root.focus({ preventScroll: true });
 }

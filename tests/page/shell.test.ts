@@ -58,6 +58,14 @@ test('mount shows one thing at a time, and nothing asked before stays over it', 
   expect(activeLeaf.value).toMatchObject({ kind: 'tasks' });
 });
 
+test('the focus goes along to what opens next', () => {
+  orvuContent.mount(file);
+  const field = document.querySelector('#surface')?.appendChild(document.createElement('input'));
+  field?.focus();
+  orvuContent.mount({ ...file, surface: 'tasks', path: 'all' });
+  expect(document.activeElement?.id).toBe('surface');
+});
+
 test('"back" closes the topmost overlay alone', async () => {
   const answer = confirm({ title: 'Sure?', body: '', confirmLabel: 'Yes', destructive: false });
   openMenu({ x: 10, y: 10 }, [{ label: 'Rename' }]);
