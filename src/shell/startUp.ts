@@ -45,6 +45,7 @@ import { startSheets } from '../viewers/sheet/startSheets';
 import { startVoiceArea } from '../voice/startVoiceArea';
 import { startContextMenuPeeks } from './contextMenuPeek';
 import { startIcons } from './iconFiles';
+import { startLongPresses } from './longPress';
 import { startNavigationGuard } from './navigationGuard';
 import { OverlayHosts } from './OverlayHosts';
 import { startOverlayEvents } from './overlays';
@@ -97,6 +98,7 @@ const startFunctions: readonly (() => void)[] = [
   startPeeks,
   startOverlayHosts,
   startContextMenuPeeks,
+  startLongPresses,
   startKeepingCursorInView,
   startOverlayEvents,
   startTouchEvents,
@@ -127,7 +129,9 @@ function startOverlayHosts(): void {
 }
 
 function startKeepingCursorInView(): void {
-  addEventListener('resize', () => keepCursorInView());
+  addEventListener('resize', keepCursorInView);
+  // Some keyboards only cover the window.
+  visualViewport?.addEventListener('resize', keepCursorInView);
 }
 
 /**

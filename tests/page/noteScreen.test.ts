@@ -17,6 +17,22 @@ const longNote = Array.from({ length: 400 }, (_, line) => `Line ${line} ${'has m
   '\n',
 );
 
+test('the line that is written stays above a keyboard that covers the window', async () => {
+  const view = window.visualViewport;
+  if (!view) throw new Error('No visual viewport');
+  host.files.write('long.md', 'line\n\n'.repeat(60));
+  await openText('long.md');
+  await userEvent.click(textbox());
+  await userEvent.keyboard('{Control>}{End}{/Control}');
+  const mock = vi.spyOn(view, 'height', 'get').mockReturnValue(400);
+  onTestFinished(() => {
+    mock.mockRestore();
+    view.dispatchEvent(new Event('resize'));
+  });
+  view.dispatchEvent(new Event('resize'));
+  await expect.poll(() => document.querySelector('.cm-cursor')?.getBoundingClientRect().bottom).toBeLessThan(400);
+});
+
 test('what is typed into a note is in its file a moment later, and the host hears of it', async () => {
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');
