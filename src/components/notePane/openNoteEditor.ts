@@ -17,6 +17,7 @@ import { showPlaceInNote } from '../../editor/preview/placeInNote';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
 import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
+import { holdBelow } from '../../editor/text/textPlace';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { leaves } from '../../state/leaves';
@@ -38,6 +39,7 @@ interface OpenNote {
   /** What `viewState` answered when the note was left. */
   readonly initialView: unknown;
   readonly scroller: HTMLElement;
+  /** Lies in the page of the note, with what stands over the text. */
   readonly parent: HTMLElement;
 }
 
@@ -97,6 +99,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       if (events.some((event) => event.path === path)) invalidateSchema(path);
     }),
   ];
+  if (parent.parentElement) endings.push(holdBelow(view, parent.parentElement, parent));
   if (fullHead) {
     endings.push(
       follow(

@@ -1,6 +1,7 @@
 import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
-import { EditorState, type Extension } from '@codemirror/state';
+import { EditorState, type Extension, type Transaction } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
+import { updateInPlace } from '../text/textPlace';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
@@ -45,10 +46,14 @@ export function createEditor(options: EditorOptions): EditorHandle {
       EditorView.contentAttributes.of({ 'aria-label': 'Text' }),
     ],
   });
-  const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions: dispatchParsed });
+  const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions });
   keepLineBreaks(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
+}
+
+function dispatchTransactions(transactions: readonly Transaction[], view: EditorView): void {
+  updateInPlace(transactions, view, () => dispatchParsed(transactions, view));
 }
 
 /** What `languageCompartment` holds while the grammar of a code file is fetched. */

@@ -1,8 +1,8 @@
 import { EditorView, WidgetType } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
 import { widgetClass } from '../preview/previewClasses';
+import { type Growth, holdText } from '../text/textPlace';
 import { GuardedWidget } from './GuardedWidget';
-import { type Growth, holdText } from './holdText';
 import type { WidgetSpec } from './scanWidgets';
 
 /** Heights that constructs were last drawn with, by their source: the text stays where it is when they come back. */
@@ -19,9 +19,18 @@ const guesses: Readonly<Record<string, (lines: number) => number>> = {
 /** A drawing that is lower than its source keeps the room of so many lines: more would look like a hole in the text. */
 const mostKeptLines = 4;
 
+/** A drawing that was seen before has loaded by then. */
+const loadingMs = 2000;
+
+/** Leaves a drawing the room that it had until it fills that again. */
+function keepRoom({ style }: HTMLElement, height: number): void {
+  style.setProperty('--height', `${height}px`);
+  setTimeout(() => style.removeProperty('--height'), loadingMs);
+}
+
 /** Looks of the box that the editor's measuring and the place of the text depend on. */
 export const hostTheme = EditorView.baseTheme({
-  [`.${widgetClass.block}, .orvu-w-in-text`]: { minHeight: 'calc(var(--lines, 0) * 1lh)' },
+  [`.${widgetClass.block}, .orvu-w-in-text`]: { minHeight: 'max(var(--lines, 0) * 1lh, var(--height, 0px))' },
   // Behind the marks of a quote or a list item.
   '.orvu-w-in-text': { display: 'inline-block', width: '100%', verticalAlign: 'top' },
 });
@@ -152,6 +161,7 @@ export class BlockWidgetHost extends WidgetType {
     box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
     const { lines } = this;
     if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
+    if (this.height) keepRoom(box, this.height);
     const block = new DrawnBlock(view, box, this);
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();

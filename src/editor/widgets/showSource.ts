@@ -4,7 +4,7 @@ import { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
-import { scrollerOf } from './holdText';
+import { lineStandsAt } from '../text/textPlace';
 
 function tableAt(state: EditorState, position: number): SyntaxNode | null {
   let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, 1);
@@ -42,9 +42,9 @@ export function showSource(view: EditorView, drawn: Element, { target, clientX: 
   const isPicture = drawn.classList.contains(widgetClass.img);
   const anchor = cell ? placeInTable(view, start, cell) : isPicture ? view.posAtCoords({ x, y }, false) : start;
   // What was pressed stays under the finger.
-  const top = (cell ?? drawn).getBoundingClientRect().top - (scrollerOf(view)?.getBoundingClientRect().top ?? 0);
-  const effects = EditorView.scrollIntoView(anchor, top > 0 ? { y: 'start', yMargin: top } : {});
-  view.dispatch({ selection: { anchor }, effects, userEvent: 'select.pointer' });
+  const box = cell ?? drawn.closest(`.${widgetClass.block}`) ?? drawn;
+  const { top } = box.getBoundingClientRect();
+  view.dispatch({ selection: { anchor }, annotations: lineStandsAt.of(top), userEvent: 'select.pointer' });
   view.focus();
   return true;
 }
