@@ -34,11 +34,11 @@ test('typing, filling, undoing and redoing', async () => {
   await holds('57,=A1*2\n2,=A2*2\n-53,=A3*2\n');
   await expect.element(page.getByText('Sum 18')).toBeVisible();
   await withControl('zz');
-  await holds('1,=A1*2\n2,\n,\n');
+  await holds('1,=A1*2\n2,\n');
   await withControl('{Shift>}z{/Shift}');
-  await holds('57,=A1*2\n2,\n,\n');
+  await holds('57,=A1*2\n2,\n');
   await userEvent.keyboard('x{Escape}');
-  await holds('57,=A1*2\n2,\n,\n');
+  await holds('57,=A1*2\n2,\n');
 });
 
 test('cut and paste go through the host', async () => {
@@ -85,17 +85,46 @@ test('a change just before the write is not overwritten, and the typed text stay
   await userEvent.keyboard('{Escape}');
 });
 
-test('a change under the open field is told', async () => {
-  const { path, holds } = await openSheet('a\n');
-  await userEvent.keyboard('mine');
+test('a field stays with its row when others insert one above, and is written there', async () => {
+  const { path, holds } = await openSheet('Rent,1\nFood,2\nTrains,3\n');
+  await cell(2, 1).click();
+  await userEvent.keyboard('9');
+  host.files.write(path, 'Coal,0\nRent,1\nFood,2\nTrains,3\n');
+  await shows('Coal');
+  await cell(0, 0).click();
+  await holds('Coal,0\nRent,1\nFood,2\nTrains,9\n');
+});
+
+test('over what others have written a text is put by Enter only', async () => {
+  const { path, holds } = await openSheet('Rent,1\nFood,2\n');
+  await cell(1, 1).click();
+  await userEvent.keyboard('9');
   dismissToast();
-  host.files.write(path, 'theirs\na\n');
-  await expect
-    .poll(() => currentToast.value)
-    .toMatchObject({ text: expect.stringContaining('on disk'), tone: 'success' });
-  await expect.element(field()).toHaveValue('mine');
-  await userEvent.keyboard('{Escape}');
-  await holds('theirs\na\n');
+  host.files.write(path, 'Rent,1\nFood,5\n');
+  await expect.poll(() => currentToast.value).toMatchObject({ text: expect.stringContaining('on disk') });
+  await cell(0, 0).click();
+  dispatchEvent(new Event('pagehide'));
+  await expect.element(page.getByText(/Press Enter to write/)).toBeVisible();
+  await expect.element(field()).toHaveValue('9');
+  expect(host.files.read(path)).toBe('Rent,1\nFood,5\n');
+  await field().click();
+  await userEvent.keyboard('{Enter}');
+  await holds('Rent,1\nFood,9\n');
+});
+
+test('a text that the host refuses stays in its field until it is written or discarded', async () => {
+  const { holds } = await openSheet('a\nb\n');
+  host.answer('sheetSetMany', () => {
+    throw new Error('No space left');
+  });
+  await userEvent.keyboard('mine');
+  await cell(1, 0).click();
+  await expect.element(page.getByText(/not written yet/)).toBeVisible();
+  await expect.element(page.getByLabelText('Formula')).toHaveValue('mine');
+  await expect.element(page.getByText('A1', { exact: true }).first()).toBeVisible();
+  host.reset();
+  await cell(1, 0).click();
+  await holds('mine\nb\n');
 });
 
 test('a field in which nothing was typed does not write its old text over a change', async () => {
@@ -122,6 +151,7 @@ test('a long press while a cell is edited writes it, and its menu works', async 
   const head = page.getByRole('rowheader', { name: '2', exact: true }).element();
   head.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, clientX: 20, clientY: 200 }));
   await page.getByRole('menuitem', { name: 'Delete row' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
   await holds('mine\n');
 });
 
@@ -138,6 +168,7 @@ test('the menu of a row deletes it', async () => {
   const { holds } = await openSheet('a\nb\n');
   await page.getByRole('rowheader', { name: '1', exact: true }).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Delete row' }).click();
+  await page.getByRole('button', { name: 'Delete' }).click();
   await holds('b\n');
   await expect.element(page.getByText('Deleted row 1')).toBeVisible();
 });

@@ -1,3 +1,5 @@
+import { hasDecimalComma } from '../../../src/shared/text/decimalComma';
+
 /** What stands before and after the numbers of a series, such as "€" or " kWh". */
 export interface Unit {
   readonly before: string;
@@ -25,13 +27,11 @@ const writtenNumber = new RegExp(
   ].join(''),
   'u',
 );
-/** A comma that can't part thousands, or a point that does. */
-const decimalComma = /(?:^|\D)0,\d|,\d{1,2}(?!\d)|,\d{4}|\.\d{3}[.,]\d/;
 
 /** Reads numbers as people write them: with a unit, thousands in groups, and a point or a comma before the decimals. */
 export function readAmounts(texts: readonly string[]): Amounts {
   const odd = texts.filter((text) => !plainNumber.test(text));
-  const decimal = odd.some((text) => decimalComma.test(text)) ? ',' : '.';
+  const decimal = hasDecimalComma(odd) ? ',' : '.';
   const units = new Map<string, Unit>(odd.length < texts.length ? [['', noUnit]] : []);
   const values = texts.map((text) => {
     if (decimal === '.' && plainNumber.test(text)) return Number(text);

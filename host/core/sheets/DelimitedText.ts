@@ -67,6 +67,17 @@ export class DelimitedText {
     fields[col] = this.field(text, row, old.startsWith('"'));
   }
 
+  /** Takes away the last lines when the last of them was just emptied: taken back, what was typed below the data leaves none. */
+  dropEmptied(edits: readonly CellEdit[]): void {
+    const last = this.lines.length - 1;
+    if (!edits.some(({ row, text }) => row === last && text === '')) return;
+    const isBlank = (line: Line | undefined) => line?.fields.every((field) => unquoted(field) === '');
+    const end = this.lines.at(-1)?.end ?? '';
+    while (this.lines.length > 1 && isBlank(this.lines.at(-1))) this.lines.pop();
+    const present = this.lines.at(-1);
+    if (present && end === '') present.end = end;
+  }
+
   /** What lies beyond the data is empty already, so nothing is inserted or removed there. */
   restructure(edit: SheetStructuralEdit, index: number): void {
     if (edit === 'insert-row' && index < this.lines.length) this.insertLine(index);

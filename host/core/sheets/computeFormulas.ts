@@ -1,4 +1,5 @@
 import { isRange, parse, tokenize } from '@borgar/fx';
+import { isCommaColumn } from '../../../src/shared/text/decimalComma';
 import { applyOperator, callFunction, errors, type Scalar, scalarOf, typedValue, type Value } from './formulaValues';
 import { isFormula, rangeOf } from './references';
 
@@ -17,6 +18,8 @@ class Computation {
   private readonly results: Scalar[][] = [];
   private readonly width: number;
   private reads = 0;
+  /** By column: whether its numbers have decimal commas. */
+  private readonly commas: boolean[] = [];
 
   constructor(private readonly cells: readonly (readonly string[])[]) {
     this.width = cells.reduce((most, row) => Math.max(most, row.length), 0);
@@ -25,7 +28,12 @@ class Computation {
   valueAt(row: number, col: number): Scalar {
     if (this.isWaiting(row, col)) this.compute([row, col]);
     const text = this.cells[row]?.[col] ?? '';
-    return isFormula(text) ? (this.results[row]?.[col] ?? null) : typedValue(text);
+    return isFormula(text) ? (this.results[row]?.[col] ?? null) : typedValue(text, this.hasCommas(col));
+  }
+
+  private hasCommas(col: number): boolean {
+    this.commas[col] ??= isCommaColumn(this.cells, col);
+    return this.commas[col];
   }
 
   private isWaiting(row: number, col: number): boolean {

@@ -1,4 +1,5 @@
 import * as library from '@formulajs/formulajs';
+import { commaNumberIn } from '../../../src/shared/text/decimalComma';
 
 /** Null is an empty cell. */
 export type Scalar = string | number | boolean | Date | Error | null;
@@ -11,9 +12,11 @@ export const errors = library.utils.errors;
 const textLimit = 32_767;
 const plainNumber = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 
-/** What a cell without a formula holds. */
-export function typedValue(text: string): Scalar {
+/** What a cell without a formula holds, in a column that may have decimal commas. */
+export function typedValue(text: string, hasCommas = false): Scalar {
   if (text === '') return null;
+  const withComma = hasCommas ? commaNumberIn(text) : null;
+  if (withComma !== null) return withComma;
   return plainNumber.test(text) && Number.isFinite(Number(text)) ? Number(text) : text;
 }
 
@@ -108,6 +111,24 @@ function matchText(pattern: string, values: Value | undefined): Scalar {
   return [values].flat(2).findIndex((value) => typeof value === 'string' && fitting.test(value)) + 1 || errors.na;
 }
 
+/** The functions that add up ranges, and whether an argument is one of those. */
+const summing: Readonly<Record<string, (index: number, values: readonly (Value | undefined)[]) => boolean>> = {
+  SUM: () => true,
+  SUMIF: (index, values) => index === (values[2] === undefined ? 0 : 2),
+  SUBTOTAL: (index, [kind]) => index > 0 && (kind === 9 || kind === 109),
+  AGGREGATE: (index, [kind]) => index > 1 && kind === 9,
+};
+
+/** Formula.js 4 adds the digits that a text begins with; remove once its SUM leaves texts of ranges out. */
+function withoutSummedTexts(name: string, values: readonly (Value | undefined)[]): readonly (Value | undefined)[] {
+  const isSummed = Object.hasOwn(summing, name) ? summing[name] : undefined;
+  if (!isSummed) return values;
+  const noText = (value: Scalar) => (typeof value === 'string' ? null : value);
+  return values.map((value, index) =>
+    Array.isArray(value) && isSummed(index, values) ? value.map((row: readonly Scalar[]) => row.map(noText)) : value,
+  );
+}
+
 /** Calls a function of Formula.js. Only names in capitals are looked up, so a formula reaches nothing else. */
 export function callFunction(name: string, values: readonly (Value | undefined)[]): Value {
   const upper = name.toUpperCase();
@@ -120,6 +141,6 @@ export function callFunction(name: string, values: readonly (Value | undefined)[
   const limit = argumentLimits.find(([names]) => names.test(upper))?.[1];
   const isTooLarge = (value: unknown) => !(value instanceof Date) && Math.abs(Number(value)) > (limit ?? 0);
   if (limit && values.flat(2).some(isTooLarge)) return errors.num;
-  const answer: unknown = found(...values);
+  const answer: unknown = found(...withoutSummedTexts(upper, values));
   return Array.isArray(answer) ? answer.map((row) => [row].flat().map(scalarOf)) : scalarOf(answer);
 }

@@ -18,8 +18,18 @@ const cellLimit = 10_000_000;
 const unpackedBytesLimit = 100_000_000;
 
 /** A date is a number only inside the file. */
-const isNumber = ({ t, z }: CellObject): boolean => t === 'n' && !(z && SSF.is_date(z));
-const shown = (cell: CellObject): string => cell.w ?? String(cell.v ?? '');
+const isDate = ({ t, z }: CellObject): boolean => t === 'n' && Boolean(z && SSF.is_date(z));
+const isNumber = (cell: CellObject): boolean => cell.t === 'n' && !isDate(cell);
+
+const hasValue = ({ t, v }: CellObject): boolean => t !== 'z' && v !== undefined;
+
+/** SheetJS gives no text for dates in formats that it can't read, and programs that don't compute save no results. */
+function shown(cell: CellObject): string {
+  if (cell.w !== undefined) return cell.w;
+  if (!hasValue(cell)) return cell.f ? `=${cell.f}` : '';
+  if (!isDate(cell)) return String(cell.v);
+  return SSF.format(Number(cell.v) % 1 === 0 ? 'yyyy-mm-dd' : 'yyyy-mm-dd hh:mm', cell.v);
+}
 const plain = (cell: CellObject): string => (isNumber(cell) ? String(cell.v ?? '') : shown(cell));
 
 /**
@@ -35,7 +45,8 @@ function displayed(cell: CellObject): string {
 function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
   const grid: (CellObject | undefined)[][] = [];
   for (const [address, cell] of Object.entries(sheet)) {
-    if (address.startsWith('!')) continue;
+    // Without a formula, a stub is only the style of a blank cell.
+    if (address.startsWith('!') || (cell.t === 'z' && !cell.f)) continue;
     const { r, c } = utils.decode_cell(address);
     grid[r] ??= [];
     grid[r][c] = cell;
@@ -46,7 +57,7 @@ function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
   const tab = sheetTab(name, {
     cells: table((cell) => (cell.f ? `=${cell.f}` : plain(cell)), ''),
     display: table(displayed, ''),
-    flags: table((cell) => cellFlags(isNumber(cell), Boolean(cell.f), cell.t === 'e'), 0),
+    flags: table((cell) => cellFlags(isNumber(cell), Boolean(cell.f), cell.t === 'e' && hasValue(cell)), 0),
   });
   return { tab, values: table(plain, '') };
 }
@@ -78,7 +89,7 @@ export function readWorkbook(path: string, bytes: Uint8Array): readonly Workshee
   try {
     if (!looksLikeWorkbook(bytes)) throw new Error('it is not a workbook');
     if (bytes[0] === 0x50 && unpackedSize(bytes) > unpackedBytesLimit) throw new Error('it is too large');
-    const book = read(bytes, { type: 'array', cellNF: true, cellHTML: false, dateNF: 'yyyy-mm-dd' });
+    const book = read(bytes, { type: 'array', cellNF: true, cellHTML: false, sheetStubs: true, dateNF: 'yyyy-mm-dd' });
     return book.SheetNames.map((name) => worksheetOf(name, book.Sheets[name] ?? {}));
   } catch (error) {
     throw failure(`${baseName(path)} could not be read: ${errorText(error)}`);

@@ -25,6 +25,7 @@ test.each([
   ['after a cell of two lines', '"a\nb",c\nd,e', 1, 1, '', '"a\nb",c\nd,'],
   ['beyond the end', 'a,b\r\n1,2', 3, 2, 'x', 'a,b\r\n1,2\r\n,\r\n,,x'],
   ['clearing what is not there', 'a\n', 5, 5, '', 'a\n'],
+  ['clearing the last line', 'a,b\n1,2\n,\n,x\n', 3, 1, '', 'a,b\n1,2\n'],
   ['decimal commas', '1,5;2,5\n', 0, 1, '3', '1,5;3\n'],
   ['a title over semicolons', '\n1,5;2\n', 0, 0, 'Rent', 'Rent;\n1,5;2\n'],
   ['under a blank first line', '\na,b\n', 1, 0, 'x;y;z', '\n"x;y;z",b\n'],
@@ -98,6 +99,15 @@ test.each([
   expect(shownValue(computeFormulas([['0.1', '0.2', 'text'], [formula]])[1]?.[0] ?? null)).toBe(shown);
 });
 
+test.each([
+  ['decimal commas', ['1,50', '2,25', '1.003,90'], '1007.65'],
+  ['dates and units', ['2026-01-02', '12 kg', '+49 30 123', '5'], '5'],
+  ['thousands', ['1,234', '5'], '5'],
+])('a sum of %s', (_, texts, sum) => {
+  const results = computeFormulas(texts.map((text) => [text, `=SUM(A1:A${texts.length})`]));
+  expect(shownValue(results[0]?.[1] ?? null)).toBe(sum);
+});
+
 test('a long chain is computed, and a ring is an error in all its cells', () => {
   const chain = Array.from({ length: 20_000 }, (_, row) => [`=A${row + 2}+1`]);
   expect(computeFormulas([...chain, ['0']])[0]).toEqual([20_000]);
@@ -110,6 +120,16 @@ test.each(['xlsx', 'xlsm', 'xlsb', 'xls', 'ods'] as const)('a workbook as .%s is
   expect(call('sheet')).toMatchObject({ kind: 'workbook', tabs: [{ name: 'Year', flags: [[0, 1]] }] });
   expect([...call('sheetConvert', false), ...call('sheetConvert', false)]).toEqual(['b - Year.csv', 'b - Year 2.csv']);
   expect(read('b - Year.csv')).toBe('Rent,1234.5\n');
+});
+
+test('dates in odd formats are dates, and a formula without a result shows itself', () => {
+  const sheet = utils.aoa_to_sheet([[46000, 5, null]]);
+  Object.assign(sheet.A1, { z: 'dd.mm.yyyy' });
+  sheet.C1 = { t: 'n', f: 'B1*2' };
+  const { call, read } = openSheet(new Uint8Array(write(utils.book_new(sheet, 'a'), { type: 'array' })), 'b.xlsx');
+  expect(call('sheet').tabs[0].display).toEqual([['2025-12-09', '5', '=B1*2']]);
+  call('sheetConvert', false);
+  expect(read('b - a.csv')).toBe('2025-12-09,5,=B1*2\n');
 });
 
 test.each(['no workbook', 'PKW,Bus', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {

@@ -72,6 +72,7 @@ export function sheetMethods({ vault }: HostContext): MethodTable {
       }
       change(path, hash, (file) => {
         for (const edit of edits) file.set(edit);
+        file.dropEmptied(edits);
       });
     },
     sheetStructural(path: string, _tab: string, edit: SheetStructuralEdit, index: number, hash?: string | null): void {

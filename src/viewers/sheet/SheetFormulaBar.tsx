@@ -4,7 +4,7 @@ import { fromFieldText, toFieldText } from './cellTexts';
 import { runFieldKey } from './SheetCellInput';
 
 interface SheetFormulaBarProps {
-  readonly head: CellPos;
+  readonly cell: CellPos;
   readonly value: string;
   readonly readOnly: boolean;
   readonly onInput: (text: string) => void;
@@ -12,11 +12,11 @@ interface SheetFormulaBarProps {
   readonly onCancel: () => void;
 }
 
-/** The name of the head cell, and what was typed into it. */
-export function SheetFormulaBar({ head, value, readOnly, onInput, onCommit, onCancel }: SheetFormulaBarProps) {
+/** The name of a cell, and what was typed into it. */
+export function SheetFormulaBar({ cell, value, readOnly, onInput, onCommit, onCancel }: SheetFormulaBarProps) {
   return (
     <div class="orvu-sheet-formula">
-      <span class="orvu-sheet-ref">{cellRef(head.row, head.col)}</span>
+      <span class="orvu-sheet-ref">{cellRef(cell.row, cell.col)}</span>
       <Icon name="sigma" class="mod-sm orvu-sheet-fx" />
       <input
         type="text"

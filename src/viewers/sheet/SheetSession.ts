@@ -1,9 +1,12 @@
 import { batch, computed, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
+import type { SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { stopAll } from '../../shared/stopAll';
+import { toast } from '../../shared/toast/toast';
 import { beforePathMove } from '../../state/files/pathMoves';
+import { cellFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection } from './cells';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
@@ -13,13 +16,16 @@ import { applySheetEdits, replaySheetUndo, type SheetOps, type SheetSteps, toast
 export interface PendingEdit {
   readonly ref: CellPos;
   readonly text: string;
+  /** Why it isn't written as the field is left: the host refused, or others have changed what the cell held. */
+  readonly held?: 'refused' | 'changed' | undefined;
 }
 
 /** What a view holds of its file: the book as last loaded, the selection, the pending edit and the steps to undo. */
 export class SheetSession {
   readonly loaded: Signal<LoadedSheetBook>;
   readonly editing = signal<PendingEdit | null>(null);
-  private readonly tabIndex = signal(0);
+  /** Null for the first; others may move the worksheets. */
+  private readonly tabName = signal<string | null>(null);
   private readonly chosen = signal<GridSelection>({ anchor: firstCell, head: firstCell });
   private undo: SheetSteps = [];
   private redo: SheetSteps = [];
@@ -27,7 +33,7 @@ export class SheetSession {
   /** Null while there is no worksheet. */
   readonly ops = computed((): SheetOps | null => {
     const { book, hash = null } = this.loaded.value;
-    const tab = book?.tabs[Math.min(this.tabIndex.value, book.tabs.length - 1)];
+    const tab = book?.tabs.find(({ name }) => name === this.tabName.value) ?? book?.tabs[0];
     if (!book || !tab) return null;
     return {
       path: this.path,
@@ -61,31 +67,42 @@ export class SheetSession {
   /** Follows the file until the answered function is called. What is being typed is written before it could be lost. */
   start(): () => void {
     const save = () => this.commit('none');
+    const leave = () => {
+      save();
+      const { text, held } = this.editing.peek() ?? {};
+      if (held === 'changed') toast(`“${text}” was not written: its cell was changed by others.`);
+    };
     return stopAll([
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
-        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.followOutsideChange();
+        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.reload(false);
       }),
       onPageLeaving(save),
       beforePathMove(save),
-      save,
+      leave,
     ]);
   }
 
+  /** Not while a field is open whose text can't be written: it would lie over one cell and seem to belong to another. */
   readonly select = (selection: GridSelection): void => {
-    this.chosen.value = selection;
+    if (this.leaveField()) this.chosen.value = selection;
   };
 
-  readonly chooseTab = (index: number): void => {
-    this.commit('none');
-    if (this.editing.peek()) return;
-    this.tabIndex.value = index;
+  readonly chooseTab = (tab: SheetTab): void => {
+    if (!this.leaveField()) return;
+    this.tabName.value = tab.name;
     this.select({ anchor: firstCell, head: firstCell });
   };
 
+  private leaveField(): boolean {
+    this.commit('none');
+    return this.editing.peek() === null;
+  }
+
   /** Without a text, the edit starts from what the cell holds. */
   readonly startEdit = (ref: CellPos, text: string | null): void => {
+    if (!this.leaveField()) return;
     this.select({ anchor: ref, head: ref });
     this.editing.value = { ref, text: text ?? this.ops.peek()?.tab.cells[ref.row]?.[ref.col] ?? '' };
   };
@@ -99,12 +116,20 @@ export class SheetSession {
     this.editing.value = null;
   };
 
-  /** A text that the host refuses stays in its cell's field. */
+  /** A text that the host refuses stays in its cell's field; over what others have written only Enter puts it. */
   readonly commit = (direction: Direction | 'none'): void => {
     const [edit, ops] = [this.editing.peek(), this.ops.peek()];
     if (!edit || !ops) return;
+    if (edit.held === 'changed' && direction !== 'down' && direction !== 'up') return;
     batch(() => {
-      if (!applySheetEdits(ops, [{ ...edit.ref, text: edit.text }])) return;
+      if (!applySheetEdits(ops, [{ ...edit.ref, text: edit.text }])) {
+        const present = this.editing.peek();
+        if (!present || present.held) return;
+        // The file had changed, and the field has followed its cell.
+        if (this.ops.peek()?.hash !== ops.hash) this.commit(direction);
+        else this.editing.value = { ...present, held: 'refused' };
+        return;
+      }
       this.cancelEdit();
       if (direction === 'none') return;
       const next = moveCellCursor(edit.ref, direction, this.ops.peek()?.tab ?? ops.tab);
@@ -117,25 +142,32 @@ export class SheetSession {
     if (ops) replaySheetUndo(ops, isRedo ? this.redo : this.undo, isRedo ? this.undo : this.redo, isRedo);
   }
 
-  /** What the cell under the open field holds. */
-  private coveredText(): string {
-    const ref = this.editing.peek()?.ref;
-    return (ref && this.ops.peek()?.tab.cells[ref.row]?.[ref.col]) ?? '';
-  }
-
-  /** The field hides its cell, so the user is told when something else has come to lie under it. */
-  private followOutsideChange(): void {
-    const before = this.coveredText();
-    this.reload(false);
-    if (this.coveredText() !== before) toastSheetChanged();
-  }
-
   private reload(afterOwnWrite: boolean): void {
     const loaded = loadSheetBook(this.path);
-    if (!afterOwnWrite && loaded.hash !== this.loaded.peek().hash) [this.undo, this.redo] = [[], []];
-    // A field in which nothing was typed follows its cell: left, it would write the old text over the new one.
-    const isUntouched = this.editing.peek()?.text === this.coveredText();
+    const isChanged = loaded.hash !== this.loaded.peek().hash;
+    const before = this.ops.peek()?.tab.cells;
     this.loaded.value = loaded;
-    if (isUntouched) this.changeEdit(this.coveredText());
+    const after = this.ops.peek()?.tab.cells;
+    if (afterOwnWrite || !isChanged) return;
+    [this.undo, this.redo] = [[], []];
+    if (before && after) batch(() => this.followCells(before, after));
+  }
+
+  /** After a change by others, selection and field stay with the contents that they were put on, wherever those stand now. */
+  private followCells(before: SheetTab['cells'], after: SheetTab['cells']): void {
+    const follow = cellFollower(before, after);
+    const { anchor, head } = this.chosen.peek();
+    this.chosen.value = { anchor: follow(anchor) ?? anchor, head: follow(head) ?? head };
+    const edit = this.editing.peek();
+    if (!edit) return;
+    const { row, col } = edit.ref;
+    const ref = follow(edit.ref);
+    if (ref) this.editing.value = { ...edit, ref };
+    // Nothing was typed yet: left, the field would write the old text over the new one.
+    else if (edit.text === (before[row]?.[col] ?? '')) this.changeEdit(after[row]?.[col] ?? '');
+    else {
+      this.editing.value = { ...edit, held: 'changed' };
+      toastSheetChanged();
+    }
   }
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { TextButton } from '../../shared/controls/TextButton';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { setSheetSettings, sheetSettingsOf } from '../../state/explorer/layoutEntries';
 import { selectionRect } from './cells';
@@ -19,6 +20,11 @@ export interface SheetViewOptions {
 }
 
 const noWidths = {};
+
+const heldTexts = {
+  changed: 'Others have changed what this cell held. Press Enter to write your text over it.',
+  refused: 'Your text is not written yet. Press Enter to try again.',
+} as const;
 
 /** A spreadsheet file: tools, formula bar, grid, worksheets and status line. */
 export function SheetView({
@@ -50,13 +56,19 @@ export function SheetView({
     <div class="orvu-sheet" onKeyDown={(event) => runSheetShortcut(event, session)}>
       <SheetToolbar book={book} ops={ops} rect={rect} headerRow={headerRow} onPress={closeField} />
       <SheetFormulaBar
-        head={head}
+        cell={editing?.ref ?? head}
         value={editing?.text ?? ops.tab.cells[head.row]?.[head.col] ?? ''}
         readOnly={ops.locked}
-        onInput={(text) => session.startEdit(head, text)}
+        onInput={(text) => (editing ? session.changeEdit(text) : session.startEdit(head, text))}
         onCommit={session.commit}
         onCancel={session.cancelEdit}
       />
+      {editing?.held && (
+        <div class="orvu-sheet-held" role="status">
+          <span>{heldTexts[editing.held]}</span>
+          <TextButton label="Discard" mods="mod-sm mod-ghost" onClick={session.cancelEdit} />
+        </div>
+      )}
       <div class="orvu-sheet-scroll">
         <SheetGrid
           tab={shownTab}

@@ -1,4 +1,5 @@
 import type { SheetStructuralEdit } from '../../bridge/records/sheets';
+import { confirm } from '../../shared/dialog/dialogState';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
 import { setSheetSettings, sheetSettingsOf } from '../../state/explorer/layoutEntries';
 import { type CellPos, columnLetters, type GridRect, rangeRef } from './cells';
@@ -13,8 +14,19 @@ export const structuralIcons: Readonly<Record<SheetStructuralEdit, string>> = {
   'remove-col': 'trash',
 };
 
+/** Asks about a row or column that holds something: there is no way to take it back. */
+async function mayRemove({ tab: { cells } }: SheetOps, edit: SheetStructuralEdit, index: number): Promise<boolean> {
+  const isRow = edit === 'remove-row';
+  const texts = isRow ? (cells[index] ?? []) : cells.map((row) => row[index] ?? '');
+  if (texts.every((text) => text === '')) return true;
+  const title = isRow ? `Delete row ${index + 1}?` : `Delete column ${columnLetters(index)}?`;
+  return confirm({ title, body: "This can't be undone.", confirmLabel: 'Delete', destructive: true });
+}
+
 function structural(ops: SheetOps, label: string, edit: SheetStructuralEdit, index: number): MenuItem {
-  const run = () => applySheetStructural(ops, edit, index);
+  const run = async () => {
+    if (!edit.startsWith('remove') || (await mayRemove(ops, edit, index))) applySheetStructural(ops, edit, index);
+  };
   return { label, icon: structuralIcons[edit], danger: edit.startsWith('remove'), disabled: ops.locked, run };
 }
 

@@ -1,5 +1,14 @@
 import type { SheetTab } from '../../bridge/records/sheets';
-import { cellFlag, cellRef, type GridRect, type GridSelection, rectCellCount, selectionRect } from './cells';
+import { commaNumberIn, isCommaColumn } from '../../shared/text/decimalComma';
+import {
+  cellFlag,
+  cellRef,
+  type GridRect,
+  type GridSelection,
+  indexesBetween,
+  rectCellCount,
+  selectionRect,
+} from './cells';
 import { numberIn } from './cellTexts';
 
 export interface SheetSelectionStats {
@@ -13,13 +22,15 @@ export interface SheetSelectionStats {
 /** A number that is shown in a format, as "1,234.50", counts by what was typed. */
 export function rangeNumberStats({ cells, display, flags }: SheetTab, rect: GridRect): SheetSelectionStats {
   let [count, numeric, sum] = [0, 0, 0];
+  const commas = indexesBetween(rect.left, rect.right).map((col) => isCommaColumn(cells, col));
   for (let row = rect.top; row <= rect.bottom; row++) {
     const shown = display[row] ?? [];
     for (let col = rect.left; col <= rect.right && col < shown.length; col++) {
       if (shown[col]) count++;
       const bits = flags[row]?.[col] ?? 0;
       if (!(bits & cellFlag.numeric)) continue;
-      const value = numberIn(shown[col]) ?? (bits & cellFlag.formula ? null : numberIn(cells[row]?.[col]));
+      const typed = bits & cellFlag.formula ? '' : (cells[row]?.[col] ?? '');
+      const value = (commas[col - rect.left] ? commaNumberIn(typed) : null) ?? numberIn(shown[col]) ?? numberIn(typed);
       if (value === null) continue;
       numeric++;
       sum += value;

@@ -20,7 +20,7 @@ function Sheet() {
     <StillScreen height={270}>
       <div class="orvu-sheet">
         <SheetFormulaBar
-          head={selection.head}
+          cell={selection.head}
           value="5700"
           readOnly
           onInput={nothing}
