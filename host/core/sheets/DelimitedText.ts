@@ -9,17 +9,32 @@ interface Line {
 
 const separators = [',', ';', '\t'];
 
-/** The separator of a CSV file: the one that its first line has most of, outside quotes. */
+/** How many lines tell the separator together: the first may be a title with a comma in it. */
+const tellingLines = 20;
+
+/** The separator that a line without quoted fields has most of. */
+function lineSeparator(line: string): string | null {
+  // As in "1,5;2,5", where the commas are those of decimal numbers.
+  if (line.includes(';') && !/[,\t]/.test(line.replace(/(^|;) *-?[\d.]+,\d+[^,;]*(?=;|$)/g, ''))) return ';';
+  const count = (separator: string) => line.split(separator).length;
+  const most = separators.reduce((best, separator) => (count(separator) > count(best) ? separator : best));
+  return line.includes(most) ? most : null;
+}
+
+/** The separator of most lines of a CSV file. */
 function separatorOf(text: string): string {
-  const [firstLine = ''] = text
+  const lines = text
     .slice(0, 100_000)
     .replace(/"[^"]*"/g, '_')
     .trimStart()
-    .split(/[\r\n]/, 1);
-  // As in "1,5;2,5", where the commas are those of decimal numbers.
-  if (firstLine.includes(';') && !/[,\t]/.test(firstLine.replace(/(^|;) *-?[\d.]+,\d+[^,;]*(?=;|$)/g, ''))) return ';';
-  const count = (separator: string) => firstLine.split(separator).length;
-  return separators.reduce((best, separator) => (count(separator) > count(best) ? separator : best));
+    .split(/[\r\n]+/, tellingLines)
+    .flatMap((line) => lineSeparator(line) ?? []);
+  const count = (separator: string) => lines.filter((found) => found === separator).length;
+  // Of two that are as frequent, the one that comes first.
+  return [...new Set(lines)].reduce(
+    (best, separator) => (count(separator) > count(best) ? separator : best),
+    lines[0] ?? ',',
+  );
 }
 
 function unquoted(field: string): string {
@@ -103,6 +118,7 @@ export class DelimitedText {
       }
     };
     if (isMisread()) quote(first);
+    if (isMisread()) for (const { fields } of this.lines.slice(0, tellingLines)) quote(fields);
     if (!isMisread()) return;
     if (this.lines.some(({ fields }) => fields.length > 1)) first.push('');
     else for (const { fields } of this.lines) quote(fields);

@@ -27,7 +27,8 @@ test.each([
   ['clearing what is not there', 'a\n', 5, 5, '', 'a\n'],
   ['clearing the last line', 'a,b\n1,2\n,\n,x\n', 3, 1, '', 'a,b\n1,2\n'],
   ['decimal commas', '1,5;2,5\n', 0, 1, '3', '1,5;3\n'],
-  ['a title over semicolons', '\n1,5;2\n', 0, 0, 'Rent', 'Rent;\n1,5;2\n'],
+  ['a title over semicolons', '\n1,5;2\n', 0, 0, 'Rent', 'Rent\n1,5;2\n'],
+  ['a title with a comma', 'Budget, home\nA;1;x\nB;2;y\n', 1, 2, 'z', 'Budget, home\nA;1;z\nB;2;y\n'],
   ['under a blank first line', '\na,b\n', 1, 0, 'x;y;z', '\n"x;y;z",b\n'],
   ['tabs in a .csv', 'a\tb\n1\t2\n', 0, 0, 'x, y', '"x, y"\tb\n1\t2\n'],
   ['no new separator', 'a\nb\n', 0, 0, 'x;y', '"x;y"\nb\n'],
@@ -61,14 +62,7 @@ test.each([
 
 test.each([
   ['remove-row', 'a;b\nRent, May;1,5\n', [['Rent, May', '1,5']]],
-  [
-    'remove-row',
-    'a;b\nMay\nRent;1,5\n',
-    [
-      ['May', ''],
-      ['Rent', '1,5'],
-    ],
-  ],
+  ['remove-row', 'a;b\nMay\nRent;1,5\n', [['May'], ['Rent', '1,5']]],
   ['remove-col', 'a;b\nx;1,5\n', [['b'], ['1,5']]],
 ])('%s of the first leaves the other cells whole', (edit, before, cells) => {
   const { call } = openSheet(before);
