@@ -201,12 +201,12 @@ test('the host is told every list with its count; the 33rd view is refused', () 
 });
 
 test('a line of a note becomes a task, and finishes it', async () => {
-  host.files.write('t/Plan.md', 'Plan\r\n\r\n- [ ] Buy [[Shop/Milk|milk]] now\r\n');
+  host.files.write('t/Plan.md', 'Plan\r\n\r\n- [ ] Buy [[Shop/Milk|milk]] 1/2\r\n');
   await openText('t/Plan.md');
   await typeAtStart('{Control>}{End}{/Control}{ArrowUp}{End}');
   await userEvent.click(page.getByRole('button', { name: 'Convert to a task note' }));
   await userEvent.click(page.getByRole('button', { name: 'Status: Todo' }));
   await expect.element(page.getByRole('button', { name: 'Status: Done' })).toBeVisible();
-  expect(document.querySelector('.orvu-w-task-chip')?.textContent).toBe(task('Buy milk now')?.id);
-  await expect.poll(() => host.files.read('t/Plan.md')).toBe('Plan\r\n\r\n- [x] [[t/Buy milk now]]\r\n');
+  expect(document.querySelector('.orvu-w-task-chip')?.textContent).toBe(task('Buy milk 1 2')?.id);
+  await expect.poll(() => host.files.read('t/Plan.md')).toBe('Plan\r\n\r\n- [x] [[t/Buy milk 1 2|Buy milk 1/2]]\r\n');
 });

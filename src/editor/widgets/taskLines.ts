@@ -1,6 +1,7 @@
 import type { EditorView } from '@codemirror/view';
 import type { IsoDate } from '../../shared/dates/days';
 import type { StatusGlyph } from '../../shared/icons/statusIcon';
+import { fileStem } from '../../shared/pathParts';
 import { linkKey } from '../../shared/text/linkText';
 import { lineText, taskLinkTarget, taskPrefix } from '../../shared/text/taskLine';
 import { quickCreateTaskInline } from '../../state/tasks/createTask';
@@ -34,9 +35,12 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const { from, text } = view.state.doc.lineAt(position);
   const prefix = taskPrefix(text);
   if (prefix === null || taskLinkTarget(text) !== null || view.state.readOnly) return null;
-  const path = quickCreateTaskInline(notePath, lineText(text) || 'New task');
+  const title = lineText(text) || 'New task';
+  const path = quickCreateTaskInline(notePath, title);
   if (path === null) return null;
-  const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}]]`;
+  // The line still says what it said, also where no file can be called that.
+  const alias = title === fileStem(path) ? '' : `|${title.replace(/[[\]|]/g, ' ')}`;
+  const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;
   // A line of a file from Windows keeps its end.
   const to = from + text.replace(/\r$/, '').length;
   view.dispatch({ changes: { from: from + prefix.length, to, insert: link }, userEvent: 'input.task' });
