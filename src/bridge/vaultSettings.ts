@@ -16,7 +16,8 @@ let bundleOrigin = location.origin;
 
 /** Called once, before anything reads the vault. A user id of another form counts as "local". */
 export function setVaultSettings({ vaultRoot, assetOrigin, userId }: VaultSettings): void {
-  settings = { vaultRoot, assetOrigin, userId: isUserId(userId) ? userId : 'local' };
+  // A host may leave out what is null.
+  settings = { vaultRoot: vaultRoot ?? null, assetOrigin, userId: isUserId(userId) ? userId : 'local' };
   setFileOrigin(assetOrigin);
 }
 

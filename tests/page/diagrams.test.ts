@@ -43,6 +43,19 @@ test('a diagram is drawn once for all places that show it, and kept', async () =
   expect(calls('diagramPut')).toHaveLength(1);
 });
 
+test('a host need only mark the diagrams that it has no drawing of', async () => {
+  let kept = '';
+  host.answer('diagramPut', (_: string, light: string) => {
+    kept = light;
+  });
+  host.answer('diagramHtml', () =>
+    kept ? `<div><p class="orvu-diagram-light">${kept}</p></div>` : '<div data-state="unrendered"></div>',
+  );
+  host.files.write('plain.md', `# Plain\n\n${fence('flowchart LR\n  Dig --> Rest')}\n`);
+  await openText('plain.md');
+  await expect.poll(words).toEqual(['DigRest']);
+});
+
 test('a mistake is told above the source, and gone with it', async () => {
   host.files.write('c.md', `# C\n\n${fence('flowchart LR\n  Sow -->')}\n`);
   await openText('c.md');

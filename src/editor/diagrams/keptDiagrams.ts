@@ -8,14 +8,14 @@ import { diagramRendered, renderDiagram } from './diagramClient';
 const shownDiagrams = new BoundedCache<string, CleanHtml>(32);
 
 /** Looks into the first element only, whatever its other attributes hold. */
-const isReady = /^\s*<(?:[^>"]|"[^"]*")* data-state="ready"/;
+const isMissing = /^\s*<(?:[^>"]|"[^"]*")* data-state="unrendered"/;
 
 /** The drawing that the host keeps for a source, or the source as long as there is none. */
 export function diagramHtml(source: string): CleanHtml {
   const shown = shownDiagrams.get(source);
   if (shown !== undefined) return shown;
   const html = hostHtml(vaultStore().diagramHtml(source));
-  if (isReady.test(html)) shownDiagrams.set(source, html);
+  if (!isMissing.test(html)) shownDiagrams.set(source, html);
   return html;
 }
 
