@@ -1,22 +1,28 @@
 import type { VNode } from 'preact';
 import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
+import { openMenu } from '../../src/shared/menu/menuState';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
 import { FileRow } from './FileRow';
+import { nodeAt } from './fileRows';
 import { ListBar } from './ListBar';
 import { type FileSection, fileSections } from './listState';
-import { makeNote } from './newNote';
-import { openPlace } from './openPlace';
+import { newItemEntries } from './newItems';
+import { openPlace, openVisit } from './openPlace';
+import { fileTitle } from './places';
 import { moveByKey } from './rowKeys';
 import { SearchField } from './SearchField';
+import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot, vaultFilesError } from './snapshot';
+import { foundNotes } from './wordSearch';
 
 /** The first screen: what was opened last, and all files of the vault. */
 export function FileList() {
-  const drawn = useRef<VNode | null>(null);
-  // Under something that is open it rests: opening shouldn't wait for it.
-  if (!openPlace.value || !drawn.current) drawn.current = drawList();
-  return drawn.current;
+  const drawn = useRef<{ readonly list: VNode; readonly isWaiting: boolean } | null>(null);
+  const isWaiting = snapshot.value === null;
+  // Under something that is open it rests: opening shouldn't wait for it. What moves while it waits for files must end.
+  if (!openPlace.value || drawn.current?.isWaiting !== isWaiting) drawn.current = { list: drawList(), isWaiting };
+  return drawn.current.list;
 }
 
 function drawList() {
@@ -25,11 +31,12 @@ function drawList() {
       <ListBar
         title="Vault"
         icon={snapshot.value?.vaultIcon ?? 'folder-tree'}
-        create={{ label: 'New note', run: () => void makeNote('') }}
+        create={{ label: 'New', run: (button) => openMenu(button, newItemEntries(''), { align: 'end' }) }}
       >
         <SearchField />
       </ListBar>
       {notice() ?? <FileRows sections={fileSections.value} />}
+      <FoundNotes />
     </nav>
   );
 }
@@ -50,8 +57,37 @@ function notice() {
   if (files.root.length === 0) {
     return <NoticeBlock icon="notebook-pen" title="No files yet" body="What you write will stand here." />;
   }
-  const isEmpty = fileSections.value.every(({ rows }) => rows.length === 0);
-  return isEmpty ? <NoticeBlock icon="search-x" title="Nothing found" body="No file has a name like this." /> : null;
+  const isEmpty = fileSections.value.every(({ rows }) => rows.length === 0) && foundNotes.value?.length === 0;
+  return isEmpty ? (
+    <NoticeBlock icon="search-x" title="Nothing found" body="No file has a name like this, and no note these words." />
+  ) : null;
+}
+
+/** Notes with the words that are looked for, each with the line in which they stand. */
+function FoundNotes() {
+  const found = foundNotes.value ?? [];
+  if (found.length === 0) return null;
+  return (
+    <section>
+      <h2 class="phone-section-head">In notes</h2>
+      {found.map(({ path, line, place }) => (
+        <div key={path} class="phone-row" style={{ '--depth': 0 }}>
+          <button type="button" class="orvu-list-row" title={path} onClick={() => openAt(path, place)}>
+            <SnapshotIcon value={nodeAt(snapshot.value?.root ?? [], path)?.i ?? 'file-text'} />
+            <span class="orvu-row-label" dir="auto">
+              {fileTitle(path)}
+              {line && <span class="phone-found-line">{line}</span>}
+            </span>
+          </button>
+        </div>
+      ))}
+    </section>
+  );
+}
+
+function openAt(path: string, place: number): void {
+  const view = { scrollTop: 0, topPos: place, topOffset: 0, anchor: place, head: place };
+  openVisit({ target: path, kind: 'note' }, place > 0 ? JSON.stringify(view) : undefined);
 }
 
 /** Widths of the bars, in percent. */

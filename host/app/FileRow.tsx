@@ -3,12 +3,12 @@ import { Icon } from '../../src/shared/icons/Icon';
 import { openMenu } from '../../src/shared/menu/menuState';
 import { fileExtensionOf } from '../../src/shared/pathParts';
 import type { FileRow as Row } from './fileRows';
+import { itemMenu } from './itemMenu';
 import { toggleFolder } from './listState';
-import { makeNote } from './newNote';
+import { newItemEntries } from './newItems';
 import { openVisit } from './openPlace';
 import { PeopleAt } from './PeopleAt';
 import { copyLabel, fileTitle, originalTitle } from './places';
-import { rowMenu } from './rowMenu';
 import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot } from './snapshot';
 
@@ -25,7 +25,7 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
         title={name}
         onContextMenu={(event) => {
           event.preventDefault();
-          openMenu({ x: event.clientX, y: event.clientY }, rowMenu(node));
+          openMenu({ x: event.clientX, y: event.clientY }, itemMenu(node));
         }}
         onClick={() => openVisit({ target: path, kind: isFolder ? 'folder' : 'note' })}
       >
@@ -37,7 +37,16 @@ export function FileRow({ node, depth, isOpen, folder }: Row) {
         {aside && <span class="orvu-path">{aside}</span>}
         <PeopleAt path={path} withInside={isFolder && !isOpen} />
       </button>
-      {isOpen && <IconButton icon="plus" label={`New note in ${name}`} size={16} onClick={() => void makeNote(path)} />}
+      {isOpen && (
+        <IconButton
+          icon="plus"
+          label={`New in ${name}`}
+          size={16}
+          onClick={({ currentTarget }) =>
+            currentTarget instanceof Element && openMenu(currentTarget, newItemEntries(path), { align: 'end' })
+          }
+        />
+      )}
       {isFolder && folder === undefined && (
         <button
           type="button"

@@ -7,7 +7,7 @@ export interface ListBarProps {
   readonly title: string;
   readonly icon: string;
   /** What the tab's round button makes. */
-  readonly create?: { readonly label: string; readonly run: () => void } | undefined;
+  readonly create?: { readonly label: string; readonly run: (button: Element) => void } | undefined;
   /** Stands on a line of its own, below the title. */
   readonly children?: ComponentChildren;
 }
@@ -26,7 +26,7 @@ export function ListBar({ title, icon, create, children }: ListBarProps) {
           class="orvu-btn mod-primary mod-icon mod-sm"
           aria-label={create.label}
           title={create.label}
-          onClick={create.run}
+          onClick={({ currentTarget }) => create.run(currentTarget)}
         >
           <Icon name="plus" />
         </button>

@@ -3,9 +3,7 @@ import { type MenuEntry, openMenu } from '../../src/shared/menu/menuState';
 import { chooseTheme, currentTheme, type Theme } from './appearance';
 import { runCommand, textCommands } from './editCommands';
 import { tellFailure } from './failures';
-import { openPlace } from './openPlace';
 import { pageEntries } from './pageMenu';
-import { newFolderItem } from './rowMenu';
 
 const themes: readonly (readonly [Theme, label: string, icon: string])[] = [
   ['system', 'System', 'monitor'],
@@ -35,7 +33,7 @@ function menuEntries(): readonly MenuEntry[] {
     run: () => runCommand(command),
   }));
   return [
-    ...(openPlace.peek() ? pageEntries() : ([newFolderItem, 'sep'] as const)),
+    ...pageEntries(),
     ...textEntries,
     ...(textEntries.length ? (['sep'] as const) : []),
     { heading: 'Appearance' },

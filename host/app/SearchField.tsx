@@ -1,7 +1,7 @@
 import { useRef } from 'preact/hooks';
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { Icon } from '../../src/shared/icons/Icon';
-import { searchText } from './listState';
+import { searchText } from './searchText';
 
 export function SearchField() {
   const input = useRef<HTMLInputElement>(null);
@@ -25,7 +25,7 @@ export function SearchField() {
         class="orvu-input"
         type="search"
         placeholder="Search"
-        aria-label="Search files by name"
+        aria-label="Search names and notes"
         enterkeyhint="search"
         autocomplete="off"
         spellcheck={false}

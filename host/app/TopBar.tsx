@@ -1,25 +1,39 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { MoreButton } from './MoreButton';
 import { goBack, openFile, openMode, openPlace, switchMode } from './openPlace';
-import { placeTitle } from './places';
+import { isAreaScreen, placeTitle } from './places';
 import { dirtyPath } from './saving';
+import { pressPageKey } from './typing';
 
 const modes = {
   read: { icon: 'pencil', label: 'Edit' },
   edit: { icon: 'book-open', label: 'Read' },
 } as const;
 
+/** On these screens a finger has no other way to take something back. Texts have the edit bar. */
+const screensWithHistory = ['canvas', 'sheet'];
+
 export function TopBar() {
   const place = openPlace.value;
   const mode = openMode.value;
+  const back = <IconButton icon="arrow-left" label="Back" onClick={goBack} />;
+  // Lists and mails have a head of their own, with a title and a menu.
+  if (place && isAreaScreen(place)) return back;
+  const hasHistory = place?.kind === 'screen' && screensWithHistory.includes(place.surface) && mode !== 'read';
   return (
     <>
-      <IconButton icon="arrow-left" label="Back" onClick={goBack} />
+      {back}
       <h1 dir="auto">{place && placeTitle(place)}</h1>
       {place && dirtyPath.value === openFile.value && (
         <span class="phone-dirty" role="img" aria-label="Not saved yet" title="Not saved yet" />
       )}
       <div class="orvu-spacer" />
+      {hasHistory && (
+        <>
+          <IconButton icon="undo" label="Undo" onClick={() => pressPageKey({ key: 'z' })} />
+          <IconButton icon="redo" label="Redo" onClick={() => pressPageKey({ key: 'z', shiftKey: true })} />
+        </>
+      )}
       {mode && <IconButton {...modes[mode]} onClick={switchMode} />}
       <MoreButton />
     </>

@@ -11,6 +11,11 @@ export function readableFailure(error: unknown): string {
   return text.replace(/^[a-z]+(?= )/, (word) => word.charAt(0).toUpperCase() + word.slice(1));
 }
 
+/** For menus: does it, and says what went wrong. */
+export function telling(work: () => Promise<void>): () => void {
+  return () => void work().catch(tellFailure);
+}
+
 /** Says it in one line at the foot of the screen. */
 export function tellFailure(error: unknown): void {
   toast(readableFailure(error), undefined, 'error');

@@ -8,16 +8,17 @@ import { callHost, hostSession } from './hostRoute';
 import { movedLayout } from './movedLayout';
 import { saveNow } from './saving';
 
-const layoutPath = '.orvu/explorer.json';
+/** Icons, covers, pins and templates of files and folders. */
+export const layoutPath = '.orvu/explorer.json';
 
-/** Makes a folder in the vault's root. */
-export async function createFolder(name: string): Promise<void> {
-  if (await callHost('exists', checkedName(name))) throw new Error(`${name} exists already`);
-  await callHost('createDir', name);
+/** Makes a folder where nothing is yet. */
+export async function createFolder(path: string): Promise<void> {
+  if (await callHost('exists', path)) throw new Error(`${path} exists already`);
+  await callHost('createDir', path);
 }
 
 /** Renames a file or folder; a folder's own note is renamed with it. */
-export async function renameItem({ p: path, fn: note }: ExplorerNode, name: string): Promise<void> {
+export async function renameItem({ p: path, fn: note }: Pick<ExplorerNode, 'p' | 'fn'>, name: string): Promise<void> {
   const target = joinPath(dirName(path), checkedName(name));
   const noteName = `${name}.md`;
   const isOtherNote = note !== undefined && baseName(note).toLowerCase() !== noteName.toLowerCase();
@@ -63,6 +64,6 @@ async function holdsSharedFolder(path: string): Promise<boolean> {
 }
 
 /** Null for a file that is missing or holds something else: such a one is left alone. */
-async function readObject(path: string): Promise<Record<string, unknown> | null> {
+export async function readObject(path: string): Promise<Record<string, unknown> | null> {
   return (await callHost('exists', path)) ? parseJsonObject(await callHost('readText', path)) : null;
 }

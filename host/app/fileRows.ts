@@ -1,4 +1,5 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { looseSearchKey } from '../../src/shared/text/searchKey';
 import { fileTitle } from './places';
 
 export interface FileRow {
@@ -24,17 +25,19 @@ export function treeRows(nodes: readonly ExplorerNode[], openFolders: ReadonlySe
   return rows;
 }
 
-/** A file or folder with its name as it is compared. */
+/** A file or folder with its name, and its whole path, as they are compared. */
 export interface NamedFile {
   readonly node: ExplorerNode;
-  readonly text: string;
+  readonly name: string;
+  readonly path: string;
 }
 
 export function namedFiles(nodes: readonly ExplorerNode[]): readonly NamedFile[] {
   const files: NamedFile[] = [];
   const add = (level: readonly ExplorerNode[]) => {
     for (const node of level) {
-      files.push({ node, text: plainText(node.d ? node.n : fileTitle(node.n)) });
+      const name = looseSearchKey(node.d ? node.n : fileTitle(node.n));
+      files.push({ node, name, path: looseSearchKey(node.p.slice(0, -node.n.length)) + name });
       if (node.c) add(node.c);
     }
   };
@@ -42,15 +45,25 @@ export function namedFiles(nodes: readonly ExplorerNode[]): readonly NamedFile[]
   return files;
 }
 
-/** Files whose name holds every word of the query: first those that begin with it, then those with a word that does. */
+/**
+ * Files whose path holds every word of the query: first those whose name begins with it, then names with a word that
+ * does, then all other names, and what only its folders answer for. Pictures and the like come behind the notes.
+ */
 export function searchFiles(files: readonly NamedFile[], query: string): readonly ExplorerNode[] {
-  const wanted = plainText(query.trim());
-  const words = wanted.split(/\s+/);
-  const ranks: [ExplorerNode[], ExplorerNode[], ExplorerNode[]] = [[], [], []];
-  for (const { node, text } of files) {
-    if (!words.every((word) => text.includes(word))) continue;
-    ranks[text.startsWith(wanted) ? 0 : text.includes(` ${wanted}`) ? 1 : 2].push(node);
-  }
+  const wanted = looseSearchKey(query.trim());
+  const words = wanted.split(/[\s/]+/);
+  const rankOf = ({ node, name, path }: NamedFile) => {
+    if (!words.every((word) => path.includes(word))) return null;
+    const fit = [
+      name.startsWith(wanted),
+      name.includes(` ${wanted}`),
+      words.every((word) => name.includes(word)),
+      true,
+    ].indexOf(true);
+    return 2 * fit + (node.k === 'asset' ? 1 : 0);
+  };
+  const ranks: ExplorerNode[][] = Array.from({ length: 8 }, () => []);
+  for (const file of files) ranks[rankOf(file) ?? -1]?.push(file.node);
   return ranks.flat();
 }
 
@@ -63,9 +76,4 @@ export function nodesAt(root: readonly ExplorerNode[], paths: readonly string[])
 export function nodeAt(level: readonly ExplorerNode[], path: string): ExplorerNode | undefined {
   const next = level.find(({ p, d }) => p === path || (d && path.startsWith(`${p}/`)));
   return next === undefined || next.p === path ? next : nodeAt(next.c ?? [], path);
-}
-
-/** Without regard to case and accents. */
-function plainText(text: string): string {
-  return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 }

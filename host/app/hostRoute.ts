@@ -1,6 +1,7 @@
 import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes, HostRequests } from '../../src/bridge/records/contract';
 import type { InitOptions } from '../../src/bridge/records/page';
 import type { WatchEvent } from '../../src/bridge/records/vault';
+import type { AppCalls } from '../core/search/searchNotes';
 import { listenToHost } from './bridge/listenToHost';
 
 const noAnswer = 'The preview does not answer. Is it still running?';
@@ -18,7 +19,7 @@ export function hostSession(): Promise<InitOptions> {
 }
 
 /** What our host answers at once, though the page awaits it. */
-type Asked = HostCalls & Pick<HostRequests, 'host.calendarSyncStatus'>;
+type Asked = HostCalls & AppCalls & Pick<HostRequests, 'host.calendarSyncStatus'>;
 
 /** Asks the host as the page does, but without holding up the browser. */
 export async function callHost<Name extends keyof Asked>(

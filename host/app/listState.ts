@@ -3,6 +3,7 @@ import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
 import { openPlace } from './openPlace';
 import { isAreaScreen } from './places';
+import { searchText } from './searchText';
 import { snapshot } from './snapshot';
 
 export interface FileSection {
@@ -11,9 +12,6 @@ export interface FileSection {
 }
 
 const recentLimit = 5;
-
-/** What is typed into the search field. */
-export const searchText = signal('');
 
 /** Paths of the folders that are shown open. */
 const openFolders = signal<readonly string[]>([]);

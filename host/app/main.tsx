@@ -25,6 +25,7 @@ import { saveNow } from './saving';
 import { takeSnapshot } from './snapshot';
 import { TopBar } from './TopBar';
 import { startTyping, watchTyping } from './typing';
+import { startWordSearch } from './wordSearch';
 
 /** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
 const parts: Readonly<Record<string, ComponentType>> = {
@@ -52,6 +53,7 @@ async function start(): Promise<void> {
   startPlaces();
   effect(showOpenPlace);
   startFileList();
+  startWordSearch();
   for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));
   // What is there from the start doesn't slide in.
   requestAnimationFrame(() => elementById('phone').classList.add('is-started'));
@@ -92,6 +94,7 @@ function showOpenPlace(): void {
   screen.inert = place === null;
   elementById('content').inert = place?.kind !== 'screen';
   screen.classList.toggle('is-open', place !== null);
+  screen.dataset.surface = place?.kind === 'screen' ? place.surface : '';
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
   if (isByKey) startTyping();

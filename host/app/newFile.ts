@@ -15,12 +15,3 @@ export async function writeNewFile(
     }
   }
 }
-
-/** Without what file systems and links can't take. */
-export function safeFileName(title: string): string {
-  const name = title
-    .replace(/[\\/:*?"<>|#^[\]\s]+/g, ' ')
-    .replace(/^[.\s]+/, '')
-    .trim();
-  return name || 'Untitled';
-}

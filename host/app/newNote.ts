@@ -1,7 +1,7 @@
-import { prompt } from '../../src/shared/dialog/dialogState';
+import { askForFirstName } from '../../src/shared/dialog/askForName';
 import { tellFailure } from './failures';
-import { callHost } from './hostRoute';
-import { safeFileName, writeNewFile } from './newFile';
+import { writeNewFile } from './newFile';
+import { seedNoteText } from './noteSeed';
 import { openVisit } from './openPlace';
 import { TypeAhead } from './TypeAhead';
 import { openText } from './typing';
@@ -10,14 +10,14 @@ import { openText } from './typing';
 export async function makeNote(folder: string): Promise<void> {
   // It is there before the question, which gives the focus back to it.
   const typeAhead = new TypeAhead();
-  const title = await prompt({ title: 'New note', label: 'Name', value: 'Untitled', confirmLabel: 'Create' });
-  if (title === null) {
+  const name = await askForFirstName('New note');
+  if (name === null) {
     typeAhead.giveUp();
     return;
   }
   try {
-    const text = await callHost('seedFrontmatter', folder);
-    const path = await writeNewFile(folder, safeFileName(title), 'md', text);
+    const text = await seedNoteText(folder, name);
+    const path = await writeNewFile(folder, name, 'md', text);
     openVisit({ target: path, kind: 'note' });
     // Where a note begins with properties, its first line is no place to write.
     const editor = text === '' ? await openText(path) : null;

@@ -1,12 +1,14 @@
 import { computed, effect, signal } from '@preact/signals';
 import { baseName } from '../../src/shared/pathParts';
 import { toast } from '../../src/shared/toast/toast';
+import { chooseTab } from './chosenTab';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { isElsewhere, type Place, placeOf, type Visit } from './places';
 import { conflict, dirtyPath, saveNow } from './saving';
+import { searchText } from './searchText';
 import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
 
@@ -81,11 +83,13 @@ export function startPlaces(): void {
   visits.start();
 }
 
-export function openVisit(visit: Visit): void {
+/** Opens something, at a place that `view` names as `mount` takes it. */
+export function openVisit(visit: Visit, view?: string): void {
   const place = placeOf(visit);
-  if (place.kind === 'web') openOutside(place.address);
+  if (visit.kind === 'search') visits.open(visit);
+  else if (place.kind === 'web') openOutside(place.address);
   else if (place.kind === 'missing') toast(`Not in the preview: ${place.name}`, undefined, 'error');
-  else visits.open(visit);
+  else visits.open(visit, view);
 }
 
 /** Closes what lies over the open thing, else goes to what was open before. */
@@ -115,6 +119,11 @@ async function show(visit: Visit | null, view?: string, isReturn = false): Promi
   // It was left unsaved. Its new editor tells for itself whether it holds more than the file.
   if (visit?.target === dirtyPath.peek() && visit.target !== openFile.peek()) dirtyPath.value = null;
   closePictureQuestion();
+  if (visit?.kind === 'search') {
+    // The list itself is what shows what was found.
+    chooseTab('Files');
+    searchText.value = visit.target.replace(/^tag:#?/, '#');
+  }
   const place =
     visit && placeOf(visit.kind === 'note' && isListedFolder(visit.target) ? { ...visit, kind: 'folder' } : visit);
   if (!place || isElsewhere(place) || isVaultItself(place)) {

@@ -1,9 +1,12 @@
 import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
+import { baseName } from '../../src/shared/pathParts';
 import { type ContentPage, contentPage } from './contentPage';
 import { tellFailure } from './failures';
 import { nodeAt } from './fileRows';
-import { openPlace } from './openPlace';
+import { itemMenu, type MenuTarget } from './itemMenu';
+import { goBack, openPlace, openVisit } from './openPlace';
 import { pictureQuestion } from './pictureChoice';
+import { isAreaScreen, type Place } from './places';
 import { snapshot } from './snapshot';
 
 /** What a page's style holds, with the label of each value. A page without a value looks as all others do. */
@@ -18,11 +21,33 @@ const styleChoices = [
   { key: 'width', label: 'Width', icon: 'maximize-2', values: { normal: 'Normal', full: 'Full' } },
 ] as const;
 
-/** Style and cover of the open note or folder page. None for anything else. */
+/** What can be done with the open file or folder. None for lists and the like. */
 export function pageEntries(): readonly MenuEntry[] {
-  const page = contentPage.peek();
   const place = openPlace.peek();
-  if (!page || place?.kind !== 'screen' || !['markdown', 'folder'].includes(place.surface)) return [];
+  return place && !isAreaScreen(place)
+    ? [...itemMenu(menuTarget(place), followItem), 'sep', ...lookEntries(place)]
+    : [];
+}
+
+/** The open file may be missing in the list, which hides some. */
+function menuTarget(place: Place): MenuTarget {
+  const { path } = place;
+  const isFolder = place.kind === 'screen' && place.surface === 'folder';
+  return nodeAt(snapshot.peek()?.root ?? [], path) ?? { p: path, n: baseName(path), d: isFolder };
+}
+
+/** The page was sent away for the move, so it comes back also where nothing moved. */
+function followItem(path: string | null): void {
+  const place = openPlace.peek();
+  if (path === null) goBack();
+  else if (place)
+    openVisit({ target: path, kind: place.kind === 'screen' && place.surface === 'folder' ? 'folder' : 'note' });
+}
+
+/** Style and cover of the open note or folder page. None for anything else. */
+function lookEntries(place: Place): readonly MenuEntry[] {
+  const page = contentPage.peek();
+  if (!page || place.kind !== 'screen' || !['markdown', 'folder'].includes(place.surface)) return [];
   const { path, surface } = place;
   // A style belongs to a file: a folder's is that of its note, once it has one.
   const note = surface === 'folder' ? nodeAt(snapshot.peek()?.root ?? [], path)?.fn : path;

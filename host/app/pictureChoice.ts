@@ -1,7 +1,8 @@
 import { signal } from '@preact/signals';
+import { fileNameFromText } from '../../src/shared/text/fileTitles';
 import { toBase64 } from '../core/base64';
 import { callHost } from './hostRoute';
-import { safeFileName, writeNewFile } from './newFile';
+import { writeNewFile } from './newFile';
 
 interface PictureQuestion {
   readonly title: string;
@@ -22,7 +23,7 @@ export async function importPicture(file: File): Promise<string> {
   if (!extension || !(await decodes(file))) throw new Error(`${file.name} is not a picture that can be shown`);
   const folder = (await callHost('attachmentsDir')).replace(/\/+$/, '');
   const base64 = toBase64(new Uint8Array(await file.arrayBuffer()));
-  return writeNewFile(folder, safeFileName(stem), extension.toLowerCase(), { base64 });
+  return writeNewFile(folder, fileNameFromText(stem), extension.toLowerCase(), { base64 });
 }
 
 async function decodes(file: File): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { signal } from '@preact/signals';
+import { shortcutPlatform } from '../../src/shared/shortcuts/shortcutKeys';
 
 /** Whether the focus is in a text of the page. */
 export const isTyping = signal(false);
@@ -20,6 +21,15 @@ const textbox = '[contenteditable="true"]';
 /** Puts the caret into the open text, if there is one. */
 export function startTyping(): void {
   openPage?.querySelector<HTMLElement>(textbox)?.focus();
+}
+
+/** Sends the open screen a shortcut, as a keyboard would. */
+export function pressPageKey({ key, shiftKey = false }: { readonly key: string; readonly shiftKey?: boolean }): void {
+  const surface = openPage?.getElementById('surface');
+  const focused = openPage?.activeElement ?? null;
+  const target = surface?.contains(focused) ? focused : surface?.querySelector('[tabindex="0"]');
+  const mod = shortcutPlatform() === 'meta' ? { metaKey: true } : { ctrlKey: true };
+  target?.dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey, ...mod, bubbles: true, cancelable: true }));
 }
 
 /** The text of a note that is being opened, once it can be written in. Null when that doesn't happen within seconds. */

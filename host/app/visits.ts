@@ -48,17 +48,19 @@ export class Visits {
     else this.enter(this.entry);
   }
 
-  open(visit: Visit): void {
+  /** `view` is how it is to be shown at first. */
+  open(visit: Visit, view?: string): void {
     const shown = this.entry.visit;
     if (shown?.target === visit.target && shown.kind === visit.kind) {
       // A step back to the same thing would look as if nothing had happened.
-      this.screen.show(visit);
+      this.screen.show(visit, view);
       return;
     }
     this.keepView();
     void this.forgetIfGone(this.entry);
     const next = { id: randomId(), depth: this.entry.depth + 1, visit };
     history.pushState(next, '', addressOf(visit));
+    if (view) sessionStorage.setItem(next.id, view);
     this.enter(next);
   }
 

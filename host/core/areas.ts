@@ -14,6 +14,7 @@ import { accountMethods } from './live/accountMethods';
 import { roomMethods } from './live/roomMethods';
 import { mailMethods } from './mail/mailMethods';
 import { renderMethods } from './render/renderMethods';
+import { searchMethods } from './search/searchNotes';
 import { sheetMethods } from './sheets/sheetMethods';
 import { taskMethods } from './tasks/taskMethods';
 import { voiceMethods } from './voice/voiceMethods';
@@ -37,4 +38,5 @@ export const areas: readonly ((context: HostContext) => MethodTable)[] = [
   voiceMethods,
   accountMethods,
   roomMethods,
+  searchMethods,
 ];

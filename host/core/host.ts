@@ -1,6 +1,7 @@
 /** What the host's core stands on, and what it offers to whoever carries its calls. */
 
 import type { AnswerOf, ArgumentsOf, HostCalls, HostPushes, HostRequests } from '../../src/bridge/records/contract';
+import type { AppCalls } from './search/searchNotes';
 
 export type Json = null | boolean | number | string | readonly Json[] | { readonly [key: string]: Json };
 
@@ -82,7 +83,7 @@ export interface Connection {
 }
 
 /** The methods of one area, by name. */
-export type MethodTable = Partial<Answers<HostCalls, HostRequests>>;
+export type MethodTable = Partial<Answers<HostCalls & AppCalls, HostRequests>>;
 
 /** What an area's table `satisfies`: every method of the contract's maps, and no other. Requests may take their time. */
 export type Answers<Calls, Requests = unknown> = {

@@ -2,8 +2,8 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import '../../src/design/sheets/app.css';
+import { newBaseText } from '../../src/shared/text/newFileTexts';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { newBaseText } from '../../src/state/files/createFiles';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage } from '../support/testPage';
 

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { liftToasts } from '../../shared/toast/toastLift';
 import { type CanvasSettings, canvasSettings, patchCanvasSettings } from '../boardSettings';
 import { setBoardTool } from '../commands/tools';
 import { penSensed } from '../ink/penMode';
@@ -63,7 +64,7 @@ export function BoardToolbar({ session, sheetOpen, onToggleSheet }: BoardToolbar
     if (tools.current) revealPressed(tools.current);
   }, [tool]);
   return (
-    <div class="orvu-canvas-toolbar" role="toolbar" aria-label="Canvas tools" data-canvas-chrome="">
+    <div ref={liftToasts} class="orvu-canvas-toolbar" role="toolbar" aria-label="Canvas tools" data-canvas-chrome="">
       <div ref={tools} class="orvu-canvas-tools" data-canvas-scroll="">
         {boardTools.map(({ id, icon, label }) => (
           <button

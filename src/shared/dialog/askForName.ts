@@ -1,4 +1,5 @@
 import { baseName, splitExtension } from '../pathParts';
+import { fileNameFromText } from '../text/fileTitles';
 import { prompt } from './dialogState';
 
 interface RenamedItem {
@@ -33,6 +34,11 @@ export async function askForNewName({ name, isFolder, isTaken }: RenamedItem): P
 }
 
 /** Asks what a new file or folder is to be called. Null when it isn't to be made. */
-export function askForFirstName(title: string, value = 'Untitled'): Promise<string | null> {
-  return prompt({ title, label: 'Name', value, confirmLabel: 'Create' });
+export async function askForFirstName(title: string, isTaken?: RenamedItem['isTaken']): Promise<string | null> {
+  const refuse = (typed: string) => {
+    const name = fileNameFromText(typed);
+    return isTaken?.(name) ? `${name} exists already` : null;
+  };
+  const typed = await prompt({ title, label: 'Name', value: 'Untitled', confirmLabel: 'Create', refuse });
+  return typed === null ? null : fileNameFromText(typed);
 }

@@ -5,3 +5,8 @@
 export function searchKey(text: string): string {
   return text.toLowerCase().normalize('NFC');
 }
+
+/** The same without accents at all, for people who leave them out. Line breaks stay where they are. */
+export function looseSearchKey(text: string): string {
+  return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+}

@@ -3,6 +3,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathParts';
 import { fileNameFromText } from '../../shared/text/fileTitles';
+import { emptyBoard, newBaseText, newSheetText } from '../../shared/text/newFileTexts';
 import { toast } from '../../shared/toast/toast';
 import { selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
@@ -13,15 +14,6 @@ import { fileOperation } from './fileOperation';
 import { createAtFreePath, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';
 import { seedNoteText } from './noteSeed';
-
-/** A base that lists every note. */
-export const newBaseText = `views:
-  - type: table
-    name: All notes
-    order:
-      - file.name
-      - file.mtime
-`;
 
 /** Reads the tree again, with the folder that got a new item open. */
 export function showNewItemIn(folder: string): void {
@@ -50,11 +42,11 @@ export function newBase(folder: string, name: string): void {
 }
 
 export function newCanvas(folder: string, name: string): void {
-  makeFile(folder, name, '.canvas', () => vaultStore().canvasFormat('{"nodes":[],"edges":[]}'));
+  makeFile(folder, name, '.canvas', () => vaultStore().canvasFormat(emptyBoard));
 }
 
 export function newSheet(folder: string, name: string): void {
-  makeFile(folder, name, '.csv', () => '\n');
+  makeFile(folder, name, '.csv', () => newSheetText);
 }
 
 export function newPage(folder: string, name: string): void {

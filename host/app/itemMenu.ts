@@ -1,0 +1,71 @@
+import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { askForNewName } from '../../src/shared/dialog/askForName';
+import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
+import { dirName, joinPath } from '../../src/shared/pathParts';
+import { toast } from '../../src/shared/toast/toast';
+import { telling } from './failures';
+import { moveItem, renameItem, trashItem } from './fileChanges';
+import { nodeAt } from './fileRows';
+import { newItemEntries } from './newItems';
+import { snapshot } from './snapshot';
+
+/** A file or folder, as far as its menu needs to know it. */
+export type MenuTarget = Pick<ExplorerNode, 'p' | 'n' | 'd' | 'fn'>;
+
+/**
+ * What can be done with a file or folder from the list, or while it is open. `onMoved` hears of its new path, null when
+ * it was deleted, and of the old one when it had to stay.
+ */
+export function itemMenu(target: MenuTarget, onMoved?: (path: string | null) => void): readonly MenuEntry[] {
+  const { p: path, n: name, d: isFolder } = target;
+  const following = (work: () => Promise<string | null>) =>
+    telling(async () => {
+      let now: string | null = path;
+      try {
+        now = await work();
+      } finally {
+        onMoved?.(now);
+      }
+    });
+  const moveTo = (folder: string): MenuItem => ({
+    label: folder || 'Vault root',
+    icon: 'folder',
+    disabled: folder === dirName(path),
+    run: following(async () => {
+      const moved = joinPath(folder, name);
+      await moveItem(path, moved);
+      toast(`Moved ${name} to ${folder || 'the vault root'}`);
+      return moved;
+    }),
+  });
+  const trash = async () => {
+    toast(`Moved ${name} to ${await trashItem(path)}`);
+    return null;
+  };
+  const folders = ['', ...foldersOutside(snapshot.peek()?.root ?? [], path)];
+  return [
+    ...(isFolder ? [{ label: 'New', icon: 'plus', items: newItemEntries(path) }, 'sep' as const] : []),
+    { label: 'Rename', icon: 'pencil', run: () => void askAndRename(target, following) },
+    { label: 'Move to…', icon: 'corner-down-right', items: folders.map(moveTo) },
+    { label: 'Delete', icon: 'trash-2', danger: true, run: following(trash) },
+  ];
+}
+
+async function askAndRename(
+  target: MenuTarget,
+  following: (work: () => Promise<string | null>) => () => void,
+): Promise<void> {
+  const { p: path, n, d: isFolder } = target;
+  const inFolder = (name: string) => joinPath(dirName(path), name);
+  const isTaken = (name: string) => nodeAt(snapshot.peek()?.root ?? [], inFolder(name)) !== undefined;
+  const name = await askForNewName({ name: n, isFolder, isTaken });
+  if (name === null) return;
+  following(async () => {
+    await renameItem(target, name);
+    return inFolder(name);
+  })();
+}
+
+function foldersOutside(nodes: readonly ExplorerNode[], path: string): readonly string[] {
+  return nodes.flatMap(({ p, d, c = [] }) => (d && p !== path ? [p, ...foldersOutside(c, path)] : []));
+}

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import { createHost } from '../createHost';
+import { memoryFiles } from '../memoryFiles';
+import type { FoundNote } from './searchNotes';
+
+const files = memoryFiles();
+const write = (path: string, text: string) => files.write(path, new TextEncoder().encode(text));
+write('os/deadlock.md', '# Deadlock\n\nCoffman’s four conditions\n#os/locks');
+write('os/threads.md', 'Threads wait.\r\nA dead thread can’t lock.\r\nNo Dé\u0301adlock here');
+write('food.md', '---\ntags: [kitchen]\n---\nFour eggs');
+write('latin.md', '');
+files.write('latin.md', new Uint8Array([0x66, 0xfc, 0x72]));
+const page = createHost(files).connect(null, vi.fn());
+const search = (query: string) => page.call('app.searchNotes', [query]) as readonly FoundNote[];
+
+test.each([
+  ['four conditions', [['os/deadlock.md', 'Coffman’s four conditions']]],
+  ['conditions four', [['os/deadlock.md', 'Coffman’s four conditions']]],
+  [
+    'FOUR',
+    [
+      ['food.md', 'Four eggs'],
+      ['os/deadlock.md', 'Coffman’s four conditions'],
+    ],
+  ],
+  ['no deadlock', [['os/threads.md', 'No Dé\u0301adlock here']]],
+  ['#os', [['os/deadlock.md', '#os/locks']]],
+  ['tag:kitchen', [['food.md', '']]],
+  ['#o', []],
+  [' ', []],
+])('%j is found in its lines', (query, expected) => {
+  expect(search(query).map(({ path, line }) => [path, line])).toEqual(expected);
+});
+
+test('a line is found where it stands, and a changed note by its new words', () => {
+  const [{ place = 0 } = {}] = search('dead thread');
+  expect('Threads wait.\r\nA dead'.slice(place)).toBe('A dead');
+  page.call('write', ['food.md', 'Six pears']);
+  expect([search('eggs'), search('pears')]).toMatchObject([[], [{ path: 'food.md' }]]);
+});
