@@ -217,7 +217,7 @@ export class InlineHtml {
   private words(from: number, to: number): string {
     if (from >= to) return '';
     const words = this.text.slice(from, to);
-    return escapeHtml(words.includes('\n') ? words.replace(/[ \t]*\n[ \t]*/g, '\n') : words);
+    return escapeHtml(words.includes('\n') ? words.replace(/(?<![ \t])[ \t]*\n[ \t]*/g, '\n') : words);
   }
 
   /** What a node holds between its own marks, without those of the quote that it stands in. */
@@ -241,6 +241,6 @@ export class InlineHtml {
 
 /** Code may stand one blank away from its marks, and goes over line ends as text does. */
 function codeText(source: string): string {
-  const line = source.replace(/[ \t]*\n[ \t]*/g, ' ');
+  const line = source.replace(/(?<![ \t])[ \t]*\n[ \t]*/g, ' ');
   return line.startsWith(' ') && line.endsWith(' ') && line.trim() !== '' ? line.slice(1, -1) : line;
 }

@@ -13,10 +13,5 @@ export function paragraphCost(text: string): number {
   if (count(nestable) > mostNested) return Number.POSITIVE_INFINITY;
   // Code ends with as many "`" as it began with.
   const endsOfCode = new Set(text.match(/`+/g)).size;
-  const blanks = text.match(/ {100,}/g) ?? [];
-  return (
-    count(lookingBack) ** 2 +
-    (count(lookingAhead) + endsOfCode) * text.length +
-    blanks.reduce((steps, { length }) => steps + length ** 2, 0)
-  );
+  return count(lookingBack) ** 2 + (count(lookingAhead) + endsOfCode) * text.length;
 }

@@ -238,7 +238,7 @@ test.each([
   ['pictures in links', `${'[!['.repeat(20_000)}a${'](http://b)'.repeat(40_000)}`],
   ['addresses', 'http://a.b '.repeat(18_000)],
   ['code without an end', Array.from({ length: 600 }, (_, length) => '`'.repeat(length + 1)).join(' ')],
-  ['blanks', `a${' '.repeat(200_000)}b`],
+  ['blanks', `a${' '.repeat(200_000)}b\nc${' '.repeat(200_000)}`],
   ['tags without an end', '<div>\n'.concat('<title "'.repeat(25_000))],
   ['cells that are not there', `${'|a'.repeat(10_000)}|\n${'|-'.repeat(10_000)}|\n${'|a|\n'.repeat(20_000)}`],
   ['links to one long address', `[a]: b${'c'.repeat(100_000)}\n\n${'[a] '.repeat(25_000)}`],

@@ -150,3 +150,16 @@ test('after any edits the editor has the tree that the whole text gives', () => 
     }
   }
 });
+
+test.each([
+  ['quotes', '>'.repeat(5000)],
+  ['lists', '- '.repeat(5000)],
+  ['blanks', `a${' '.repeat(200_000)}b`],
+])('%s without an end are read at once, and not too deep to be drawn', (_, source) => {
+  const { topNode } = noteParser.parse(`${source}\n\n*b*`);
+  let depth = 0;
+  for (let node: typeof topNode | null = topNode; node; node = node.firstChild?.nextSibling ?? node.firstChild)
+    depth += 1;
+  expect(depth).toBeLessThan(250);
+  expect(topNode.lastChild?.firstChild?.name).toBe('Emphasis');
+});

@@ -5,6 +5,7 @@ import { OrvuFrontmatter } from './frontmatterBlock';
 import { OrvuBlockId, OrvuExclamation, OrvuHighlight, OrvuTag } from './inlineSyntax';
 import { OrvuLinkDefinition } from './linkDefinition';
 import { OrvuMath } from './math';
+import { OrvuParserLimits } from './parserLimits';
 import { OrvuWikilink } from './wikilinks';
 import { OrvuWindowsTable } from './windowsTables';
 
@@ -22,5 +23,6 @@ export const markdownDialect: MarkdownConfig[] = [
   OrvuExclamation,
   OrvuMath,
   OrvuWindowsTable,
+  OrvuParserLimits,
   taskMarkerStyle,
 ];

@@ -1,0 +1,25 @@
+import type { BlockContext, InlineContext, Line, MarkdownConfig } from '@lezer/markdown';
+
+/** Quotes and lists within each other. CodeMirror goes through them by recursion, and far deeper it would run out of stack. */
+const nestingLimit = 100;
+
+/** Keeps Lezer from texts that would take it minutes: nobody writes such, but anybody can send them. */
+export const OrvuParserLimits: MarkdownConfig = {
+  parseBlock: [{ name: 'OrvuDeepText', before: 'Blockquote', parse: readDeepText }],
+  parseInline: [{ name: 'OrvuBlanks', before: 'HardBreak', parse: passOverBlanks }],
+};
+
+function readDeepText(cx: BlockContext, line: Line): boolean {
+  if (cx.depth < nestingLimit) return false;
+  cx.addElement(cx.elt('Paragraph', cx.lineStart + line.pos, cx.lineStart + line.text.length));
+  cx.nextLine();
+  return true;
+}
+
+/** From each blank, @lezer/markdown 1.8 looks through all that follow, in search of a line's end. */
+function passOverBlanks(cx: InlineContext, next: number, start: number): number {
+  if (next !== 32 || cx.char(start + 1) !== 32) return -1;
+  let end = start + 2;
+  while (cx.char(end) === 32) end += 1;
+  return cx.char(end) === 10 ? -1 : end;
+}
