@@ -41,6 +41,9 @@ interface PropertiesPanelProps {
 const placementOf = { note: 'page', panel: 'sidebar' } as const;
 const invalidYaml = 'The frontmatter block is not valid YAML. The body still indexes and renders; edit the block here.';
 
+/** With more fields than this, they are drawn only once they are unfolded, and then without a movement. */
+const unfoldedLimit = 100;
+
 const problemsOf = cacheUntilChange((path) => vaultStore().check(path));
 
 /** Lets the rows be shown, all as texts, while the host can't say what is declared. */
@@ -179,7 +182,7 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit }: Pro
         />
       )}
       <div class="orvu-props-fold" inert={!expanded}>
-        {body}
+        {(expanded || fields.length < unfoldedLimit) && body}
       </div>
       {expanded && problemRows}
       {message}

@@ -75,7 +75,13 @@ test.each([
 test('short rows below a wide head get no endless number of cells', () => {
   const table = tableIn(`${'|a'.repeat(1000)}|\n${'|-'.repeat(1000)}|\n${'|b|\n'.repeat(1000)}`).toDOM();
   expect(table.querySelectorAll('th').length).toBe(1000);
-  expect(table.querySelectorAll('td').length).toBe(11_000);
+  expect(table.querySelectorAll('td').length).toBe(6000);
+});
+
+test('of a table with thousands of rows the first are drawn, and it says so', () => {
+  const table = tableIn(`|a|b|\n|-|-|\n${'|1|2|\n'.repeat(9000)}`).toDOM();
+  expect(table.querySelectorAll('td').length).toBe(15_000);
+  expect(table.querySelector('caption')?.textContent).toBe('The first 7500 of 9000 rows. The source has them all.');
 });
 
 test('columns are set as the dashes say', () => {

@@ -4,6 +4,9 @@ import { widgetClass } from '../preview/previewClasses';
 import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLink } from './inlineMarkdown';
 import { SourceWidget } from './SourceWidget';
 
+/** Written cells that are drawn. */
+const cellLimit = 15_000;
+
 /** A table's own tree: `node.toTree()` of its node. */
 type TableTree = ReturnType<SyntaxNode['toTree']>;
 
@@ -45,13 +48,27 @@ export class TableWidget extends SourceWidget {
     const headers = rows.filter(({ header }) => header);
     const others = rows.filter(({ header }) => !header);
     if (headers.length > 0) table.append(drawSection('thead', headers, alignments));
-    if (others.length > 0) table.append(drawSection('tbody', others, alignments));
+    const drawn = others.slice(0, firstRows(others));
+    if (drawn.length > 0) table.append(drawSection('tbody', drawn, alignments));
+    if (drawn.length < others.length) {
+      table.createCaption().textContent = `The first ${drawn.length} of ${others.length} rows. The source has them all.`;
+    }
     const box = document.createElement('div');
     box.className = widgetClass.table;
     box.dir = 'auto';
     box.append(table);
     return box;
   }
+}
+
+/** How many rows are drawn: Chromium lays out all cells at once, in sight or not. */
+function firstRows(rows: readonly TableRow[]): number {
+  let cells = 0;
+  const end = rows.findIndex((row) => {
+    cells += row.cells.length;
+    return cells > cellLimit;
+  });
+  return end < 0 ? rows.length : end;
 }
 
 function drawSection(
