@@ -21,9 +21,9 @@ import { type BaseSpec, basePathOf, evaluateBase, viewSet } from './baseHost';
 import { Diagnostics } from './Diagnostics';
 import { andLeaves } from './filters/filterTree';
 import { followView, type SeenView, seenView } from './followView';
-import { Layout } from './Layout';
+import { Layout } from './kinds/Layout';
+import { effectiveViewKind } from './kinds/layouts';
 import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
-import { effectiveViewKind } from './layouts';
 import { searchRows } from './searchRows';
 import { type BaseAlert, useBaseEdits, type WriteSource } from './useBaseEdits';
 

@@ -1,6 +1,6 @@
 import type { FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
-import { noteKeyOf } from './columnIds';
+import { noteKeyOf } from './columns/columnIds';
 
 interface NoteDefaults {
   /** Null when no condition names one. */

@@ -2,8 +2,8 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { addNoteExtension } from '../editor/noteEditor/noteExtensions';
 import { registerEmbedView } from '../editor/widgets/embedViews';
 import { today } from '../state/today';
-import { baseFenceView, followReadOnly, QueryViewWidget } from './baseEmbed';
-import { queryTableView } from './queryTable';
+import { baseFenceView, followReadOnly, QueryViewWidget } from './embeds/baseEmbed';
+import { queryTableView } from './embeds/queryTable';
 
 /** Views and queries may ask for today, so their answers are old when the next day begins. */
 function followToday(): void {

@@ -3,7 +3,7 @@ import '../../tests/support/pageHost';
 import type { BaseCell, FilterLeaf } from '../bridge/records/bases';
 import { boardColumns } from './board/boardColumns';
 import { cellText } from './cells/cellText';
-import type { DisplayGroup } from './displayGroups';
+import type { DisplayGroup } from './kinds/displayGroups';
 import { monthBuckets } from './kinds/monthBuckets';
 import { filterDefaults } from './newNoteProperties';
 

@@ -7,9 +7,9 @@ import { closePopover } from '../../shared/popover/popoverState';
 import { pluralize } from '../../shared/text/countTexts';
 import { toast } from '../../shared/toast/toast';
 import { viewSet } from '../baseHost';
-import { resultsCsv, resultsTsv } from '../resultTexts';
 import { BaseSettingRow } from './BaseSettingRow';
 import { type BarState, viewName } from './barState';
+import { resultsCsv, resultsTsv } from './resultTexts';
 
 /** The limit of a view, and the ways to take its rows elsewhere. */
 export function ResultsPopover({ bar }: { readonly bar: BarState }) {

@@ -5,12 +5,12 @@ import { groupByKeys, viewSet } from '../baseHost';
 import { PropertiesPopover } from '../columns/PropertiesPopover';
 import { FiltersPopover } from '../filters/FiltersPopover';
 import { countFilterLeaves } from '../filters/filterTree';
+import { viewIcon } from '../kinds/layouts';
 import type { OpenColumnPanel } from '../layoutProps';
-import { viewIcon } from '../layouts';
-import { resultCountText } from '../resultCountText';
-import { SortPopover } from '../SortPopover';
 import { type BarState, barChoices, readOnlyViewText, viewName } from './barState';
 import { ResultsPopover } from './ResultsPopover';
+import { resultCountText } from './resultCountText';
+import { SortPopover } from './SortPopover';
 import { useBarPopovers, type ViewBarPopoverId } from './useBarPopovers';
 import { ViewsPopover } from './ViewsPopover';
 

@@ -5,7 +5,7 @@ import { TextButton } from '../../shared/controls/TextButton';
 import { TextSetting } from '../../shared/controls/TextSetting';
 import { Icon } from '../../shared/icons/Icon';
 import { viewSet } from '../baseHost';
-import { viewIcon, viewLayoutLabels } from '../layouts';
+import { viewIcon, viewLayoutLabels } from '../kinds/layouts';
 import { labelledOptions } from '../selectOptions';
 import { BaseSettingRow } from './BaseSettingRow';
 import { type BarState, barChoices } from './barState';

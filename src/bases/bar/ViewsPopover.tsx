@@ -6,7 +6,7 @@ import { openMenu } from '../../shared/menu/menuState';
 import { closePopover } from '../../shared/popover/popoverState';
 import { useDragReorder } from '../../shared/useDragReorder';
 import { followView, seenView } from '../followView';
-import { viewIcon } from '../layouts';
+import { viewIcon } from '../kinds/layouts';
 import { moveEntries, openContextMenu } from '../moveEntries';
 import { type BarState, readOnlyViewText, viewName } from './barState';
 import { ViewSettings } from './ViewSettings';

@@ -1,6 +1,6 @@
 import type { BaseEditOp, BaseResult, BaseViewConfig, EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
-import { foundProperties, type PropertyChoice, propertyChoices } from '../propertyChoices';
+import { foundProperties, type PropertyChoice, propertyChoices } from '../columns/propertyChoices';
 
 /** What the view bar and its popovers work on. */
 export interface BarState {

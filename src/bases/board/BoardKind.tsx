@@ -10,14 +10,14 @@ import { useDragReorder } from '../../shared/useDragReorder';
 import { askIndex } from '../../state/vault/askIndex';
 import { propertyOptions, propertyType, readonlyProperties } from '../../state/vault/propertyTypes';
 import { RowLink } from '../cells/RowLink';
-import { fileLinkColumns } from '../columnIds';
-import { type DisplayGroup, displayGroups, groupId } from '../displayGroups';
+import { fileLinkColumns } from '../columns/columnIds';
 import { CardText } from '../kinds/CardsKind';
 import { CardCover } from '../kinds/covers';
+import { type DisplayGroup, displayGroups, groupId } from '../kinds/displayGroups';
+import { ShowAllButton, useShowAllCaps } from '../kinds/showAll';
+import { viewKnobs } from '../kinds/viewKnobs';
 import type { LayoutProps } from '../layoutProps';
 import { moveEntries, openContextMenu } from '../moveEntries';
-import { ShowAllButton, useShowAllCaps } from '../showAll';
-import { viewKnobs } from '../viewKnobs';
 import { boardColumns, boardGroupKey, isScalarKey } from './boardColumns';
 
 /** What a dragged card carries its path as, and a dragged column its label. */

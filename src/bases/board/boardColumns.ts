@@ -1,8 +1,8 @@
 import type { BaseCell, BaseViewConfig } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
 import { multiValuedTypes, propertyType } from '../../state/vault/propertyTypes';
-import { noteKeyOf } from '../columnIds';
-import { type DisplayGroup, noneGroupLabel } from '../displayGroups';
+import { noteKeyOf } from '../columns/columnIds';
+import { type DisplayGroup, noneGroupLabel } from '../kinds/displayGroups';
 import { literalValue } from '../newNoteProperties';
 
 /** Whether a column's key can be written into a note. */

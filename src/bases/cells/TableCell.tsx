@@ -1,6 +1,6 @@
 import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
 import type { PropertyValue } from '../../bridge/records/vault';
-import { fileLinkColumns } from '../columnIds';
+import { fileLinkColumns } from '../columns/columnIds';
 import type { WriteCell } from '../layoutProps';
 import { plainOptions, withCurrent } from '../selectOptions';
 import { CellInput } from './CellInput';

@@ -2,7 +2,7 @@ import { isMarkdownPath } from '../../bridge/fileKind';
 import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
 import { multiValuedTypes, propertySpecFor } from '../../state/vault/propertyTypes';
-import { noteKeyOf } from '../columnIds';
+import { noteKeyOf } from '../columns/columnIds';
 
 /** How a cell is edited, and the frontmatter key that it writes. */
 export interface CellEditor {

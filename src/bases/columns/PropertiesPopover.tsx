@@ -8,9 +8,9 @@ import { useDragReorder } from '../../shared/useDragReorder';
 import { type BarState, barChoices } from '../bar/barState';
 import { viewSet } from '../baseHost';
 import { moveEntries } from '../moveEntries';
-import type { PropertyChoice } from '../propertyChoices';
-import { summaryMenu, summaryOf } from '../summaries';
 import { Formulas } from './Formulas';
+import type { PropertyChoice } from './propertyChoices';
+import { summaryMenu, summaryOf } from './summaries';
 
 /** What a column is headed with, or would be. */
 export function columnHeading({ id, label }: PropertyChoice, columns: readonly BaseColumn[]): string {

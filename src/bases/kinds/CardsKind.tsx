@@ -3,8 +3,8 @@ import { CellValue, numericFlag } from '../cells/CellValue';
 import { isEmptyCell, rowTitle } from '../cells/cellText';
 import { RowLink } from '../cells/RowLink';
 import type { LayoutProps } from '../layoutProps';
-import { viewKnobs } from '../viewKnobs';
 import { CardCover } from './covers';
+import { viewKnobs } from './viewKnobs';
 import { WindowedGroups } from './WindowedGroups';
 
 interface CardFieldsProps {

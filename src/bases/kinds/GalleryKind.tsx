@@ -2,8 +2,8 @@ import type { BaseRow } from '../../bridge/records/bases';
 import { rowTitle } from '../cells/cellText';
 import { RowLink } from '../cells/RowLink';
 import type { LayoutProps } from '../layoutProps';
-import { viewKnobs } from '../viewKnobs';
 import { TileCover } from './covers';
+import { viewKnobs } from './viewKnobs';
 import { WindowedGroups } from './WindowedGroups';
 
 /** Tiles are smaller than cards, unless the view says how large they are. */

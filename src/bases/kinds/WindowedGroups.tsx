@@ -4,7 +4,7 @@ import type { BaseRow, EvaluatedView } from '../../bridge/records/bases';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { isEmptyCell } from '../cells/cellText';
-import { displayGroups } from '../displayGroups';
+import { displayGroups } from './displayGroups';
 import { GroupHeading } from './GroupHeading';
 
 interface WindowedGroupsProps {

@@ -1,7 +1,7 @@
 import { Icon } from '../../shared/icons/Icon';
 import { moveItem } from '../../shared/moveItem';
 import { useDragReorder } from '../../shared/useDragReorder';
-import { columnIcon } from '../columnIcon';
+import { columnIcon } from '../columns/columnIcon';
 import type { LayoutProps } from '../layoutProps';
 import { openContextMenu } from '../moveEntries';
 import { columnMenu } from './columnMenu';

@@ -9,10 +9,10 @@ import { CellValue, numericColumns, numericFlag } from '../cells/CellValue';
 import { cellEditorFor } from '../cells/cellEditorFor';
 import { cellText } from '../cells/cellText';
 import { TableCell } from '../cells/TableCell';
-import { displayGroups } from '../displayGroups';
+import { summaryOf } from '../columns/summaries';
+import { displayGroups } from '../kinds/displayGroups';
 import { GroupHeading } from '../kinds/GroupHeading';
 import type { LayoutProps, WriteCell } from '../layoutProps';
-import { summaryOf } from '../summaries';
 import { useColumnWidths } from './columnWidths';
 import { TableHead } from './TableHead';
 

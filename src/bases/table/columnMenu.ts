@@ -2,9 +2,9 @@ import type { BaseViewConfig } from '../../bridge/records/bases';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
 import { groupByKeys } from '../baseHost';
+import { summaryMenu } from '../columns/summaries';
 import type { SetViewKeys } from '../layoutProps';
 import { moveEntries } from '../moveEntries';
-import { summaryMenu } from '../summaries';
 
 /** The menu of a column's head. `order` are the ids of the visible columns. */
 export function columnMenu(

@@ -1,5 +1,5 @@
 import { render } from 'preact';
-import { embedHead, viewPart } from '../../bases/embedHead';
+import { embedHead, viewPart } from '../../bases/embeds/embedHead';
 import { errorText } from '../../bridge/hostErrors';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import { type EmbedView, registerEmbedView } from '../../editor/widgets/embedViews';

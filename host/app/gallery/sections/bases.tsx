@@ -1,5 +1,5 @@
 import { Diagnostics } from '../../../../src/bases/Diagnostics';
-import { Layout } from '../../../../src/bases/Layout';
+import { Layout } from '../../../../src/bases/kinds/Layout';
 import type { BaseViewConfig, EvaluatedView, ViewKind } from '../../../../src/bridge/records/bases';
 import type { PropertySchema } from '../../../../src/bridge/records/schema';
 import type { GallerySection } from '../section';

@@ -1,5 +1,5 @@
-import type { PropertySchema, PropertyType } from '../bridge/records/schema';
-import { propertyType } from '../state/vault/propertyTypes';
+import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
+import { propertyType } from '../../state/vault/propertyTypes';
 
 const typeIcons: Readonly<Record<PropertyType, string>> = {
   text: 'text-align-start',

@@ -1,8 +1,8 @@
-import { noteMetaBatch } from '../bridge/indexLookups';
-import type { BaseColumn, EvaluatedView } from '../bridge/records/bases';
-import type { PropertySchema, PropertyType } from '../bridge/records/schema';
-import { askIndex } from '../state/vault/askIndex';
-import { type FoundType, propertyTypeOf } from '../state/vault/propertyTypes';
+import { noteMetaBatch } from '../../bridge/indexLookups';
+import type { BaseColumn, EvaluatedView } from '../../bridge/records/bases';
+import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
+import { askIndex } from '../../state/vault/askIndex';
+import { type FoundType, propertyTypeOf } from '../../state/vault/propertyTypes';
 import { noteKeyOf } from './columnIds';
 
 /** A property that the editors of a base offer. */

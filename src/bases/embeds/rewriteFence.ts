@@ -1,8 +1,8 @@
 import { isolateHistory } from '@codemirror/commands';
 import type { Text } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { fenceOf } from '../editor/diagrams/fenceEdits';
-import type { SyntaxNode } from '../editor/dialect/noteParser';
+import { fenceOf } from '../../editor/diagrams/fenceEdits';
+import type { SyntaxNode } from '../../editor/dialect/noteParser';
 
 /** The change that gives a fence a new text, and the text as the fence then holds it. */
 function bodyChange(doc: Text, fence: SyntaxNode, old: string, text: string) {

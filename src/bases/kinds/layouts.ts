@@ -1,4 +1,4 @@
-import type { ViewKind } from '../bridge/records/bases';
+import type { ViewKind } from '../../bridge/records/bases';
 
 /** The layouts that can be chosen, in the order in which they are offered. */
 export const viewLayoutLabels: Readonly<Record<Exclude<ViewKind['kind'], 'plugin'>, string>> = {

@@ -1,7 +1,7 @@
-import type { EvaluatedView } from '../bridge/records/bases';
-import { csvField } from '../shared/text/csvField';
-import { cellText } from './cells/cellText';
-import { displayGroups } from './displayGroups';
+import type { EvaluatedView } from '../../bridge/records/bases';
+import { csvField } from '../../shared/text/csvField';
+import { cellText } from '../cells/cellText';
+import { displayGroups } from '../kinds/displayGroups';
 
 /** The headings, then the texts of each row in the order in which the view shows them. */
 export function resultMatrix(view: EvaluatedView): string[][] {

@@ -1,4 +1,4 @@
-import type { BaseViewConfig } from '../bridge/records/bases';
+import type { BaseViewConfig } from '../../bridge/records/bases';
 
 /** The sizes that a view declares, as the custom properties that the layouts read. */
 export function viewKnobs({ card_size, image_aspect_ratio, column_width }: BaseViewConfig): Record<string, string> {

@@ -1,5 +1,5 @@
-import type { BaseViewConfig } from '../bridge/records/bases';
-import type { MenuEntry } from '../shared/menu/menuState';
+import type { BaseViewConfig } from '../../bridge/records/bases';
+import type { MenuEntry } from '../../shared/menu/menuState';
 
 type Summaries = BaseViewConfig['summaries'];
 

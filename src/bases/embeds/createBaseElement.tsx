@@ -1,6 +1,6 @@
 import { render } from 'preact';
-import { type BaseSourceOptions, BaseView } from './BaseView';
-import type { BaseSpec } from './baseHost';
+import { type BaseSourceOptions, BaseView } from '../BaseView';
+import type { BaseSpec } from '../baseHost';
 
 /** Draws a base into an element. A second time, the view that stands there is brought up to date and keeps its state. */
 export function mountBaseView(

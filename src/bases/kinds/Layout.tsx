@@ -1,14 +1,14 @@
 import type { ComponentType } from 'preact';
-import type { ViewKind } from '../bridge/records/bases';
-import { BoardKind } from './board/BoardKind';
-import { CardsKind } from './kinds/CardsKind';
-import { ChartKind, UnknownKind } from './kinds/ChartKind';
-import { GalleryKind } from './kinds/GalleryKind';
-import { ListKind } from './kinds/ListKind';
-import { CalendarKind } from './kinds/MonthsKind';
-import type { LayoutProps } from './layoutProps';
+import type { ViewKind } from '../../bridge/records/bases';
+import { BoardKind } from '../board/BoardKind';
+import type { LayoutProps } from '../layoutProps';
+import { TableKind } from '../table/TableKind';
+import { CalendarKind } from './CalendarKind';
+import { CardsKind } from './CardsKind';
+import { ChartKind, UnknownKind } from './ChartKind';
+import { GalleryKind } from './GalleryKind';
+import { ListKind } from './ListKind';
 import { effectiveViewKind } from './layouts';
-import { TableKind } from './table/TableKind';
 
 const rowLayouts: Readonly<Partial<Record<ViewKind['kind'], ComponentType<LayoutProps>>>> = {
   table: TableKind,

@@ -1,10 +1,10 @@
 import { EditorView } from '@codemirror/view';
 import { render } from 'preact';
-import { errorText } from '../bridge/hostErrors';
-import { widgetClass } from '../editor/preview/previewClasses';
-import type { Embed, EmbedView } from '../editor/widgets/embedViews';
-import { baseName } from '../shared/pathParts';
-import type { BaseSourceOptions } from './BaseView';
+import { errorText } from '../../bridge/hostErrors';
+import { widgetClass } from '../../editor/preview/previewClasses';
+import type { Embed, EmbedView } from '../../editor/widgets/embedViews';
+import { baseName } from '../../shared/pathParts';
+import type { BaseSourceOptions } from '../BaseView';
 import { embedHead, viewPart } from './embedHead';
 import { rewriteFence } from './rewriteFence';
 

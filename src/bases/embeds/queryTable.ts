@@ -1,13 +1,13 @@
-import { errorText } from '../bridge/hostErrors';
-import type { QueryResult } from '../bridge/records/bases';
-import { vaultRevision } from '../bridge/vaultChanges';
-import { vaultStore } from '../bridge/vaultStore';
-import { widgetClass } from '../editor/preview/previewClasses';
-import type { EmbedView } from '../editor/widgets/embedViews';
-import { BoundedCache } from '../shared/boundedCache';
-import { cellText } from './cells/cellText';
+import { errorText } from '../../bridge/hostErrors';
+import type { QueryResult } from '../../bridge/records/bases';
+import { vaultRevision } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
+import { widgetClass } from '../../editor/preview/previewClasses';
+import type { EmbedView } from '../../editor/widgets/embedViews';
+import { BoundedCache } from '../../shared/boundedCache';
+import { resultCountText } from '../bar/resultCountText';
+import { cellText } from '../cells/cellText';
 import { embedHead, viewPart } from './embedHead';
-import { resultCountText } from './resultCountText';
 
 type QueryAnswer = { readonly ok: QueryResult } | { readonly failed: string };
 

@@ -4,11 +4,11 @@ import { daysInMonth, formatIsoDate, monthLeadDays, todayIso } from '../../share
 import { chipHue } from '../../shared/text/textHues';
 import { rowTitle } from '../cells/cellText';
 import { RowLink } from '../cells/RowLink';
-import { displayGroups, groupId } from '../displayGroups';
 import type { LayoutProps } from '../layoutProps';
-import { ShowAllButton, useShowAllCaps } from '../showAll';
+import { displayGroups, groupId } from './displayGroups';
 import { GroupHeading } from './GroupHeading';
 import { calendarDay, type MonthBucket, monthBuckets } from './monthBuckets';
+import { ShowAllButton, useShowAllCaps } from './showAll';
 
 type DrawChips = (key: string, rows: readonly number[]) => ComponentChildren;
 

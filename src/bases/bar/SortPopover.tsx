@@ -1,15 +1,15 @@
-import type { BaseSort } from '../bridge/records/bases';
-import { IconButton } from '../shared/controls/IconButton';
-import { SelectSetting } from '../shared/controls/SelectSetting';
-import { TextButton } from '../shared/controls/TextButton';
-import { Icon } from '../shared/icons/Icon';
-import { openMenu } from '../shared/menu/menuState';
-import { moveItem } from '../shared/moveItem';
-import { sameItems } from '../shared/sameItems';
-import { useDragReorder } from '../shared/useDragReorder';
-import { moveEntries, openContextMenu } from './moveEntries';
-import type { PropertyChoice } from './propertyChoices';
-import { noneOption, unlistedOption, withCurrent } from './selectOptions';
+import type { BaseSort } from '../../bridge/records/bases';
+import { IconButton } from '../../shared/controls/IconButton';
+import { SelectSetting } from '../../shared/controls/SelectSetting';
+import { TextButton } from '../../shared/controls/TextButton';
+import { Icon } from '../../shared/icons/Icon';
+import { openMenu } from '../../shared/menu/menuState';
+import { moveItem } from '../../shared/moveItem';
+import { sameItems } from '../../shared/sameItems';
+import { useDragReorder } from '../../shared/useDragReorder';
+import type { PropertyChoice } from '../columns/propertyChoices';
+import { moveEntries, openContextMenu } from '../moveEntries';
+import { noneOption, unlistedOption, withCurrent } from '../selectOptions';
 
 interface SortPopoverProps {
   readonly sort: readonly BaseSort[];

@@ -1,5 +1,5 @@
-import type { BaseCell, EvaluatedView } from '../bridge/records/bases';
-import { cellText } from './cells/cellText';
+import type { BaseCell, EvaluatedView } from '../../bridge/records/bases';
+import { cellText } from '../cells/cellText';
 
 /** Rows that stand under one heading. */
 export interface DisplayGroup {

@@ -1,6 +1,6 @@
-import { widgetClass } from '../editor/preview/previewClasses';
-import { iconElement } from '../shared/icons/iconButton';
-import { openNote } from '../state/navigate';
+import { widgetClass } from '../../editor/preview/previewClasses';
+import { iconElement } from '../../shared/icons/iconButton';
+import { openNote } from '../../state/navigate';
 
 /** An element with a class and its content. */
 export function viewPart(
