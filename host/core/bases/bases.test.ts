@@ -126,6 +126,12 @@ test('a number beyond the last view gives the last, and an unknown layout still 
   ]);
 });
 
+test('a view that asks for nothing shows the notes with what most of them have', () => {
+  const [view] = evaluate({ views: [{}] }).views;
+  expect(view?.columns.map(({ display_name }) => display_name)).toEqual(['Name', 'pages', 'cover']);
+  expect(view?.rows[0]?.cells.slice(0, 2)).toEqual(['A', 100]);
+});
+
 test('sorting keeps empty values last and equals by path, before the limit', () => {
   expect(names(books({ sort: [{ property: 'due', direction: 'DESC' }] }))).toBe('B A C');
   expect(names(books({ sort: ['pages', { property: 'file.name', direction: 'DESC' }] }))).toBe('C B A');

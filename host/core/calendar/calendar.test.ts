@@ -36,6 +36,13 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
   ]);
 });
 
+test('an all-day event that is written with times keeps them', () => {
+  const text = '---\nstart: 2026-10-27T00:00:00\nend: 2026-10-28T00:00:00\nall_day: true\n---\n';
+  const host = hostWith({ 'calendar/fair.md': text });
+  host.call('setEventTimes', ['calendar/fair.md', '2026-10-28', '2026-10-29', true]);
+  expect(host.call('readText', ['calendar/fair.md'])).toBe(text.replace('-28', '-29').replace('-27', '-28'));
+});
+
 test('a moved event keeps its seconds and its zone, so moving it back gives the bytes back', () => {
   const text = '---\nstart: 2026-03-02T09:00:00+02:00\nend: 2026-03-02 10:00:30\n---\n';
   const host = hostWith({ 'calendar/call.md': text });

@@ -2,7 +2,7 @@
 const decimalMark = new Intl.NumberFormat().formatToParts(1.5).find(({ type }) => type === 'decimal')?.value ?? '.';
 
 /**
- * For `beforeinput` of a number field: point and comma both begin the decimals. Chromium 142 drops the one that its own
+ * For `beforeinput` of a number field: point and comma both begin the decimals. Chromium 156 drops the one that its own
  * language doesn't use, and "2,75" would be stored as 275.
  */
 export function eitherDecimalMark(event: InputEvent): void {
