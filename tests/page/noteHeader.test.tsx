@@ -5,7 +5,7 @@ import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { NoteEditorLeaf } from '../../src/components/notePane/NoteEditorLeaf';
 import { requestAddProperty } from '../../src/components/properties/PropertiesPanel';
-import { coverOf, setFolderView, setIcon, storePageStyle } from '../../src/state/explorer/layoutEntries';
+import { coverOf, setFolderView, setIcon, storeCover, storePageStyle } from '../../src/state/explorer/layoutEntries';
 import { iconAndCover, removeCover, removeNoteIcon } from '../../src/state/explorer/pageIcons';
 import { invalidateSchema } from '../../src/state/vault/revisions';
 import { startPage, textbox } from '../support/testPage';
@@ -65,6 +65,14 @@ test('"/cover" copies a picked picture into the vault, and dragging the banner m
   expect(host.files.read(coverOf('Lake.md')?.path ?? '')).toBe(picture);
   await userEvent.dragAndDrop(page.getByTitle('Drag to reposition'), title());
   expect(coverOf('Lake.md')?.y).toBe(0);
+});
+
+test('a cover goes with its picture', async () => {
+  write('Bread.md', '');
+  storeCover('Bread.md', { path: 'images/gone.png', y: 50 });
+  await showFullHead('Bread.md');
+  await expect.element(page.getByTitle('Drag to reposition')).not.toBeInTheDocument();
+  expect(iconAndCover('Bread.md', false).cover).toBe('images/gone.png');
 });
 
 test('a cover that cannot be stored says so', async () => {

@@ -1,17 +1,35 @@
+import { computed, signal } from '@preact/signals';
+import type { TargetedEvent } from 'preact';
 import { useRef } from 'preact/hooks';
+import { vaultStore } from '../../bridge/vaultStore';
+import { filePathSet } from '../../bridge/vaultTree';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { clampCoverY, iconAndCover, setCoverPosition } from '../../state/explorer/pageIcons';
 import { imageUrl } from '../../state/thumbnails';
+import { askIndex } from '../../state/vault/askIndex';
 
 /** A finger that moves sooner than this scrolls the page, as it does anywhere else. */
 const holdMs = 250;
+
+/** Covers whose files are gone, until files come or go: one may be back then. */
+const missingCovers = computed(() => {
+  filePathSet.value;
+  return signal<ReadonlySet<string>>(new Set());
+});
+
+/** The picture that a page wears; null without one, and where its file is missing. */
+export function shownCover(path: string, isDir: boolean): string | null {
+  const { cover } = iconAndCover(path, isDir);
+  return cover !== null && missingCovers.value.value.has(cover) ? null : cover;
+}
 
 /** The picture across the top of a page. Dragging it chooses which part of it is seen. */
 export function NoteCover({ path, isDir }: { readonly path: string; readonly isDir: boolean }) {
   const banner = useRef<HTMLDivElement>(null);
   /** Null once the press has turned out to be the start of scrolling. */
   const pressedAt = useRef<number | null>(null);
-  const { cover, coverY } = iconAndCover(path, isDir);
+  const { coverY } = iconAndCover(path, isDir);
+  const cover = shownCover(path, isDir);
   const drag = usePointerDrag(({ timeStamp }) => {
     const height = banner.current?.offsetHeight || 1;
     const show = (shown: number) => banner.current?.style.setProperty('--cover-y', `${shown}%`);
@@ -26,6 +44,11 @@ export function NoteCover({ path, isDir }: { readonly path: string; readonly isD
     };
   });
   if (cover === null) return null;
+  const onError = ({ currentTarget }: TargetedEvent<HTMLImageElement>) => {
+    const missing = missingCovers.peek();
+    if (askIndex(() => vaultStore().exists(cover), true)) currentTarget.hidden = true;
+    else missing.value = new Set([...missing.peek(), cover]);
+  };
 
   return (
     <div
@@ -42,7 +65,7 @@ export function NoteCover({ path, isDir }: { readonly path: string; readonly isD
         if (pressedAt.current !== null && event.timeStamp - pressedAt.current > holdMs) event.preventDefault();
       }}
     >
-      <img src={imageUrl(cover)} alt="" draggable={false} />
+      <img key={cover} src={imageUrl(cover)} alt="" draggable={false} onError={onError} />
     </div>
   );
 }

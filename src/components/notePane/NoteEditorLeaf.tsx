@@ -2,12 +2,11 @@ import { useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
 import { whenIdle } from '../../shared/whenIdle';
-import { iconAndCover } from '../../state/explorer/pageIcons';
 import { leaves } from '../../state/leaves';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import { pageLookAttrs, pageLookFor } from '../../state/vault/pageLooks';
 import { InlineTitle } from '../noteHeader/InlineTitle';
-import { NoteCover } from '../noteHeader/NoteCover';
+import { NoteCover, shownCover } from '../noteHeader/NoteCover';
 import { NoteTop } from '../noteHeader/NoteTop';
 import { PropertiesPanel } from '../properties/PropertiesPanel';
 import { loadDesignComponents } from './loadDesignComponents';
@@ -81,7 +80,7 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
         class="orvu-note-scroll"
         data-orvu-path={path}
         data-orvu-mode={leaves.value.get(leafId)?.mode ?? 'live'}
-        data-cover={String(iconAndCover(page.path, isDir).cover !== null)}
+        data-cover={String(shownCover(page.path, isDir) !== null)}
         data-aside={aside ? 'true' : undefined}
         {...scrollerAttributes(page)}
       >
