@@ -1,6 +1,8 @@
 import { computed } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { folderPathSet } from '../../bridge/vaultTree';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { Icon } from '../../shared/icons/Icon';
 import { dirName } from '../../shared/pathParts';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
@@ -85,6 +87,14 @@ function ListedItems({ items }: { readonly items: readonly VaultEntry[] }) {
 
 /** What stands under a folder's own note: what is pinned there, what it holds, and the way to a new note. */
 export function FolderItems({ dir }: { readonly dir: string }) {
+  // Nothing is made in it then: that would bring back the folder beside the one that it is called now.
+  if (!folderPathSet.value.has(dir)) {
+    return <NoticeBlock icon="folder-x" title="This folder is gone" body="It was renamed, moved or deleted." />;
+  }
+  return <FolderLists dir={dir} />;
+}
+
+function FolderLists({ dir }: { readonly dir: string }) {
   const items = useMemo(() => computed(() => listFolderChildren(dir, findTreeEntry(dir)?.children ?? [])), [dir]).value;
   return (
     <>
