@@ -46,6 +46,21 @@ const enter = (name: string, text: string) => async () => {
   await userEvent.keyboard('{Enter}');
 };
 
+/** The bins come out once somebody is at the properties. */
+async function removeName(): Promise<void> {
+  await field('name').click();
+  await button('Remove name').click();
+}
+
+test('a removed property comes back as it was written, and what was typed since stays', async () => {
+  const path = await openNote(note("name:   'Bean'  # climbs\n"));
+  await removeName();
+  await textbox().click();
+  await userEvent.keyboard('{Control>}{End}{/Control} and peas');
+  await button('Undo').click();
+  await expect.poll(() => host.files.read(path)).toBe(note("name:   'Bean'  # climbs\n", 'Beans and peas'));
+});
+
 test.each([
   ['a text', 'name: Bean\n', enter('name', ' Pea '), 'name: Pea\n'],
   ['an emptied text', 'name: Bean\n', enter('name', ''), ''],
@@ -57,7 +72,7 @@ test.each([
   ['a link taken out', 'plot: "[[Plot 14|ours]]"\n', () => button('Remove Plot 14').click(), ''],
   ['a link out of three', 'plot: [A, B, C]\n', () => button('Remove C').click(), 'plot: [A, B]\n'],
   ['a text that should be a number', 'hours: " 12 "\n', () => button('Set as number').click(), 'hours: 12\n'],
-  ['a removed property', 'name: Bean\n', () => button('Remove name').click(), ''],
+  ['a removed property', 'name: Bean\n', removeName, ''],
 ])('%s changes its own lines and nothing else', async (_, before, edit, after) => {
   const path = await openNote(note(before));
   await edit();

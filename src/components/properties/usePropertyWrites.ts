@@ -2,7 +2,9 @@ import { useState } from 'preact/hooks';
 import { errorText, frontmatterErrorReason, withoutKinds } from '../../bridge/hostErrors';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
+import { toast } from '../../shared/toast/toast';
 import { ensureFileExists } from '../../state/files/createFiles';
+import { fileOperation } from '../../state/files/fileOperation';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
 import { vaultSchema } from '../../state/vault/vaultSchema';
 import { changeNote } from './changeNote';
@@ -12,6 +14,17 @@ interface Outcome {
   /** Why the host can't edit this block key by key. */
   readonly unsupported?: string;
   readonly message?: string;
+}
+
+/** Undoes a change of a note as it was written, and keeps what was written since. */
+function bringBack(path: string, before: string, after: string): void {
+  changeNote(path, () => {
+    const store = vaultStore();
+    const now = store.readText(path);
+    const joined = store.reconcile(path, after, now, before, false, 'external');
+    if (joined.kind === 'conflict') throw new Error(`${path} was changed there since`);
+    if (joined.kind !== 'unchanged') store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
+  });
 }
 
 /**
@@ -44,7 +57,18 @@ export function usePropertyWrites(path: string, isUnwritten: boolean) {
       };
       setOutcome(attempt(key, write));
     },
-    remove: (key: string) => setOutcome(attempt(key, () => vaultStore().propRemove(path, key))),
+    remove(key: string) {
+      let before = '';
+      const outcome = attempt(key, () => {
+        before = vaultStore().readText(path);
+        vaultStore().propRemove(path, key);
+      });
+      setOutcome(outcome);
+      if (outcome.message || outcome.unsupported) return;
+      const after = vaultStore().readText(path);
+      const undo = () => void fileOperation(() => bringBack(path, before, after));
+      toast(`Removed ${key}`, { label: 'Undo', run: undo });
+    },
     forget: () => setOutcome({}),
   };
 }
