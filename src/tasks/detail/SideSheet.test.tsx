@@ -18,6 +18,8 @@ test('the sheet is dragged no wider than it may be, and Escape gives the focus b
     </h2>
   );
   const bounds = { width: 120, min: 100, max: 160 };
+  // On a phone the sheet comes from below, and has no width of its own.
+  await page.viewport(844, 600);
   render(
     <SideSheet
       label="Task"
