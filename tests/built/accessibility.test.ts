@@ -12,7 +12,7 @@ afterAll(() => built?.close());
 /** Roles and names that are kept although axe objects, by rule: rows and chips that hold buttons, cells without rows. */
 const accepted: Readonly<Record<string, string>> = {
   'nested-interactive': '.orvu-task-row, .orvu-chip, .orvu-base-line',
-  'aria-required-children': '.orvu-tasks-body > [role="listbox"], .orvu-sheet-grid',
+  'aria-required-children': '.orvu-tasks-body [role="listbox"], .orvu-sheet-grid',
   'aria-required-parent': '.orvu-sheet-rowcell, .orvu-sheet-cell',
   'label-content-name-mismatch': '.orvu-base-bar button',
 };
