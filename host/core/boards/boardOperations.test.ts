@@ -69,6 +69,16 @@ test('a new group lies behind its cards, and ungrouping takes only it and its ed
   expect([ungrouped.doc, ungrouped.deleted]).toEqual([three, [id, `c${id}`]]);
 });
 
+test.each([{ op: 'tidy' }, { op: 'layout', algo: 'grid' }])('%j takes along the ink on a card', (operation) => {
+  const cards = [card('a'), card('b', { x: 300, y: 20 })];
+  const ink = [stroke('on b', { x: 330, y: 60 }), stroke('beside', { x: 200, y: 0 })];
+  const { doc, changed } = run(board(cards, [], ink), operation);
+  const [b, onB] = [doc.nodes[1], doc.orvu?.ink?.[0]];
+  expect(b).toMatchObject({ x: 140, y: 0 });
+  expect([onB, doc.orvu?.ink?.[1]]).toEqual([stroke('on b', { x: 170, y: 40 }), ink[1]]);
+  expect(changed).toEqual(['b', 'on b']);
+});
+
 test.each([
   [{ op: 'connect', from: 'a', to: 'gone' }, 'no card gone'],
   [near('b', 'up'), 'b is taken'],

@@ -117,7 +117,8 @@ export function edgeShape(
   return { svg: parts.join(''), corners: [a, d, [middle(0), middle(1)]] };
 }
 
-function pointsOf({ points, pen }: InkStroke): readonly InkPoint[] {
+/** From the stroke's own place. None when they can't be read. */
+export function pointsOf({ points, pen }: InkStroke): readonly InkPoint[] {
   try {
     return readPointStream(fromBase64(points), pen === true);
   } catch {

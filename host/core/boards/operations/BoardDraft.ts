@@ -1,6 +1,13 @@
-import type { BoardOpsResult, CanvasEdgeRecord, CanvasNodeRecord } from '../../../../src/bridge/records/boards';
+import type {
+  BoardOpsResult,
+  CanvasEdgeRecord,
+  CanvasNodeRecord,
+  InkStroke,
+} from '../../../../src/bridge/records/boards';
 import { isPlainObject } from '../../../../src/shared/recordRules';
 import { failure } from '../../failures';
+import { pointsOf } from '../boardShapes';
+import { type Box, boxAround, holds, middleOf } from '../boxes';
 import { type DrawableBoard, drawableOf, parseBoard } from '../readBoard';
 
 type BoardRecord = CanvasNodeRecord | CanvasEdgeRecord;
@@ -15,6 +22,8 @@ export class BoardDraft {
 
   /** Lines of diagrams that were not understood. */
   skipped = 0;
+  /** Whether the ink on a card goes where the card goes. */
+  takesInkAlong = false;
 
   constructor(json: string) {
     this.#file = parseBoard(json);
@@ -86,8 +95,28 @@ export class BoardDraft {
       edges: [...edges.kept, ...edges.created],
     };
     const ids = (kind: 'created' | 'changed' | 'deleted') => [...nodes[kind], ...edges[kind]].map(({ id }) => id);
-    const lists = { created: ids('created'), changed: ids('changed'), deleted: ids('deleted') };
-    return { doc: JSON.stringify(doc), ...lists, skipped: this.skipped };
+    const ink = this.takesInkAlong ? this.#movedInk() : new Map<unknown, InkStroke>();
+    const changed = [...ids('changed'), ...[...ink.values()].map(({ id }) => id)];
+    const inkOf = (orvu: unknown) =>
+      isPlainObject(orvu) && Array.isArray(orvu.ink)
+        ? { orvu: { ...orvu, ink: orvu.ink.map((stroke) => ink.get(stroke) ?? stroke) } }
+        : null;
+    const json = JSON.stringify({ ...doc, ...(ink.size > 0 && inkOf(this.#file.orvu)) });
+    return { doc: json, created: ids('created'), changed, deleted: ids('deleted'), skipped: this.skipped };
+  }
+
+  /** The strokes whose middle lies on a card that has moved; of several cards the smallest counts. */
+  #movedInk(): Map<unknown, InkStroke> {
+    const moved = new Map<unknown, InkStroke>();
+    const cards = this.#original.cards.toSorted((a, b) => a.width * a.height - b.width * b.height);
+    for (const stroke of this.#original.strokes) {
+      const middle = middleOfStroke(stroke);
+      const card = middle && cards.find((each) => holds(each, middle));
+      const now = card && this.#cards.get(card.id);
+      if (!now || (now.x === card.x && now.y === card.y)) continue;
+      moved.set(stroke, { ...stroke, x: whole(stroke.x + now.x - card.x), y: whole(stroke.y + now.y - card.y) });
+    }
+    return moved;
   }
 
   #list(key: 'nodes' | 'edges'): unknown[] {
@@ -99,6 +128,13 @@ export class BoardDraft {
     if (this.#taken.has(id)) throw failure(`the id ${id} is taken`);
     this.#taken.add(id);
   }
+}
+
+function middleOfStroke(stroke: InkStroke): Box | null {
+  const points = pointsOf(stroke).map(([x, y]) => ({ x: stroke.x + x, y: stroke.y + y, width: 0, height: 0 }));
+  if (points.length === 0) return null;
+  const box = boxAround(points);
+  return { x: middleOf(box, 'x'), y: middleOf(box, 'y'), width: 0, height: 0 };
 }
 
 function whole(value: number): number {

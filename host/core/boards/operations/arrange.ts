@@ -77,8 +77,9 @@ function placeRows(draft: BoardDraft, rows: readonly Piece[][], columnWidths: re
   }
 }
 
-/** Keeps the rows that there are, and makes them straight. */
+/** Keeps the rows that there are, and makes them straight. Ink goes with the card on which it lies. */
 export function tidy(draft: BoardDraft, { ids }: Operation<'tidy'>): void {
+  draft.takesInkAlong = true;
   placeRows(draft, rowsOf(piecesOf(draft, ids)));
 }
 

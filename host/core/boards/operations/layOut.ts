@@ -56,9 +56,11 @@ function roomForBranches(draft: BoardDraft, pieces: readonly Piece[], root: Piec
 
 /**
  * Layers follow the edges downwards. A tree grows to the right, but for chosen cards that all point at its root, which
- * stand on the left. The root stays where it is; without one, the top left corner does.
+ * stand on the left. The root stays where it is; without one, the top left corner does. Ink goes with the card on which it
+ * lies.
  */
 export function layOut(draft: BoardDraft, { algo, ids, root: rootId }: Operation<'layout'>): void {
+  draft.takesInkAlong = true;
   const rootIds = rootId === undefined ? [] : [draft.card(rootId).id];
   const pieces = rowsOf(piecesOf(draft, ids && [...rootIds, ...ids])).flat();
   if (algo === 'grid' || pieces.length === 0) {
