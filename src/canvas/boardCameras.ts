@@ -1,8 +1,9 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { newestPaths, recentExisting } from '../bridge/paths';
+import { isAtOrUnder, movedPath, newestPaths, recentExisting } from '../bridge/paths';
 import { filePathSet, vaultFiles } from '../bridge/vaultTree';
 import { stableList } from '../shared/sameItems';
 import { matchesAnyGlob } from '../shared/text/globs';
+import { onPathMoved, onPathTrashed } from '../state/files/pathMoves';
 import { preferences } from '../state/settings/preferences';
 import { maxCanvasCameras } from '../state/stateLimits';
 import { patchWorkspaceState, workspaceState } from '../state/workspaceState';
@@ -32,6 +33,23 @@ export function rememberCanvasCamera(path: string, { x, y, zoom }: CanvasCamera)
   changedCameras.value = Object.fromEntries([...others.slice(1 - maxCanvasCameras), [path, camera]]);
   clearTimeout(saveTimer);
   saveTimer = setTimeout(saveCanvasWorkspace, saveDelayMs);
+}
+
+/** A board takes its camera along when it is moved, and leaves none to a later one of its name. */
+export function startBoardCameras(): void {
+  onPathMoved((from, to) => followPaths((path) => movedPath(path, from, to)));
+  onPathTrashed((trashed) => followPaths((path) => (isAtOrUnder(path, trashed) ? null : path)));
+}
+
+function followPaths(newPath: (path: string) => string | null): void {
+  const before = Object.entries(canvasCameras.peek());
+  const after = before.flatMap(([path, camera]) => {
+    const to = newPath(path);
+    return to === null ? [] : [[to, camera] as const];
+  });
+  if (after.length === before.length && after.every(([path], index) => path === before[index]?.[0])) return;
+  changedCameras.value = Object.fromEntries(after);
+  saveCanvasWorkspace();
 }
 
 /** Makes a board the most recent one, if its camera is remembered. */

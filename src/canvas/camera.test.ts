@@ -2,9 +2,16 @@ import { expect, test } from 'vitest';
 import { host } from '../../tests/support/pageHost';
 import { userStatePath } from '../bridge/userFiles';
 import { setVaultSettings } from '../bridge/vaultSettings';
+import { notifyPathMoved, notifyPathTrashed } from '../state/files/pathMoves';
 import { flushUserState, reloadUserState } from '../state/userState';
 import { flushWorkspaceState, workspaceStatePath } from '../state/workspaceState';
-import { canvasCamera, flushCanvasCameras, rememberCanvasCamera, touchCanvasCamera } from './boardCameras';
+import {
+  canvasCamera,
+  flushCanvasCameras,
+  rememberCanvasCamera,
+  startBoardCameras,
+  touchCanvasCamera,
+} from './boardCameras';
 import { canvasSettings, patchCanvasSettings, startCanvasSettings } from './boardSettings';
 import { Camera } from './camera';
 
@@ -40,6 +47,16 @@ test('a board opens where it was left, and a pan asks the host nothing', () => {
   flushCanvasCameras();
   flushWorkspaceState();
   expect(JSON.parse(host.files.read(workspaceStatePath)).canvas.views).toEqual({ 'a.canvas': view });
+});
+
+test('a camera goes with its board, and a later board of the same name has none', () => {
+  startBoardCameras();
+  rememberCanvasCamera('plans/Untitled.canvas', { x: 1, y: 2, zoom: 0.2 });
+  notifyPathMoved('plans', 'old');
+  notifyPathMoved('old/Untitled.canvas', 'old/Plan.canvas');
+  expect([canvasCamera('plans/Untitled.canvas'), canvasCamera('old/Plan.canvas')?.zoom]).toEqual([null, 0.2]);
+  notifyPathTrashed('old');
+  expect(canvasCamera('old/Plan.canvas')).toBeNull();
 });
 
 test('of too many cameras the one used longest ago is forgotten', () => {

@@ -6,6 +6,7 @@ import { sendHostEvent } from '../bridge/hostCall';
 import { loadVault } from '../bridge/vaultChanges';
 import { vaultError } from '../bridge/vaultTree';
 import { startCalendarState } from '../calendar/calendarState';
+import { startBoardCameras } from '../canvas/boardCameras';
 import { startBoardEmbeds } from '../canvas/boardEmbed';
 import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
@@ -67,6 +68,7 @@ const startFunctions: readonly (() => void)[] = [
   startThumbnails,
   startSettingsFiles,
   startCanvasSettings,
+  startBoardCameras,
   startAppearance,
   startVaultTheme,
   startRenderedNotes,

@@ -2,12 +2,14 @@ import { effect, untracked } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { canvasFocusRevision, takeCanvasFocus } from '../../state/boardFocus';
 import { zoomToFit } from '../commands/zoom';
+import { contentBounds } from '../scene/boardScene';
 import type { BoardSession } from '../session';
 import { focusCanvasNode } from './focusCanvasNode';
 
 function fitFirst(session: BoardSession, cardId: string | null): void {
   if (cardId !== null && focusCanvasNode(session, cardId, false)) return;
-  if (!session.camera.restored) zoomToFit(session, false);
+  const isEmpty = contentBounds(session.store.doc.peek()) === null;
+  if (isEmpty || !session.camera.restored) zoomToFit(session, false);
 }
 
 /**
