@@ -7,6 +7,12 @@ import { centreOf, type Point, type Rect, type Size } from './geometry/rects';
 /** The world point at the board's top left corner, and the pixels to a world unit. */
 export type CameraView = CanvasCamera;
 
+/** Pixels at the edges of a board's element. */
+export interface CoveredEdges {
+  readonly top: number;
+  readonly bottom: number;
+}
+
 export const minZoom = 0.1;
 export const maxZoom = 4;
 
@@ -22,6 +28,8 @@ export class Camera {
   readonly view: ReadonlySignal<CameraView> = this.#view;
   /** Of the board's element, which writes it. Zero until that is laid out. */
   readonly size = signal<Size>({ width: 0, height: 0 });
+  /** What controls cover of the board, which is asked before something is put into view. */
+  covered: () => CoveredEdges = () => ({ top: 0, bottom: 0 });
   /** Whether it starts where the board was left. */
   readonly restored: boolean;
 
@@ -76,11 +84,14 @@ export class Camera {
     this.set({ x: world.x - point.x / zoom, y: world.y - point.y / zoom, zoom });
   }
 
-  /** The view that shows a rectangle in the middle, with at least `padding` pixels around it. */
+  /** The view that shows a rectangle in the middle of what no control covers, with at least `padding` pixels around it. */
   fitted(rect: Rect, padding = 40, largestZoom = 1): CameraView {
     const { width, height } = this.size.peek();
+    const { top, bottom } = this.covered();
     const ratio = (room: number, needed: number) => Math.max(1, room - 2 * padding) / Math.max(1, needed);
-    return this.#centred(centreOf(rect), Math.min(largestZoom, ratio(width, rect.width), ratio(height, rect.height)));
+    const ratios = [ratio(width, rect.width), ratio(height - top - bottom, rect.height)];
+    const view = this.#centred(centreOf(rect), Math.min(largestZoom, ...ratios));
+    return { ...view, y: view.y - (top - bottom) / 2 / view.zoom };
   }
 
   fit(rect: Rect, padding = 40, animate = false): void {
@@ -112,6 +123,10 @@ export class Camera {
       this.centreOn(centre, progress < 1 ? start.zoom * (zoom / start.zoom) ** eased : zoom);
     };
     this.#frame = requestAnimationFrame(step);
+  }
+
+  get isFlying(): boolean {
+    return this.#frame !== 0;
   }
 
   /** Ends a flight where it is. */

@@ -9,6 +9,7 @@ import { activeNotePath } from '../state/leaves';
 import { openFile } from '../state/navigate';
 import { expectNote } from '../state/noteArrival';
 import { openUrl } from '../state/openUrl';
+import { cardFile } from './cards/cardFile';
 
 type LinkMods = LinkNavigation['mods'];
 
@@ -29,8 +30,9 @@ export function openNoteLinkWithMods(path: string, anchor: string | null, _mods?
 }
 
 /** Opens what a file card shows. */
-export function openFileCard({ file, subpath }: CanvasNodeRecord): void {
-  if (typeof file !== 'string' || file === '') return;
+export function openFileCard(card: CanvasNodeRecord): void {
+  const [file, subpath] = [cardFile(card), card.subpath];
+  if (file === '') return;
   openNoteLinkWithMods(file, (typeof subpath === 'string' && subpath.replace(/^#/, '')) || null);
 }
 

@@ -1,6 +1,8 @@
 import type { CanvasEdgeRecord, CanvasFile, CanvasNodeRecord, InkStroke } from '../bridge/records/boards';
+import { editBoard } from './commands/editBoard';
 import { type CanvasPatch, patchEdges, patchNodes, patchStrokes } from './document/editCanvas';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from './document/readCanvas';
+import type { BoardSession } from './session';
 import type { CanvasSelection, CanvasStore } from './store/CanvasStore';
 
 /** In the order of the file. */
@@ -59,6 +61,6 @@ export function patchSelection(doc: CanvasFile, picked: CanvasSelection, patch: 
 }
 
 /** One undo step over what is selected now, also where it had these values already. */
-export function editSelection(store: CanvasStore, label: string, patch: SelectionPatch): void {
-  store.apply(label, (doc) => patchSelection(doc, store.selection.peek(), patch));
+export function editSelection(session: BoardSession, label: string, patch: SelectionPatch): void {
+  editBoard(session, label, (doc) => patchSelection(doc, session.store.selection.peek(), patch));
 }

@@ -84,7 +84,8 @@ export interface BoardSession {
   /** The text card that is being edited in place. */
   readonly editing: Signal<string | null>;
   readonly pointer: Signal<Point | null>;
-  readonly held: { space: boolean };
+  /** What is being pressed: the space bar, and the board itself. */
+  readonly held: { space: boolean; pointer: boolean };
   /** What the ask popover is about. */
   readonly ask: Signal<BoardItemIds | null>;
   /** Cards that have just come or changed from outside. */
@@ -141,7 +142,7 @@ export function createBoardSession({ path, leafId, store, mode }: BoardSessionOp
     gesture: signal(null),
     editing: signal(null),
     pointer: signal(null),
-    held: { space: false },
+    held: { space: false, pointer: false },
     ask: signal(null),
     glow: signal(new Set()),
     cheatsheet: signal(false),

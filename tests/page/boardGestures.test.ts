@@ -114,6 +114,78 @@ test.each<[string, object, Spot, object]>([
   expect(store.doc.value.nodes).toMatchObject([sized]);
 });
 
+test('a finger on the face of a small card moves it, whatever its handles cover, and two taps open it', async () => {
+  const session = await openAtOrigin({ nodes: [card('a', 100, 300, { width: 260, height: 60 })], edges: [] });
+  const { camera, store, editing } = session;
+  const { x, y } = camera.view.peek();
+  camera.set({ x: x * 0.3, y: y * 0.3, zoom: 0.3 });
+  await expect
+    .poll(() => document.querySelector('[data-canvas-node="a"]')?.getBoundingClientRect().height)
+    .toBeCloseTo(18);
+  const face = () => document.querySelector('[data-canvas-node="a"]')?.getBoundingClientRect() ?? new DOMRect();
+  const middle = (): Spot => [face().x + face().width / 2, face().y + face().height / 2];
+  await taps([middle()]);
+  for (const [part, edge] of [
+    [0.5, 0.15],
+    [0.5, 0.85],
+    [0.02, 0.5],
+    [0.97, 0.9],
+  ] as const) {
+    const before = face();
+    const at: Spot = [before.x + before.width * part, before.y + before.height * edge];
+    await swipe(at, [at[0] + 20, at[1] + 30], [at[0] + 30, at[1] + 40]);
+    expect([store.doc.value.nodes.length, store.doc.value.nodes[0]?.width]).toEqual([1, 260]);
+    expect(face().y, `${part} ${edge}`).toBeGreaterThan(before.y + 20);
+  }
+  const home = camera.view.peek();
+  const top: Spot = [middle()[0], face().y + 2];
+  await taps([top, top]);
+  expect(editing.value).toBe('a');
+  await expect.poll(() => camera.view.value.zoom).toBeGreaterThanOrEqual(0.7);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => camera.view.value.zoom).toBeCloseTo(home.zoom);
+});
+
+test('the menu of a long press keeps the selection, and a finger that slips moves nothing', async () => {
+  const { store } = await openAtOrigin(two);
+  store.select({ nodes: new Set(['a', 'b']), edges: new Set(), strokes: new Set() });
+  await fingerAlong(onA);
+  const press = { clientX: onA[0], clientY: onA[1], bubbles: true, cancelable: true };
+  document.elementFromPoint(press.clientX, press.clientY)?.dispatchEvent(new PointerEvent('contextmenu', press));
+  await touch('touchMove', { x: onA[0] + 9, y: onA[1] + 9 });
+  await touch('touchEnd');
+  expect([[...store.selection.value.nodes], store.canUndo.value]).toEqual([['a', 'b'], false]);
+  await userEvent.keyboard('{Escape}');
+});
+
+test('the caret stays in sight when the on-screen keyboard takes half of the page', async () => {
+  const { root } = await openAtOrigin({ nodes: [card('a', 40, 560)], edges: [] });
+  await taps([
+    [100, 600],
+    [100, 600],
+  ]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  if (root) root.style.height = '360px';
+  await expect
+    .poll(() => document.querySelector('.orvu-canvas-card-editor')?.getBoundingClientRect().top)
+    .toBeLessThan(330);
+  if (root) root.style.height = '';
+});
+
+test('typing into one card renders no other card anew', async () => {
+  const { path, store } = await openAtOrigin(two);
+  await taps([onA, onA]);
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await shown('[data-canvas-node="b"] .orvu-canvas-card-body');
+  host.reset();
+  await userEvent.keyboard('x');
+  await expect.poll(() => host.files.read(path)).toContain('"ax"');
+  await expect.poll(() => store.dirty.value).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(host.calls.filter(({ method }) => method === 'renderText')).toEqual([]);
+});
+
 test('a handle connects to the nearest side of a card, and the end of that edge goes to another', async () => {
   const session = await openAtOrigin({ nodes: [a, b, card('c', 240, 260, { width: 100 })], edges: [] });
   await swipe(onA);

@@ -17,6 +17,7 @@ const fileCard = (file: string, more = {}) => card('a', 0, 0, { type: 'file', fi
 
 beforeAll(() => {
   host.files.write('note.md', '# One\nfirst\n\n# Two\nsecond\n');
+  host.files.write('Gr\u00f6\u00dfe.md', 'big');
   host.files.write('seeds.zip', 'zip');
   host.files.write('good.pdf', smallPdf());
   host.files.write('broken.pdf', 'no PDF');
@@ -28,6 +29,7 @@ test.each([
   ['Markdown', card('a', 0, 0, { text: '**bold**' }), /^bold$/],
   ['a section of a note', fileCard('note.md', { subpath: '#Two' }), /^note #TwoTwo\s*second$/],
   ['a section that is not there', fileCard('note.md', { subpath: '#Three' }), /#Three not found$/],
+  ['a file whose name is spelled otherwise', fileCard('Gro\u0308\u00dfe.md'), /^Gr.+e\s*big$/],
   ['a missing file', fileCard('gone.md'), /^Missing: gone.md$/],
   ['no file', fileCard('', { file: 7 }), /^Missing: no file$/],
   ['a file without a preview', fileCard('seeds.zip'), /^seeds.zip$/],
@@ -135,7 +137,7 @@ test('an edge into a collapsed group is drawn to it, and marked with its selecte
 
 test('a card that was asked for is shown and selected, with handles unless the board is only read', async () => {
   const { path, camera, store } = await openBoard({ nodes: [card('a'), card('b', 9000, 9000)] }, { anchor: 'b' });
-  expect(camera.toScreen({ x: 9100, y: 9050 })).toEqual({ x: 195, y: 422 });
+  expect(camera.toScreen({ x: 9100, y: 9050 })).toEqual({ x: 195, y: 415 });
   expect(all('[data-canvas-handle][data-canvas-id="b"]')).toHaveLength(12);
   queueCanvasFocus(path, 'a');
   await expect.poll(() => Math.round(camera.toScreen({ x: 100, y: 50 }).x)).toBe(195);

@@ -1,5 +1,5 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
-import { cardText } from '../cards/cardSummary';
+import { text } from '../../shared/recordRules';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import type { BoardItemIds } from '../session';
 
@@ -25,16 +25,16 @@ export function shellQuote(text: string): string {
   return /^[\w./@%+,:=-]+$/.test(text) ? text : `'${text.replaceAll("'", "'\\''")}'`;
 }
 
-const quoted = (value: unknown) => JSON.stringify(collapseText(cardText(value)));
+const quoted = (value: unknown) => JSON.stringify(collapseText(text(value, '')));
 
 function describeNode(node: CanvasNodeRecord): string {
   switch (node.type) {
     case 'text':
       return `text ${quoted(node.text)}`;
     case 'file':
-      return `file ${cardText(node.file)}${cardText(node.subpath)}`;
+      return `file ${text(node.file, '')}${text(node.subpath, '')}`;
     case 'link':
-      return `link ${cardText(node.url)}`;
+      return `link ${text(node.url, '')}`;
     case 'group':
       return `group ${quoted(node.label)}`;
     default:
@@ -47,7 +47,7 @@ export function describeItem(doc: CanvasFile, id: string): string | null {
   const node = canvasNodeIndex(doc).get(id);
   if (node) return `[${id}] ${describeNode(node)}`;
   const edge = canvasEdgeIndex(doc).get(id);
-  if (edge) return `[${id}] edge ${edge.fromNode} -> ${edge.toNode}${cardText(edge.label) && ` ${quoted(edge.label)}`}`;
+  if (edge) return `[${id}] edge ${edge.fromNode} -> ${edge.toNode}${text(edge.label, '') && ` ${quoted(edge.label)}`}`;
   return canvasStrokeIndex(doc).has(id) ? `[${id}] stroke` : null;
 }
 

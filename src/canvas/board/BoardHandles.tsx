@@ -1,3 +1,5 @@
+import { computed } from '@preact/signals';
+import { useMemo } from 'preact/hooks';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { placedNode } from '../document/readCanvas';
 import { drawnEdgeGeometry } from '../edges/drawnEdges';
@@ -11,6 +13,8 @@ interface SessionProps {
   readonly session: BoardSession;
 }
 
+/** Screen pixels. */
+const leastConnectableSize = 24;
 const connectSides = ['top', 'right', 'bottom', 'left'] as const;
 const resizeEdges = ['n', 'e', 's', 'w'] as const;
 
@@ -76,7 +80,14 @@ function EdgeHandle({ kind, name, id, at }: EdgeHandleProps) {
   );
 }
 
-function ConnectHandles({ node }: { readonly node: CanvasNodeRecord }) {
+/** None on a card that is too small on the screen to be anything but moved. */
+function ConnectHandles({ session, node }: SessionProps & { readonly node: CanvasNodeRecord }) {
+  const size = Math.min(node.width, node.height);
+  const hasRoom = useMemo(
+    () => computed(() => size * session.camera.view.value.zoom >= leastConnectableSize),
+    [session, size],
+  );
+  if (!hasRoom.value) return null;
   return (
     <>
       {connectSides.map((side) => (
@@ -120,7 +131,7 @@ function BoardHandles({ session }: SessionProps) {
     <>
       {single && (isIdle || gesture === 'resize') && <ResizeHandles node={single} />}
       {connectable.map((node) => (
-        <ConnectHandles key={node.id} node={node} />
+        <ConnectHandles key={node.id} session={session} node={node} />
       ))}
       {edgeId !== null && <EdgeEndHandles session={session} id={edgeId} />}
       {draft && (

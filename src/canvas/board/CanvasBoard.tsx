@@ -2,11 +2,15 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { registerCanvasSession } from '../activeBoard';
+import type { CoveredEdges } from '../camera';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
+import { cardSummary } from '../cards/cardSummary';
+import { endNearView } from '../cards/nearView';
 import { watchCardSources } from '../cards/renderCardText';
 import { endPresentation } from '../commands/presentation';
 import { finishCardEditing } from '../commands/tools';
 import { BoardControls } from '../controls/BoardControls';
+import { canvasNodeIndex } from '../document/readCanvas';
 import { wireBoardEvents } from '../input/boardEvents';
 import { installBoardPointer } from '../input/boardPointer';
 import type { BoardMode, BoardSession } from '../session';
@@ -54,6 +58,17 @@ function switchMode(session: BoardSession, mode: BoardMode): void {
   session.mode.value = mode;
 }
 
+/** The controls that stand at the top and the bottom of a screen. Slides have it for themselves. */
+function coveredEdges({ mode, presentation }: BoardSession, root: HTMLElement): CoveredEdges {
+  if (mode.peek() === 'embed' || presentation.peek()) return { top: 0, bottom: 0 };
+  const zoom = root.querySelector<HTMLElement>('.orvu-canvas-zoom');
+  const tools = root.querySelector<HTMLElement>('.orvu-canvas-toolbar');
+  return {
+    top: zoom ? zoom.offsetTop + zoom.offsetHeight : 0,
+    bottom: tools ? root.clientHeight - tools.offsetTop : 0,
+  };
+}
+
 /** Gives a session its element: the camera follows its size, and input on it reaches the board. */
 function attachRoot(session: BoardSession, root: HTMLElement): () => void {
   const { camera } = session;
@@ -64,6 +79,7 @@ function attachRoot(session: BoardSession, root: HTMLElement): () => void {
       camera.size.value = { width, height };
   };
   session.root = root;
+  camera.covered = () => coveredEdges(session, root);
   measure();
   const observer = new ResizeObserver(measure);
   observer.observe(root);
@@ -71,12 +87,25 @@ function attachRoot(session: BoardSession, root: HTMLElement): () => void {
   const removeEvents = wireBoardEvents(session, root);
   return () => {
     endPresentation(session);
+    endNearView(session);
     observer.disconnect();
     removePointer();
     removeEvents();
     camera.stop();
     if (session.root === root) session.root = null;
   };
+}
+
+/** Tells a screen reader which card is selected, but not every letter that is typed into it. */
+function SelectionReport({ session: { store, editing } }: { readonly session: BoardSession }) {
+  const [id, ...others] = store.selection.value.nodes;
+  const isSingle = id !== undefined && others.length === 0 && editing.value === null;
+  const card = isSingle ? canvasNodeIndex(store.doc.value).get(id) : undefined;
+  return (
+    <div class="orvu-canvas-report" role="status">
+      {card && cardSummary(card)}
+    </div>
+  );
 }
 
 /** A `.canvas` file, as a screen or inside a note. */
@@ -130,6 +159,7 @@ export function CanvasBoard({
       <BoardGrid camera={session.camera} />
       {status.kind === 'ready' && isFitted && <BoardWorld session={session} />}
       {status.kind === 'ready' && shown && <BoardControls key={`${path} ${leafId}`} session={session} />}
+      <SelectionReport session={session} />
       {status.kind === 'missing' && (
         <NoticeBlock
           class="orvu-canvas-state"

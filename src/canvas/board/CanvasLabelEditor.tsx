@@ -1,5 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { isImeKey } from '../../shared/isImeKey';
+import { keepInSight } from '../cards/nearView';
+import { editBoard } from '../commands/editBoard';
 import { patchEdges, patchNodes } from '../document/editCanvas';
 import { canvasEdgeIndex, placedNode } from '../document/readCanvas';
 import { drawnEdgeGeometry } from '../edges/drawnEdges';
@@ -41,13 +43,18 @@ function CanvasLabelInput({ session, kind, id, at, text }: LabelInputProps) {
     input.current?.select();
   }, []);
   useLayoutEffect(() => session.store.keepOpen(id), [session, id]);
+  useLayoutEffect(
+    () =>
+      session.camera.size.subscribe(() => input.current && keepInSight(session, input.current.getBoundingClientRect())),
+    [session],
+  );
 
   const finish = (typed: string) => {
     if (isFinished.current) return;
     isFinished.current = true;
     const label = typed.trim();
     if (label !== startText.trim()) {
-      session.store.apply(step, (doc) => patch(doc, new Map([[id, { label: label || undefined }]])));
+      editBoard(session, step, (doc) => patch(doc, new Map([[id, { label: label || undefined }]])));
     }
     if (session.labelEdit.peek()?.id === id) session.labelEdit.value = null;
     focusBoard(session);

@@ -1,4 +1,5 @@
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import { text } from '../../shared/recordRules';
 import { openUrl } from '../../state/openUrl';
 import { boxStyle, presentIf } from '../board/boxStyle';
 import { colorAttrs } from '../boardColours';
@@ -7,7 +8,7 @@ import { styleAttr } from '../document/readCanvas';
 import type { BoardSession, ZoomBand } from '../session';
 import { CardTextEditor } from './CardTextEditor';
 import { usePacedRevision } from './cardPacing';
-import { cardSummary, cardText } from './cardSummary';
+import { cardSummary } from './cardSummary';
 import { FileCardBody } from './FileCardBody';
 import { LinkCardBody } from './LinkCardBody';
 import { TextCardBody } from './TextCardBody';
@@ -51,7 +52,7 @@ function linkHandlers(url: string) {
 export function CanvasNode({ session, node, band, selected, review }: CanvasNodeProps) {
   const isEditing = session.editing.value === node.id && node.type === 'text';
   const { style, ...colour } = colorAttrs(node.color);
-  const url = node.type === 'link' ? cardText(node.url) : '';
+  const url = node.type === 'link' ? text(node.url, '') : '';
   return (
     <div
       class="orvu-canvas-card"

@@ -1,13 +1,13 @@
 import { fileUrl } from '../../bridge/fileUrl';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { Icon } from '../../shared/icons/Icon';
+import { text } from '../../shared/recordRules';
 import { boxStyle, presentIf } from '../board/boxStyle';
 import { colorAttrs } from '../boardColours';
 import { toggleGroupCollapsed } from '../commands/layers';
 import { canvasFlag } from '../document/readCanvas';
 import { displayRect } from '../scene/boardScene';
 import type { BoardSession } from '../session';
-import { cardText } from './cardSummary';
 
 interface CardGroupProps {
   readonly session: BoardSession;
@@ -20,7 +20,7 @@ interface CardGroupProps {
 }
 
 function GroupBackground({ node: { background, backgroundStyle } }: Pick<CardGroupProps, 'node'>) {
-  const path = cardText(background);
+  const path = text(background, '');
   if (path === '') return null;
   const fit = backgroundStyle === 'ratio' || backgroundStyle === 'repeat' ? backgroundStyle : 'cover';
   return <div class="orvu-canvas-group-bg" data-fit={fit} style={{ backgroundImage: `url("${fileUrl(path)}")` }} />;
@@ -29,7 +29,7 @@ function GroupBackground({ node: { background, backgroundStyle } }: Pick<CardGro
 /** A group: a ground behind its cards with a label above, or only the label while it is collapsed. */
 export function CardGroup({ session, node, selected, review, hidden, readOnly }: CardGroupProps) {
   const isCollapsed = canvasFlag(node, 'collapsed');
-  const label = cardText(node.label);
+  const label = text(node.label, '');
   const toggleLabel = isCollapsed ? 'Expand group' : 'Collapse group';
   const { style, ...colour } = colorAttrs(node.color);
   return (

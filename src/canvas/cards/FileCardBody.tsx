@@ -8,13 +8,14 @@ import { embedViewOf } from '../../editor/widgets/embedViews';
 import { type CleanHtml, cleanHtml } from '../../shared/html/cleanHtml';
 import { Icon } from '../../shared/icons/Icon';
 import { baseName, fileExtensionOf, splitExtension } from '../../shared/pathParts';
+import { text } from '../../shared/recordRules';
 import { imageUrl } from '../../state/thumbnails';
 import { renderedNoteHtml } from '../../state/vault/renderedNotes';
 import { presentIf } from '../board/boxStyle';
 import { isPortalCard } from '../scene/portals';
 import type { BoardSession } from '../session';
 import { CardFileChip } from './CardFileChip';
-import { cardText } from './cardSummary';
+import { cardFile } from './cardFile';
 import { EditDrawingButton } from './EditDrawingButton';
 import { PdfCardBody } from './PdfCardBody';
 import { PortalCardBody } from './PortalCardBody';
@@ -93,16 +94,16 @@ interface FileCardBodyProps {
 
 /** What a file card shows of its file. */
 export function FileCardBody({ session, node, selected, revision }: FileCardBodyProps) {
-  const path = cardText(node.file);
+  const path = cardFile(node);
   if (!filePathSet.value.has(path)) {
     return (
       <div class="orvu-canvas-card-body orvu-canvas-missing">
         <Icon name="file-x" size={24} />
-        <span>Missing: {path || 'no file'}</span>
+        <span title={path}>Missing: {path || 'no file'}</span>
       </div>
     );
   }
-  const subpath = cardText(node.subpath);
+  const subpath = text(node.subpath, '');
   switch (fileKind(path)) {
     case 'markdown':
       return <NoteCardBody path={path} subpath={subpath.startsWith('#') ? subpath : ''} revision={revision} />;

@@ -2,8 +2,8 @@ import { useMemo } from 'preact/hooks';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { HtmlContent } from '../../shared/html/HtmlContent';
+import { text } from '../../shared/recordRules';
 import { onCardLinkClick } from '../cardLinks';
-import { cardText } from './cardSummary';
 import { renderCardText } from './renderCardText';
 
 interface TextCardBodyProps {
@@ -28,8 +28,8 @@ export function CardHtml({ html }: { readonly html: CleanHtml }) {
 
 /** The text of a text card. */
 export function TextCardBody({ node, path, revision }: TextCardBodyProps) {
-  const text = cardText(node.text);
+  const markdown = text(node.text, '');
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for what the text links to
-  const html = useMemo(() => renderCardText(text, path), [text, path, revision]);
+  const html = useMemo(() => renderCardText(markdown, path), [markdown, path, revision]);
   return <CardHtml html={html} />;
 }

@@ -3,6 +3,7 @@ import { EditorView, tooltips, type ViewUpdate } from '@codemirror/view';
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
 import { createEditor } from '../../editor/setup/createEditor';
+import { text } from '../../shared/recordRules';
 import { linkTargetPath, splitAnchor } from '../../shared/text/linkText';
 import { singleSpanChange } from '../../shared/text/textChanges';
 import { filePickerOpen } from '../../state/fileChooser';
@@ -10,13 +11,14 @@ import type { LinkNavigation } from '../../state/followNoteLink';
 import { openUrl } from '../../state/openUrl';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { openNoteLinkWithMods } from '../cardLinks';
+import { editBoard } from '../commands/editBoard';
 import { finishCardEditing } from '../commands/tools';
 import { patchNodes } from '../document/editCanvas';
 import { placedNode } from '../document/readCanvas';
 import { isInEditedCard } from '../input/focusBoard';
 import type { BoardSession } from '../session';
 import { dispatchBoardKey } from '../shortcuts/boardKeys';
-import { cardText } from './cardSummary';
+import { keepInSight, startNearView } from './nearView';
 
 /** Marks a text that the board has already. */
 const fromBoard = Annotation.define<true>();
@@ -67,25 +69,29 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
   const { store } = session;
   const card = () => placedNode(store.doc.peek(), id);
   const patchCard = (patch: { text: string } | { height: number }) =>
-    store.apply('Edit text', (doc) => patchNodes(doc, new Map([[id, patch]])), { coalesce: `text:${id}` });
+    editBoard(session, 'Edit text', (doc) => patchNodes(doc, new Map([[id, patch]])), { coalesce: `text:${id}` });
 
   let frame = 0;
-  const growSoon = () => {
+  const settleSoon = () => {
     cancelAnimationFrame(frame);
     frame = requestAnimationFrame(() => {
       const [node, overflow] = [card(), overflowOf(view, body)];
       if (node && overflow > 0) patchCard({ height: node.height + Math.ceil(overflow) });
+      const caret = view.coordsAtPos(view.state.selection.main.head);
+      if (session.camera.isFlying) settleSoon();
+      else if (caret) keepInSight(session, caret);
     });
   };
-  const write = ({ docChanged, transactions, state }: ViewUpdate) => {
+  const write = ({ docChanged, selectionSet, transactions, state }: ViewUpdate) => {
+    if (selectionSet) settleSoon();
     if (!docChanged || transactions.every((transaction) => transaction.annotation(fromBoard))) return;
     patchCard({ text: state.doc.toString() });
-    growSoon();
+    settleSoon();
   };
 
   const popups = createPopupLayer();
   const { view, destroy } = createEditor({
-    doc: cardText(card()?.text),
+    doc: text(card()?.text, ''),
     editable: true,
     parent: body,
     extensions: [
@@ -100,16 +106,20 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
   const letGo = store.keepOpen(id);
   const stopFollowing = store.doc.subscribe(() => {
     const node = card();
-    const changes = node && singleSpanChange(view.state.doc.toString(), cardText(node.text));
+    const changes = node && singleSpanChange(view.state.doc.toString(), text(node.text, ''));
     if (changes) view.dispatch({ changes, annotations: [fromBoard.of(true), Transaction.addToHistory.of(false)] });
   });
   view.dispatch({ selection: { anchor: view.state.doc.length } });
   view.focus();
-  growSoon();
+  const endNearView = startNearView(session, id);
+  // The on-screen keyboard takes half of the page, a moment after the focus came.
+  const stopMeasuring = session.camera.size.subscribe(settleSoon);
 
   return () => {
     cancelAnimationFrame(frame);
     stopFollowing();
+    stopMeasuring();
+    endNearView();
     letGo();
     destroy();
     popups.remove();

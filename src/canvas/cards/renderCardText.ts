@@ -3,9 +3,10 @@ import { errorText } from '../../bridge/hostErrors';
 import { hostHtml } from '../../bridge/hostHtml';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { vaultTree } from '../../bridge/vaultTree';
+import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { BoundedCache } from '../../shared/boundedCache';
 import { type CleanHtml, cleanHtml } from '../../shared/html/cleanHtml';
+import { lookupCanvasStore } from '../store/canvasStores';
 
 const cardTextCacheLimit = 2000;
 const cardTextCache = new BoundedCache<string, CleanHtml>(cardTextCacheLimit);
@@ -21,14 +22,20 @@ export function clearCardTextCache(): void {
   revision.value = revision.peek() + 1;
 }
 
-/** From the first call on, every change of the vault clears the cache. */
+/**
+ * From the first call on, changes of the vault's files clear the cache. An open board is no source: whatever shows it
+ * follows its store, and each save of what is being written would have every card rendered anew.
+ */
 export function watchCardSources(): void {
   if (isWatching) return;
   isWatching = true;
-  onVaultChanges(clearCardTextCache);
-  const firstTree = vaultTree.peek();
-  vaultTree.subscribe((tree) => {
-    if (tree !== firstTree) clearCardTextCache();
+  onVaultChanges((events) => {
+    const isSource = (path: string) => filePathSet.peek().has(path) && !lookupCanvasStore(path);
+    if (events.some(({ path }) => isSource(path))) clearCardTextCache();
+  });
+  const firstPaths = vaultFilePaths.peek();
+  vaultFilePaths.subscribe((paths) => {
+    if (paths !== firstPaths) clearCardTextCache();
   });
 }
 

@@ -3,10 +3,10 @@ import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, refreshTree } from '../../bridge/vaultTree';
 import { dirName } from '../../shared/pathParts';
+import { text } from '../../shared/recordRules';
 import { fileStemFromText } from '../../shared/text/fileTitles';
 import { toast } from '../../shared/toast/toast';
 import { uniquePath, writeIfMissing, writeNewFile } from '../../state/files/newFile';
-import { cardText } from '../cards/cardSummary';
 import { formatCanvasText } from '../document/canvasText';
 import {
   addCanvasItems,
@@ -69,7 +69,7 @@ export function encapsulateSelection(session: BoardSession): void {
   const cut = extractSubBoard(doc, session.store.selection.peek(), strokeBounds, id);
   if (!cut) return;
   const [first] = cut.sub.nodes.filter(({ type }) => type === 'text').sort((a, b) => a.y - b.y || a.x - b.x);
-  const stem = fileStemFromText(cardText(first?.text), 'Canvas');
+  const stem = fileStemFromText(text(first?.text, ''), 'Canvas');
   const file = createBeside(session, stem, '.canvas', () => formatCanvasText(cut.sub));
   if (!file) return;
   const portal: CanvasNodeRecord = {
@@ -89,8 +89,8 @@ export function convertCardToNote(session: BoardSession, id: string): string | n
   finishCardEditing(session);
   const card = placedNode(session.store.doc.peek(), id);
   if (card?.type !== 'text') return null;
-  const text = cardText(card.text);
-  const file = createBeside(session, fileStemFromText(text, 'Card'), '.md', () => text);
+  const markdown = text(card.text, '');
+  const file = createBeside(session, fileStemFromText(markdown, 'Card'), '.md', () => markdown);
   if (!file) return null;
   const patch = {
     type: 'file',

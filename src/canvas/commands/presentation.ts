@@ -1,9 +1,8 @@
 import { batch, effect, untracked } from '@preact/signals';
 import type { CanvasFile } from '../../bridge/records/boards';
-import { isPlainObject } from '../../shared/recordRules';
+import { isPlainObject, text } from '../../shared/recordRules';
 import { toast } from '../../shared/toast/toast';
 import { maxZoom } from '../camera';
-import { cardText } from '../cards/cardSummary';
 import { patchCanvasMetadata, patchNodes } from '../document/editCanvas';
 import { canvasEdgeIndex, canvasNodeIndex, placedNode, placedNodes, startNodeId } from '../document/readCanvas';
 import { focusBoard } from '../input/focusBoard';
@@ -33,7 +32,7 @@ export function nextSlide(doc: CanvasFile, visited: readonly string[]): string |
   const current = visited.at(-1);
   const outgoing = [...canvasEdgeIndex(doc).values()]
     .filter(({ fromNode, toNode }) => fromNode === current && placedNode(doc, toNode))
-    .map(({ label, toNode }) => ({ label: cardText(label), toNode }))
+    .map(({ label, toNode }) => ({ label: text(label, ''), toNode }))
     .sort((a, b) => Number(a.label === '') - Number(b.label === '') || a.label.localeCompare(b.label));
   const visits = visited.filter((id) => id === current).length;
   return outgoing[(visits - 1) % outgoing.length]?.toNode ?? null;

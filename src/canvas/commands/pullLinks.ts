@@ -1,9 +1,9 @@
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
 import type { BoardOp } from '../../bridge/records/boards';
-import { isText } from '../../shared/recordRules';
 import { toast } from '../../shared/toast/toast';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { cardFile } from '../cards/cardFile';
 import { newCanvasId } from '../document/editCanvas';
 import { canvasIds, placedNode, placedNodes } from '../document/readCanvas';
 import { runBoardOps } from '../host/runBoardOps';
@@ -30,17 +30,17 @@ const pulls = {
 export function pullLinks(session: BoardSession, cardId: string, direction: 'out' | 'in'): void {
   const doc = session.store.doc.peek();
   const card = placedNode(doc, cardId);
-  if (session.readOnly.peek() || card?.type !== 'file' || !isText(card.file)) return;
+  if (session.readOnly.peek() || card?.type !== 'file') return;
   const { label, nothing, dir, linked } = pulls[direction];
   let paths: Set<string | undefined>;
   try {
-    paths = new Set(linked(card.file));
+    paths = new Set(linked(cardFile(card)));
   } catch (error) {
     toast(`${label} failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
     return;
   }
   paths.delete(session.path);
-  for (const { type, file } of placedNodes(doc)) if (type === 'file') paths.delete(file);
+  for (const node of placedNodes(doc)) if (node.type === 'file') paths.delete(cardFile(node));
   if (paths.size === 0) {
     toast(nothing);
     return;

@@ -1,6 +1,6 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { baseName } from '../../shared/pathParts';
-import { cardText } from '../cards/cardSummary';
+import { text } from '../../shared/recordRules';
 import { canvasEdgeIndex, placedNode, placedNodes } from '../document/readCanvas';
 import { edgeGeometry } from '../edges/edgeGeometry';
 import { centreOf, type Point, type Rect } from '../geometry/rects';
@@ -21,9 +21,9 @@ const matchMargin = 80;
 let lastFlash = 0;
 
 /** What a card is found by. */
-export function searchText({ type, text, file, subpath, label, url }: CanvasNodeRecord): string {
-  if (type === 'file') return baseName(cardText(file)) + cardText(subpath);
-  return cardText({ text, group: label, link: url }[type]);
+export function searchText(node: CanvasNodeRecord): string {
+  if (node.type === 'file') return baseName(text(node.file, '')) + text(node.subpath, '');
+  return text({ text: node.text, group: node.label, link: node.url }[node.type], '');
 }
 
 /** The cards and edges whose text holds the query in any case, top to bottom and then left to right. */
@@ -39,7 +39,7 @@ export function searchBoard(doc: CanvasFile, query: string, hidden: ReadonlySet<
     .filter((node) => !hidden.has(node.id) && matches(searchText(node)))
     .map(({ id, x, y }) => ({ kind: 'node', id, x, y }));
   for (const { id, label, fromNode, toNode } of canvasEdgeIndex(doc).values()) {
-    if (!matches(cardText(label))) continue;
+    if (!matches(text(label, ''))) continue;
     const [from, to] = [shownCentre(fromNode), shownCentre(toNode)];
     if (from && to) found.push({ kind: 'edge', id, x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 });
   }

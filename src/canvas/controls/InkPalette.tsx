@@ -13,7 +13,7 @@ export const inkSizeNames = { 2: 'Small', 4: 'Medium', 8: 'Large', 14: 'Extra la
 
 /** One undo step, if any stroke is selected. */
 export function restyleSelectedStrokes(session: BoardSession, label: string, patch: CanvasPatch<InkStroke>): void {
-  if (!session.readOnly.peek()) editSelection(session.store, label, { strokes: () => patch });
+  editSelection(session, label, { strokes: () => patch });
 }
 
 /** Colour and size, of the next stroke and of the selected ones. */

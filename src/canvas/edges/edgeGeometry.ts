@@ -1,7 +1,7 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, CanvasSide } from '../../bridge/records/boards';
 import { clampNumber, isOneOf } from '../../shared/recordRules';
 import { styleAttr } from '../document/readCanvas';
-import { boundsOfPoints, centreOf, inflateRect, type Point, type Rect } from '../geometry/rects';
+import { boundsOfPoints, centreOf, inflateRect, type Point, type Rect, rectContains } from '../geometry/rects';
 import { type ArrowHead, arrowHead, arrowKind, arrowLength } from './arrowHeads';
 import {
   cleanPolyline,
@@ -86,10 +86,11 @@ export function edgeSides(
   from: Rect,
   to: Rect,
 ): { readonly from: CanvasSide; readonly to: CanvasSide } {
-  return {
-    from: isOneOf(canvasSides, fromSide) && fromFloating !== true ? fromSide : facingSide(from, to),
-    to: isOneOf(canvasSides, toSide) && toFloating !== true ? toSide : facingSide(to, from),
-  };
+  const start = isOneOf(canvasSides, fromSide) && fromFloating !== true ? fromSide : facingSide(from, to);
+  const end = isOneOf(canvasSides, toSide) && toFloating !== true ? toSide : facingSide(to, from);
+  // An edge of a card to itself goes round a corner, else there would be nothing to see of it.
+  const isLoop = start === end && rectContains(from, to) && rectContains(to, from);
+  return { from: start, to: isLoop ? (canvasSides[(canvasSides.indexOf(start) + 1) % 4] ?? end) : end };
 }
 
 function endOf(edge: CanvasEdgeRecord, rect: Rect, side: CanvasSide, hasHead: boolean): End {

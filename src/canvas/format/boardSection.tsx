@@ -4,10 +4,9 @@ import { PanelRow } from '../../shared/controls/PanelRow';
 import { SegmentedButtons } from '../../shared/controls/SegmentedButtons';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
-import { isFiniteNumber } from '../../shared/recordRules';
+import { isFiniteNumber, text } from '../../shared/recordRules';
 import { openAsk } from '../agent/askAgent';
 import { canvasSettings, patchCanvasSettings } from '../boardSettings';
-import { cardText } from '../cards/cardSummary';
 import { startPresentation } from '../commands/presentation';
 import { zoomToFit } from '../commands/zoom';
 import { SwitchSetting } from './formatControls';
@@ -70,7 +69,7 @@ export function CanvasSection({ session }: SectionProps) {
 /** `at` is 0 where the file doesn't tell. */
 function latestAuthor(nodes: readonly CanvasNodeRecord[]): ItemProvenance | undefined {
   return nodes
-    .map(({ orvu }) => ({ by: cardText(orvu?.by), at: isFiniteNumber(orvu?.at) ? orvu.at : 0 }))
+    .map(({ orvu }) => ({ by: text(orvu?.by, ''), at: isFiniteNumber(orvu?.at) ? orvu.at : 0 }))
     .filter(({ by }) => by !== '')
     .sort((a, b) => b.at - a.at)[0];
 }

@@ -7,12 +7,13 @@ import { SegmentedButtons } from '../../shared/controls/SegmentedButtons';
 import { TextButton } from '../../shared/controls/TextButton';
 import { TextSetting } from '../../shared/controls/TextSetting';
 import { baseName } from '../../shared/pathParts';
+import { text } from '../../shared/recordRules';
 import { mayOpenAddress } from '../../shared/text/webAddress';
 import { chooseFile } from '../../state/fileChooser';
 import { openFile } from '../../state/navigate';
 import { openUrl } from '../../state/openUrl';
 import { openFileCard } from '../cardLinks';
-import { cardText } from '../cards/cardSummary';
+import { cardFile } from '../cards/cardFile';
 import { convertCardToNote } from '../commands/cardFiles';
 import { toggleGroupCollapsed } from '../commands/layers';
 import { canvasFlag } from '../document/readCanvas';
@@ -78,7 +79,7 @@ function swappedTo(file: string): PatchOf<CanvasNodeRecord> {
 
 export function FileSection({ nodes: [node], edit }: SectionProps) {
   if (!node) return null;
-  const file = cardText(node.file);
+  const file = cardFile(node);
   const swap = async () => {
     const picked = await chooseFile('path');
     if (picked) edit('Swap file', { nodes: swappedTo(picked) });
@@ -93,7 +94,7 @@ export function FileSection({ nodes: [node], edit }: SectionProps) {
         <TextButton label="Swap file…" onClick={() => void swap()} />
       </PanelRow>
       <PanelRow label="Subpath" hint="A heading or block in the file">
-        <TextSetting label="Subpath" placeholder="#heading" value={cardText(node.subpath)} onCommit={setSubpath} />
+        <TextSetting label="Subpath" placeholder="#heading" value={text(node.subpath, '')} onCommit={setSubpath} />
       </PanelRow>
       {canvasPattern.test(file) && (
         <SwitchSetting
@@ -111,7 +112,7 @@ export function FileSection({ nodes: [node], edit }: SectionProps) {
 }
 
 export function LinkSection({ nodes: [node], edit }: SectionProps) {
-  const url = cardText(node?.url);
+  const url = text(node?.url, '');
   const disabled = url === '' || !mayOpenAddress(url);
   const setUrl = (text: string) => edit('Edit link', { nodes: () => (text.trim() ? { url: text.trim() } : null) });
   return (
@@ -137,7 +138,7 @@ export function LinkSection({ nodes: [node], edit }: SectionProps) {
 
 export function GroupSection({ session, nodes: [node], edit }: SectionProps) {
   if (!node) return null;
-  const background = cardText(node.background);
+  const background = text(node.background, '');
   const choose = async () => {
     const picked = await chooseFile('image');
     if (picked) edit('Group background', { nodes: () => ({ background: picked }) });
@@ -148,7 +149,7 @@ export function GroupSection({ session, nodes: [node], edit }: SectionProps) {
   return (
     <PanelSection label="Group">
       <PanelRow label="Label">
-        <TextSetting label="Group label" placeholder="Untitled" value={cardText(node.label)} onCommit={rename} />
+        <TextSetting label="Group label" placeholder="Untitled" value={text(node.label, '')} onCommit={rename} />
       </PanelRow>
       <PanelRow label="Background" hint={background || 'None'}>
         <TextButton label="Choose…" onClick={() => void choose()} />

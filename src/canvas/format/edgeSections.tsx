@@ -3,7 +3,7 @@ import { PanelRow } from '../../shared/controls/PanelRow';
 import { SegmentedButtons } from '../../shared/controls/SegmentedButtons';
 import { TextButton } from '../../shared/controls/TextButton';
 import { TextSetting } from '../../shared/controls/TextSetting';
-import { cardText } from '../cards/cardSummary';
+import { text } from '../../shared/recordRules';
 import { type ArrowEnd, arrowEndOf, flipEdges, setArrowEnd } from '../flipEdges';
 import { arrowheadOptions, commonValue, edgeLineOptions, edgeRouteOptions } from '../styleOptions';
 import { StyleChoice, SwitchSetting } from './formatControls';
@@ -21,7 +21,7 @@ const arrowRows = [
 
 export function EdgeSections(section: SectionProps) {
   const { edges, edit } = section;
-  const label = commonValue(edges, (edge) => cardText(edge.label));
+  const label = commonValue(edges, (edge) => text(edge.label, ''));
   const setLabel = (text: string) => {
     if (label !== null || text !== '') edit('Edge label', { edges: () => ({ label: text.trim() ? text : undefined }) });
   };

@@ -6,8 +6,8 @@ import { SwitchRow } from '../../shared/controls/SwitchRow';
 import { Tile, TileGrid } from '../../shared/controls/Tile';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { Icon } from '../../shared/icons/Icon';
+import { text } from '../../shared/recordRules';
 import { colorAttrs } from '../boardColours';
-import { cardText } from '../cards/cardSummary';
 import { styleAttributesPatch } from '../document/editCanvas';
 import { parseCanvasColor, type StyleKey, styleAttr } from '../document/readCanvas';
 import { colourPresets, commonValue, type StyleOption } from '../styleOptions';
@@ -145,7 +145,7 @@ export function ColourSection({ session, nodes, edges, strokes, edit }: SectionP
   return (
     <PanelSection label="Colour">
       <ColourSwatches
-        value={commonValue(items, ({ color }) => cardText(color))}
+        value={commonValue(items, ({ color }) => text(color, ''))}
         onPick={setSelectionColour}
         onCustom={(colour) => setSelectionColour(colour, `colour:${items.map(({ id }) => id).join()}`)}
         onCustomEnd={() => session.store.endCoalesce()}

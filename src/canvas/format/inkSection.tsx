@@ -15,8 +15,8 @@ import type { SectionProps } from './formatEdit';
 const sizeLabels = { 2: 'S', 4: 'M', 8: 'L', 14: 'XL' } as const;
 
 const inkTools = [
-  { id: 'pen', label: 'Pen', icon: 'pen-line' },
-  { id: 'highlighter', label: 'Highlighter', icon: 'highlighter' },
+  { id: 'pen', label: 'Pen' },
+  { id: 'highlighter', label: 'Highlighter' },
 ] as const;
 
 function OpacityRow({ session, strokes, edit }: SectionProps) {

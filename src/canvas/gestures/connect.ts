@@ -1,6 +1,7 @@
 import { batch } from '@preact/signals';
 import type { CanvasNodeRecord, CanvasSide } from '../../bridge/records/boards';
 import { defaultCardSizes } from '../commands/addCards';
+import { editBoard } from '../commands/editBoard';
 import { addCanvasItems, newCanvasId, patchEdges } from '../document/editCanvas';
 import { canvasEdgeIndex, canvasIds, placedNode } from '../document/readCanvas';
 import { canvasSides, edgeGeometry, edgeSides, sideNormals } from '../edges/edgeGeometry';
@@ -94,7 +95,8 @@ function dragEdge(input: GestureInput, { name, fixed, mayLoop, drop }: EdgeDrag)
   };
 }
 
-function connectCards({ store }: BoardSession, from: EdgeDrag['fixed'], to: EdgeEnd): void {
+function connectCards(session: BoardSession, from: EdgeDrag['fixed'], to: EdgeEnd): void {
+  const { store } = session;
   const id = newCanvasId(canvasIds(store.doc.peek()));
   const edge = {
     id,
@@ -103,12 +105,13 @@ function connectCards({ store }: BoardSession, from: EdgeDrag['fixed'], to: Edge
     ...(from.side && { fromSide: from.side }),
     toSide: to.side,
   };
-  if (store.apply('Connect', (doc) => addCanvasItems(doc, [], [edge]))) {
+  if (editBoard(session, 'Connect', (doc) => addCanvasItems(doc, [], [edge]))) {
     store.select({ ...emptyCanvasSelection, edges: new Set([id]) });
   }
 }
 
-function connectNewCard({ store, editing }: BoardSession, from: EdgeDrag['fixed'], at: Point): void {
+function connectNewCard(session: BoardSession, from: EdgeDrag['fixed'], at: Point): void {
+  const { store, editing } = session;
   const { rect, side } = placeConnectedCard(displayRect(from.node), at);
   const taken = canvasIds(store.doc.peek());
   const id = newCanvasId(taken);
@@ -120,7 +123,9 @@ function connectNewCard({ store, editing }: BoardSession, from: EdgeDrag['fixed'
     toSide: side,
   };
   if (
-    !store.apply('Add connected card', (doc) => addCanvasItems(doc, [{ id, type: 'text', text: '', ...rect }], [edge]))
+    !editBoard(session, 'Add connected card', (doc) =>
+      addCanvasItems(doc, [{ id, type: 'text', text: '', ...rect }], [edge]),
+    )
   )
     return;
   store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
@@ -166,7 +171,7 @@ export const reconnectEdge: BoardGesture = {
         const patch = movesStart
           ? { fromNode: target.node.id, fromSide: target.side, fromFloating: undefined }
           : { toNode: target.node.id, toSide: target.side, toFloating: undefined };
-        session.store.apply('Reconnect edge', (now) => patchEdges(now, new Map([[edge.id, patch]])));
+        editBoard(session, 'Reconnect edge', (now) => patchEdges(now, new Map([[edge.id, patch]])));
       },
     });
   },

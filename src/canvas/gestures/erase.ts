@@ -1,4 +1,5 @@
 import type { CanvasFile, InkStroke } from '../../bridge/records/boards';
+import { editBoard } from '../commands/editBoard';
 import { deleteCanvasItems, newCanvasId, setInkStrokes } from '../document/editCanvas';
 import { canvasIds, inkStrokesOf } from '../document/readCanvas';
 import { inflateRect, type Point, rectsOverlap } from '../geometry/rects';
@@ -68,7 +69,7 @@ function startErasing({ session, event, screen, world }: GestureInput): GestureS
     ).map(([x, y]) => ({ x, y }));
     const sweep = { samples, radius, strokes: reachableItems(store.doc.peek(), scene.collapse.peek()).strokes };
     last = to;
-    store.apply('Erase', (doc) => (altKey ? eraseSplitStrokes : eraseWholeStrokes)(doc, sweep), { coalesce });
+    editBoard(session, 'Erase', (doc) => (altKey ? eraseSplitStrokes : eraseWholeStrokes)(doc, sweep), { coalesce });
   };
   const finish = () => {
     store.endCoalesce();

@@ -1,4 +1,5 @@
 import { batch } from '@preact/signals';
+import { editBoard } from '../commands/editBoard';
 import { duplicateSelection } from '../commands/selection';
 import { patchNodes } from '../document/editCanvas';
 import { canvasStrokeIndex, placedNode, placedNodes } from '../document/readCanvas';
@@ -76,7 +77,9 @@ function startMoving(input: GestureInput, kind: Kind, id: string, wasSelected: b
         if (dx === applied.dx && dy === applied.dy) return;
         applied = { dx, dy };
         const places = shiftedPlaces(starts.nodes, dx, dy);
-        store.apply('Move', (doc) => shiftStrokes(patchNodes(doc, places), starts.strokes, dx, dy), { coalesce });
+        editBoard(session, 'Move', (doc) => shiftStrokes(patchNodes(doc, places), starts.strokes, dx, dy), {
+          coalesce,
+        });
       });
     },
     end({ shiftKey }) {

@@ -1,4 +1,5 @@
 import { batch } from '@preact/signals';
+import { editBoard } from '../commands/editBoard';
 import { patchNodes } from '../document/editCanvas';
 import { lockedRatio, placedNode } from '../document/readCanvas';
 import { isAtLeast, minCardSize, resizeRect } from '../geometry/resizeRect';
@@ -27,7 +28,7 @@ export const resize: BoardGesture = {
         batch(() => {
           session.gesture.value = 'resize';
           session.guides.value = guides;
-          session.store.apply('Resize', (doc) => patchNodes(doc, new Map([[node.id, rect]])), { coalesce });
+          editBoard(session, 'Resize', (doc) => patchNodes(doc, new Map([[node.id, rect]])), { coalesce });
         });
       },
       end: finish,

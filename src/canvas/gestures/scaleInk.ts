@@ -1,3 +1,4 @@
+import { editBoard } from '../commands/editBoard';
 import { patchStrokes } from '../document/editCanvas';
 import { placedStrokes } from '../document/readCanvas';
 import { boundsOf } from '../geometry/rects';
@@ -38,7 +39,7 @@ export const scaleInk: BoardGesture = {
           const { x, y, size, points } = scaleStroke(stroke, anchor, limited(fx), limited(fy));
           return [stroke.id, { x, y, size, points }] as const;
         });
-        store.apply('Scale ink', (doc) => patchStrokes(doc, new Map(patches)), { coalesce });
+        editBoard(input.session, 'Scale ink', (doc) => patchStrokes(doc, new Map(patches)), { coalesce });
       },
       end: finish,
       cancel: finish,

@@ -6,6 +6,8 @@ import { baseName } from '../../shared/pathParts';
 import { isText } from '../../shared/recordRules';
 import { toast } from '../../shared/toast/toast';
 import { storeAttachmentBytes } from '../../state/files/attachments';
+import { cardFile } from '../cards/cardFile';
+import { editBoard } from '../commands/editBoard';
 import { addCanvasItems, appendStrokes, deleteCanvasItems, newCanvasId, patchStrokes } from '../document/editCanvas';
 import { canvasIds, canvasStrokeIndex, placedNode, placedStrokes } from '../document/readCanvas';
 import { centreOf, type Rect } from '../geometry/rects';
@@ -23,18 +25,18 @@ const smallestShapeCard = 20;
 const cardShapes = { rect: null, diamond: 'diamond', ellipse: 'circle' } as const;
 
 /** Adds a stroke through world points as one step. */
-export function addStroke(
-  { store }: BoardSession,
-  label: string,
-  points: readonly InkPoint[],
-  style: InkStyle,
-): boolean {
-  return store.apply(label, (doc) => appendStrokes(doc, [makeStroke(newCanvasId(canvasIds(doc)), points, style)]));
+export function addStroke(session: BoardSession, label: string, points: readonly InkPoint[], style: InkStyle): boolean {
+  return editBoard(session, label, (doc) =>
+    appendStrokes(doc, [makeStroke(newCanvasId(canvasIds(doc)), points, style)]),
+  );
 }
 
-function replaceByCard({ store }: BoardSession, label: string, strokeIds: readonly string[], card: NewCard): boolean {
+function replaceByCard(session: BoardSession, label: string, strokeIds: readonly string[], card: NewCard): boolean {
+  const { store } = session;
   const id = newCanvasId(canvasIds(store.doc.peek()));
-  const isDone = store.apply(label, (doc) => addCanvasItems(deleteCanvasItems(doc, strokeIds), [{ id, ...card }]));
+  const isDone = editBoard(session, label, (doc) =>
+    addCanvasItems(deleteCanvasItems(doc, strokeIds), [{ id, ...card }]),
+  );
   if (isDone) store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
   return isDone;
 }
@@ -74,7 +76,7 @@ export function applyRecognisedShape(
   if (strokeId === null) return addStroke(session, 'Draw line', ends, style);
   const { x, y, points: straight } = makeStroke(strokeId, ends, style);
   const patches = new Map([[strokeId, { x, y, points: straight }]]);
-  return session.store.apply('Straighten stroke', (doc) => patchStrokes(doc, patches));
+  return editBoard(session, 'Straighten stroke', (doc) => patchStrokes(doc, patches));
 }
 
 /** Turns a stroke into the line or shape that it looks like. */
@@ -123,22 +125,24 @@ function strokesOnCard(drawing: InkDrawingFile, card: Rect, doc: CanvasFile): In
 }
 
 /** Turns the card of a drawing back into ink. The file stays. */
-export function editDrawing({ store, readOnly }: BoardSession, id: string): boolean {
+export function editDrawing(session: BoardSession, id: string): boolean {
+  const { store, readOnly } = session;
   const card = placedNode(store.doc.peek(), id);
-  if (!card || !isText(card.file) || readOnly.peek()) return false;
+  if (!card || readOnly.peek()) return false;
+  const file = cardFile(card);
   let drawing: InkDrawingFile | null;
   try {
-    drawing = readDrawingSvg(vaultStore().readText(card.file));
+    drawing = readDrawingSvg(vaultStore().readText(file));
   } catch (error) {
     toast(`The drawing could not be read: ${errorText(error)}`, undefined, 'error');
     return false;
   }
   if (!drawing || drawing.strokes.length === 0) {
-    toast(`${baseName(card.file)} has no ink to edit`);
+    toast(`${baseName(file)} has no ink to edit`);
     return false;
   }
   const strokes = strokesOnCard(drawing, card, store.doc.peek());
-  const isDone = store.apply('Edit drawing', (doc) => appendStrokes(deleteCanvasItems(doc, [id]), strokes));
+  const isDone = editBoard(session, 'Edit drawing', (doc) => appendStrokes(deleteCanvasItems(doc, [id]), strokes));
   if (isDone) store.select({ ...emptyCanvasSelection, strokes: new Set(strokes.map((stroke) => stroke.id)) });
   return isDone;
 }

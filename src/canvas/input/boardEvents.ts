@@ -9,7 +9,7 @@ import { finishCardEditing } from '../commands/tools';
 import { placedNode } from '../document/readCanvas';
 import { openBoardMenu } from '../menus/boardMenus';
 import { type BoardSession, boardPoint } from '../session';
-import { boardHitTest } from './boardHitTest';
+import { boardHitTest, isCardHandle, openedItem } from './boardHitTest';
 import { elementUnder, retargetDoubleClick, synthesiseTouchDoubleTap } from './doubleTap';
 import { isInEditedCard } from './focusBoard';
 
@@ -26,11 +26,14 @@ function worldPoint(session: BoardSession, event: MouseEvent) {
 /** Adds a card on empty board; opens or edits anything else. A link card sees to itself. */
 export function onBoardDoubleClick(session: BoardSession, event: MouseEvent): void {
   if (event.button !== 0 || isLeftAlone(session, event)) return;
-  const { kind, id } = boardHitTest(event.target);
+  const hit = openedItem(event);
+  const { kind, id } = hit;
   if (kind === 'empty' && session.tool.peek() === 'select') addTextCard(session, worldPoint(session, event));
   if (id === null) return;
   if (kind === 'edge') openOrEditItem(session, id);
-  const node = kind === 'node' || kind === 'group' ? placedNode(session.store.doc.peek(), id) : undefined;
+  // The first tap brought up the handles, and the second may land on one.
+  const isOfCard = kind === 'node' || kind === 'group' || isCardHandle(hit);
+  const node = isOfCard ? placedNode(session.store.doc.peek(), id) : undefined;
   if (node?.type === 'file') openFileCard(node);
   else if (node && node.type !== 'link') openOrEditItem(session, id);
 }
@@ -38,9 +41,9 @@ export function onBoardDoubleClick(session: BoardSession, event: MouseEvent): vo
 /** The card under a mouse or pen shows its connect handles. */
 export function updateHover(session: BoardSession, event: PointerEvent): void {
   if (session.gesture.peek() !== null || session.readOnly.peek() || event.pointerType === 'touch') return;
-  const { kind, id, handle } = boardHitTest(event.target);
-  const isOfCard = kind === 'node' || kind === 'group' || (kind === 'handle' && !handle?.startsWith('edge-'));
-  session.hover.value = isOfCard ? id : null;
+  const hit = boardHitTest(event.target);
+  const isOfCard = hit.kind === 'node' || hit.kind === 'group' || isCardHandle(hit);
+  session.hover.value = isOfCard ? hit.id : null;
 }
 
 /** A link card would open outside on such a click, but the board has captured the press and gets it instead. */

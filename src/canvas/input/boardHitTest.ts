@@ -1,3 +1,7 @@
+import { placedNode } from '../document/readCanvas';
+import { rectsOverlap } from '../geometry/rects';
+import type { BoardSession } from '../session';
+
 /** What a press landed on. */
 export interface BoardHit {
   readonly kind: 'empty' | 'handle' | 'node' | 'group' | 'edge' | 'stroke';
@@ -20,4 +24,44 @@ export function boardHitTest(pressed: EventTarget | null): BoardHit {
   const value = item.getAttribute(`data-canvas-${kind}`);
   if (kind === 'handle') return { kind, id: item.getAttribute('data-canvas-id'), handle: value, target };
   return { kind, id: value, handle: null, target };
+}
+
+/** All that lies under a place on the page, the topmost first. */
+function hitsAt({ clientX, clientY }: MouseEvent): BoardHit[] {
+  return document.elementsFromPoint(clientX, clientY).map(boardHitTest);
+}
+
+/** What a double click means: ink has nothing to open, but the card under it may. */
+export function openedItem(event: MouseEvent): BoardHit {
+  const hit = boardHitTest(event.target);
+  const isInk = hit.kind === 'stroke' || hit.handle?.startsWith('ink-');
+  return (isInk && hitsAt(event).find(({ kind }) => kind === 'node')) || hit;
+}
+
+/**
+ * What a press means. A finger needs large handles, but where they reach over the face of their card, or of one beside it,
+ * it means the card. So it does on a selected card where ink lies over that.
+ */
+export function pressedItem({ store }: BoardSession, event: PointerEvent): BoardHit {
+  const hit = boardHitTest(event.target);
+  if (event.pointerType !== 'touch') return hit;
+  if (hit.kind === 'stroke') {
+    const { nodes, strokes } = store.selection.peek();
+    const isSelected = ({ kind, id }: BoardHit) => kind === 'node' && id !== null && nodes.has(id);
+    return (!strokes.has(hit.id ?? '') && hitsAt(event).find(isSelected)) || hit;
+  }
+  if (!isCardHandle(hit)) return hit;
+  const doc = store.doc.peek();
+  const owner = placedNode(doc, hit.id ?? '');
+  const isMeant = ({ kind, id }: BoardHit) => {
+    if (id === hit.id) return kind === 'node' || kind === 'group';
+    const other = kind === 'node' && id !== null ? placedNode(doc, id) : undefined;
+    return other !== undefined && owner !== undefined && !rectsOverlap(owner, other);
+  };
+  return hitsAt(event).find(isMeant) ?? hit;
+}
+
+/** Whether it is a handle that connects or resizes a card. */
+export function isCardHandle({ kind, handle }: BoardHit): boolean {
+  return kind === 'handle' && !handle?.startsWith('edge-');
 }

@@ -3,7 +3,7 @@ import type { Point } from '../geometry/rects';
 import { boardGestures } from '../gestures/boardGestures';
 import type { GestureInput, GestureSession } from '../gestures/gesture';
 import { type BoardSession, boardPoint } from '../session';
-import { boardHitTest } from './boardHitTest';
+import { pressedItem } from './boardHitTest';
 import { onBoardWheel } from './boardWheel';
 import { boardHasFocus, focusBoard, isIdleEmbed } from './focusBoard';
 
@@ -59,6 +59,7 @@ class BoardPointers {
     const { session } = this;
     const { screen, world } = this.pointsOf(event);
     session.pointer.value = world;
+    session.held.pointer = true;
     this.wasLastPressClaimed = false;
     if (event.pointerType === 'touch') {
       const isPalm = this.press?.pointerType === 'pen';
@@ -70,7 +71,7 @@ class BoardPointers {
     }
     if (this.press || this.pinch || takesOwnInput(event.target, this.root)) return;
 
-    const gesture = claim({ session, event, hit: boardHitTest(event.target), screen, world });
+    const gesture = claim({ session, event, hit: pressedItem(session, event), screen, world });
     if (!gesture) return;
     this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture };
     this.wasLastPressClaimed = true;
@@ -108,6 +109,7 @@ class BoardPointers {
   }
 
   up(event: PointerEvent): void {
+    this.session.held.pointer = false;
     if (event.pointerType === 'touch' && isIdleEmbed(this.session)) focusBoard(this.session);
     this.lift(event.pointerId);
     if (this.press?.pointerId === event.pointerId) this.finishPress(event);
@@ -131,6 +133,7 @@ class BoardPointers {
   }
 
   cancel({ pointerId }: PointerEvent): void {
+    this.session.held.pointer = false;
     this.lift(pointerId);
     if (this.press?.pointerId === pointerId) this.finishPress(null);
   }
@@ -212,6 +215,8 @@ export function installBoardPointer(session: BoardSession, root: HTMLElement): (
   root.addEventListener('pointermove', (event) => pointers.move(event), options);
   root.addEventListener('pointerup', (event) => pointers.up(event), options);
   root.addEventListener('pointercancel', (event) => pointers.cancel(event), options);
+  // Lifting the finger after a long press is none of the menu's business.
+  root.addEventListener('contextmenu', () => pointers.finishPress(null), { ...options, capture: true });
   root.addEventListener('lostpointercapture', (event) => pointers.lostCapture(event), options);
   root.addEventListener('click', (event) => pointers.click(event), { ...options, capture: true });
   root.addEventListener('touchmove', (event) => pointers.touchMove(event), options);

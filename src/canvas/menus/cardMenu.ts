@@ -1,12 +1,14 @@
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { text } from '../../shared/recordRules';
 import { chooseFile } from '../../state/fileChooser';
 import { openUrl } from '../../state/openUrl';
 import { openAsk } from '../agent/askAgent';
 import { openFileCard } from '../cardLinks';
-import { cardText } from '../cards/cardSummary';
+import { cardFile } from '../cards/cardFile';
 import { convertCardToNote, encapsulateSelection } from '../commands/cardFiles';
+import { editBoard } from '../commands/editBoard';
 import { moveLayer } from '../commands/layers';
 import { setStartSlide } from '../commands/presentation';
 import { pullLinks } from '../commands/pullLinks';
@@ -22,7 +24,7 @@ import { colourEntry, deleteEntries, shownEntries, styleMenu } from './styleMenu
 
 function openEntries(session: BoardSession, node: CanvasNodeRecord): MenuEntry[] {
   const { id, type } = node;
-  const url = type === 'link' ? cardText(node.url) : '';
+  const url = type === 'link' ? text(node.url, '') : '';
   const label = type === 'group' ? 'Rename group' : 'Edit';
   return shownEntries(
     type !== 'file' &&
@@ -50,15 +52,15 @@ function styleEntries(session: BoardSession, nodes: readonly CanvasNodeRecord[])
   );
 }
 
-async function swapFile({ store }: BoardSession, id: string): Promise<void> {
+async function swapFile(session: BoardSession, id: string): Promise<void> {
   const file = await chooseFile('path');
-  if (file) store.apply('Swap file', (doc) => patchNodes(doc, new Map([[id, { file, subpath: undefined }]])));
+  if (file) editBoard(session, 'Swap file', (doc) => patchNodes(doc, new Map([[id, { file, subpath: undefined }]])));
 }
 
 function contentEntries(session: BoardSession, node: CanvasNodeRecord): MenuEntry[] {
   const { id } = node;
   const type = session.readOnly.value ? null : node.type;
-  const file = type === 'file' ? cardText(node.file) : '';
+  const file = type === 'file' ? cardFile(node) : '';
   const isNote = /\.md$/i.test(file);
   const copyLink = () => void copyToClipboard(`[[${session.path}#${id}]]`, 'Link copied');
   return shownEntries(

@@ -35,7 +35,7 @@ function arrowMenu(session: BoardSession, edges: readonly CanvasEdgeRecord[]): M
   const ends = endPairs.map(({ label, from, to }) => {
     const patch = { ...setArrowEnd('fromEnd', from), ...setArrowEnd('toEnd', to) };
     const checked = edges.every((edge) => arrowEndOf(edge, 'fromEnd') === from && arrowEndOf(edge, 'toEnd') === to);
-    return { label, radio: true, checked, run: () => editSelection(session.store, 'Arrows', { edges: () => patch }) };
+    return { label, radio: true, checked, run: () => editSelection(session, 'Arrows', { edges: () => patch }) };
   });
   const shapes = styleMenu(session, 'edges', 'arrow', arrowheadOptions, 'Arrowhead');
   return [{ heading: 'Ends' }, ...ends, 'sep', { heading: 'Shape' }, ...shapes];
@@ -46,7 +46,7 @@ export function edgeMenu(session: BoardSession): MenuEntry[] {
   const { edges } = selectedItems(session.store);
   const entries = edges.length === 1 ? edges.flatMap((edge) => singleEdgeEntries(session, edge)) : [];
   if (edges.length === 0 || session.readOnly.value) return entries;
-  const flip = () => editSelection(session.store, 'Flip direction', { edges: flipEdgeKeepingArrows });
+  const flip = () => editSelection(session, 'Flip direction', { edges: flipEdgeKeepingArrows });
   return [
     ...entries,
     'sep',

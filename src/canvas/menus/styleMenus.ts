@@ -1,6 +1,6 @@
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
-import { cardText } from '../cards/cardSummary';
+import { text } from '../../shared/recordRules';
 import { deleteSelection } from '../commands/selection';
 import { styleAttributesPatch } from '../document/editCanvas';
 import { type StyleKey, styleAttr } from '../document/readCanvas';
@@ -63,27 +63,27 @@ export function colourMenu(current: Current, set: Setter): MenuEntry[] {
 }
 
 /** "Colour", for the selected items of one kind. */
-export function colourEntry({ store }: BoardSession, kind: 'nodes' | 'edges' | 'strokes'): MenuItem {
+export function colourEntry(session: BoardSession, kind: 'nodes' | 'edges' | 'strokes'): MenuItem {
   const current = commonValue<{ color?: string }, Current>(
-    selectedItems(store)[kind],
-    ({ color }) => cardText(color) || undefined,
+    selectedItems(session.store)[kind],
+    ({ color }) => text(color, '') || undefined,
   );
   const none = kind === 'strokes' ? '' : undefined;
-  const set: Setter = (color) => editSelection(store, 'Colour', { [kind]: () => ({ color: color ?? none }) });
+  const set: Setter = (color) => editSelection(session, 'Colour', { [kind]: () => ({ color: color ?? none }) });
   return { label: 'Colour', icon: 'palette', items: colourMenu(current, set) };
 }
 
 /** The choices of one style attribute of the selected cards or edges. */
 export function styleMenu(
-  { store }: BoardSession,
+  session: BoardSession,
   kind: 'nodes' | 'edges',
   key: StyleKey,
   options: readonly StyleOption[],
   undoLabel: string,
 ): MenuEntry[] {
-  const current = commonValue(selectedItems(store)[kind], (item: Styled) => styleAttr(item, key));
+  const current = commonValue(selectedItems(session.store)[kind], (item: Styled) => styleAttr(item, key));
   return optionMenu(options, current, (value) =>
-    editSelection(store, undoLabel, { [kind]: (item: Styled) => styleAttributesPatch(item, { [key]: value }) }),
+    editSelection(session, undoLabel, { [kind]: (item: Styled) => styleAttributesPatch(item, { [key]: value }) }),
   );
 }
 

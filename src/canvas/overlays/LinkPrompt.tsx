@@ -1,10 +1,11 @@
 import { useState } from 'preact/hooks';
 import { isImeKey } from '../../shared/isImeKey';
+import { text } from '../../shared/recordRules';
 import { normaliseWebAddress } from '../../shared/text/webAddress';
 import { toast } from '../../shared/toast/toast';
 import { pointStyle } from '../board/boxStyle';
-import { cardText } from '../cards/cardSummary';
 import { addLinkCard } from '../commands/addCards';
+import { editBoard } from '../commands/editBoard';
 import { patchNodes } from '../document/editCanvas';
 import { canvasNodeIndex } from '../document/readCanvas';
 import { focusBoard } from '../input/focusBoard';
@@ -24,7 +25,7 @@ export function LinkPrompt({ session, prompt }: LinkPromptProps) {
   const { store, camera } = session;
   const { id, at } = prompt;
   const field = useFocusOnOpen<HTMLInputElement>();
-  const storedUrl = () => (id === undefined ? '' : cardText(canvasNodeIndex(store.doc.peek()).get(id)?.url));
+  const storedUrl = () => (id === undefined ? '' : text(canvasNodeIndex(store.doc.peek()).get(id)?.url, ''));
   const [firstUrl] = useState(storedUrl);
 
   const close = () => {
@@ -40,7 +41,7 @@ export function LinkPrompt({ session, prompt }: LinkPromptProps) {
     }
     close();
     if (id === undefined) addLinkCard(session, url, at);
-    else if (url !== storedUrl()) store.apply('Edit link', (doc) => patchNodes(doc, new Map([[id, { url }]])));
+    else if (url !== storedUrl()) editBoard(session, 'Edit link', (doc) => patchNodes(doc, new Map([[id, { url }]])));
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (isImeKey(event)) return;

@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { pluralize } from '../../shared/text/countTexts';
+import { editBoard } from '../commands/editBoard';
 import { focusBoard } from '../input/focusBoard';
 import type { BoardSession } from '../session';
 import type { ExternalReview } from '../store/CanvasStore';
@@ -53,7 +54,7 @@ export function ReviewBanner({ session }: { readonly session: BoardSession }) {
     focusBoard(session);
   };
   const undo = () => {
-    if (store.apply('Undo external edit', () => review.prev)) {
+    if (editBoard(session, 'Undo external edit', () => review.prev)) {
       store.pruneSelection(review.prev);
       store.flush();
     }

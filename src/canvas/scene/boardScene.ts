@@ -33,14 +33,14 @@ export function displayRect(node: CanvasNodeRecord): Rect {
   return isCollapsedGroup(node) ? collapsedHeaderRect(node) : rectOf(node);
 }
 
-/** The cards that an edge is drawn between: a hidden end is its group. Null when both are the same. */
+/** The cards that an edge is drawn between: a hidden end is its group. Null when a group hides both. */
 export function visibleEndpoints(
   { fromNode, toNode }: CanvasEdgeRecord,
   { owner }: CollapseIndex,
 ): { readonly from: string; readonly to: string } | null {
   const from = owner.get(fromNode) ?? fromNode;
   const to = owner.get(toNode) ?? toNode;
-  return from === to ? null : { from, to };
+  return from === to && fromNode !== toNode ? null : { from, to };
 }
 
 /** Around all cards and ink; null for an empty board. */

@@ -86,6 +86,8 @@ export class CanvasStore {
   #savedDoc = emptyCanvasDoc;
   /** What the latest failed saves were to write. A host may fail after it has written. */
   #tried: readonly CanvasFile[] = [];
+  /** Whether the host has still to tell of the latest save. */
+  #awaitsEcho = false;
   /** Where the document is while it can't be saved. */
   #copy: BoardCopy | null = null;
   /** The version of somebody else whose text gave way to what the user writes. */
@@ -346,6 +348,7 @@ export class CanvasStore {
       const hash = replaceVersion(this.path, text, this.#base);
       for (const [id, typedOver] of this.#openItems) typedOver.add(cardText(this.#savedDoc, id));
       this.#settle({ text, hash, savedAt: Date.now() });
+      this.#awaitsEcho = true;
     } catch (error) {
       if (!isConflict(error) && this.#tried.at(-1) !== doc) this.#tried = [...this.#tried.slice(1 - triedLimit), doc];
       throw error;
@@ -425,6 +428,10 @@ export class CanvasStore {
       this.#onDeleted();
       return;
     }
+    const isEcho = this.#awaitsEcho;
+    this.#awaitsEcho = false;
+    // Somebody who writes on would have each save bring about the next. If it was no echo, the next save tells.
+    if (isEcho && this.dirty.peek()) return;
     // A save meets the newer version and reconciles. One that had nothing to write has not looked.
     this.flush();
     const disk = this.dirty.peek() ? null : this.#readDisk();
