@@ -78,6 +78,12 @@ async function start(): Promise<void> {
 let focusInList: Element | null = null;
 let isListCovered = false;
 
+/** The page lives on behind the list, where nothing could stop its sound. */
+function pauseMedia(): void {
+  const page = (elementById('content') as HTMLIFrameElement).contentDocument;
+  for (const media of page?.querySelectorAll<HTMLMediaElement>('audio, video') ?? []) media.pause();
+}
+
 /** What is open lies over the list, which can't be reached then. */
 function showOpenPlace(): void {
   const place = openPlace.value;
@@ -95,6 +101,7 @@ function showOpenPlace(): void {
   elementById('content').inert = place?.kind !== 'screen';
   screen.classList.toggle('is-open', place !== null);
   screen.dataset.surface = place?.kind === 'screen' ? place.surface : '';
+  if (!place) pauseMedia();
   document.title = place ? placeTitle(place) : 'Vault';
   if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
   if (isByKey) startTyping();

@@ -91,7 +91,7 @@ test.each([
   ['calendar', ['Roof', 'Seeds', 'Old']],
 ])('the view %s lists its meetings', async (view, expected) => {
   await show(view, three);
-  expect(titles()).toEqual(expected);
+  await expect.poll(titles).toEqual(expected);
 });
 
 test('a long list draws only what is near the screen, and keeps its height', async () => {
@@ -203,7 +203,7 @@ test('events are offered once when they are near, and a switch that is refused g
   expect(upcomingRecordable.value).toEqual([]);
 });
 
-test('a meeting is recorded from the menu', async () => {
+test('meetings and voice notes are recorded from the menu, and stopped where it says so', async () => {
   await show('meetings', {});
   await button('Record').click();
   await page.getByText('Record a meeting').click();
@@ -211,4 +211,9 @@ test('a meeting is recorded from the menu', async () => {
   await button('Record').click();
   await page.getByText('Stop recording').click();
   await expect.poll(() => [meetingState.value.state, texts('.orvu-voice-badge')]).toEqual(['idle', ['failed']]);
+  await button('Record').click();
+  await page.getByText('Record a voice note').click();
+  await expect.element(button(/^Recording now · /)).toBeInTheDocument();
+  await button('Stop').click();
+  await expect.element(button(/^Recording now · /)).not.toBeInTheDocument();
 });

@@ -25,6 +25,8 @@ beforeAll(startPage);
 test('a long PDF draws few pages, and keeps its place when zoomed', async () => {
   show('long.pdf', smallPdf(500));
   await sees('1 of 500');
+  const isWhole = () => document.querySelector('.orvu-pdf-page')?.clientWidth ?? innerWidth + 1;
+  await expect.poll(isWhole).toBeLessThan(innerWidth);
   const scroller = document.querySelector('.orvu-pdf-scroll');
   scroller?.scrollTo(0, scroller.scrollHeight / 2);
   await sees('251 of 500');

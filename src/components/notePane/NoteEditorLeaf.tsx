@@ -33,6 +33,8 @@ interface NoteEditorLeafProps {
   readonly fullHead?: boolean;
   /** Whether the editor takes the focus when it opens. */
   readonly focusable?: boolean;
+  /** Where the caret stands then, in this text. */
+  readonly caretAt?: (text: string) => number;
   /** Stand first in the page, under the text, and behind the page in what scrolls. */
   readonly top?: ComponentChildren;
   readonly below?: ComponentChildren;
@@ -41,7 +43,7 @@ interface NoteEditorLeafProps {
 
 /** The page of a note: its cover, its properties, and its text to read or to write on. */
 export function NoteEditorLeaf(props: NoteEditorLeafProps) {
-  const { leafId, path, folder, initialView, fullHead = false, focusable = false, top, below, aside } = props;
+  const { leafId, path, folder, initialView, fullHead = false, focusable = false, caretAt, top, below, aside } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
@@ -69,8 +71,10 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
   const view = editor.value?.handle.view ?? null;
   useLayoutEffect(() => {
-    if (focusable && !quickSwitcherState.peek()) view?.focus();
-  }, [view, focusable]);
+    if (!view || !focusable || quickSwitcherState.peek()) return;
+    if (caretAt) view.dispatch({ selection: { anchor: caretAt(view.state.sliceDoc()) }, scrollIntoView: true });
+    view.focus();
+  }, [view, focusable, caretAt]);
 
   const page = { path: folder ?? path, isDir, notePath: path };
   return (
@@ -103,7 +107,14 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
           ) : (
             <NoteParts slot="aboveText" {...page} />
           )}
-          {failure === null && <PropertiesPanel path={path} variant="note" ignorePlacement={Boolean(aside)} />}
+          {failure === null && (
+            <PropertiesPanel
+              path={path}
+              variant="note"
+              ignorePlacement={Boolean(aside)}
+              startsFolded={Boolean(aside)}
+            />
+          )}
           {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts={!fullHead} />}
           {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
           <div ref={body} class="orvu-note-body" />

@@ -34,6 +34,8 @@ interface PropertiesPanelProps {
   readonly taskBand?: boolean;
   /** Shows it wherever the user prefers properties to be. */
   readonly ignorePlacement?: boolean;
+  /** Whether it is folded until the user unfolds it, whatever the preference says. */
+  readonly startsFolded?: boolean;
   /** Properties that stand somewhere else on the screen. */
   readonly omit?: readonly string[];
 }
@@ -55,6 +57,7 @@ export function PropertiesPanel({
   variant,
   taskBand = true,
   ignorePlacement = false,
+  startsFolded = false,
   omit = [],
 }: PropertiesPanelProps) {
   const placement = preferences.value.propertiesPlacement;
@@ -74,7 +77,7 @@ export function PropertiesPanel({
     return <NoticeBlock icon="sliders-horizontal" title="Not indexed" body="This file is not in the index yet." />;
   }
   const task = propertiesBand.value?.isTask(path) ? propertiesBand.value : null;
-  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand, omit }} />;
+  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand, omit, startsFolded }} />;
 }
 
 interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePlacement'>> {
@@ -85,7 +88,7 @@ interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePla
   readonly task: PropertiesBand | null;
 }
 
-function Properties({ path, variant, meta, problems, task, taskBand, omit }: PropertiesProps) {
+function Properties({ path, variant, meta, problems, task, taskBand, omit, startsFolded }: PropertiesProps) {
   const writes = usePropertyWrites(path, meta === null);
   const [isAdding, setAdding] = useState(false);
   useSignalEffect(() => {
@@ -117,7 +120,8 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit }: Pro
   const fields = entries.map(([key, value]) => propertyField(key, value, path, schema));
   const keys = entries.map(([key]) => key);
   const shown = fields.filter(({ propKey }) => !omit.includes(propKey));
-  const fold = (expanded: boolean) => setPropertiesExpanded(path, expanded, 'pointer');
+  const usualFold = startsFolded ? 'collapsed' : preferences.value.propertiesOpen;
+  const fold = (expanded: boolean) => setPropertiesExpanded(path, expanded, 'pointer', usualFold);
   const startAdding = () => {
     setAdding(true);
     if (variant === 'note') fold(true);
@@ -162,7 +166,7 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit }: Pro
       </div>
     );
   }
-  const expanded = isAdding || propertiesExpanded(path);
+  const expanded = isAdding || propertiesExpanded(path, usualFold);
   return (
     <div
       class="orvu-props"

@@ -18,16 +18,20 @@ function store(folds: readonly FoldEntry[]): void {
 }
 
 /** Whether a note shows its properties in rows. Follows the preferences. */
-export function propertiesExpanded(path: string): boolean {
-  const { propertiesFolds, propertiesOpen } = preferences.value;
-  return (propertiesFolds[path] ?? propertiesOpen) === 'expanded';
+export function propertiesExpanded(path: string, usual: Fold): boolean {
+  return (preferences.value.propertiesFolds[path] ?? usual) === 'expanded';
 }
 
-/** Only notes that differ from the preference are remembered, the latest last. */
-export function setPropertiesExpanded(path: string, expanded: boolean, trigger: 'pointer' | 'keyboard'): void {
+/** Only notes that differ from the usual are remembered, the latest last. */
+export function setPropertiesExpanded(
+  path: string,
+  expanded: boolean,
+  trigger: 'pointer' | 'keyboard',
+  usual: Fold = preferences.peek().propertiesOpen,
+): void {
   const fold = expanded ? 'expanded' : 'collapsed';
   const folds = entries().filter(([other]) => other !== path);
-  if (fold !== preferences.peek().propertiesOpen) folds.push([path, fold]);
+  if (fold !== usual) folds.push([path, fold]);
   byKeyboard.value = trigger === 'keyboard';
   store(folds);
 }

@@ -66,7 +66,13 @@ export class OrvuChart extends UpgradingElement {
     // A finger that rests doesn't move.
     this.addEventListener('pointerdown', (event) => this.onPointerMove(event));
     this.addEventListener('pointermove', (event) => this.onPointerMove(event));
-    this.addEventListener('pointerleave', () => this.hide());
+    this.addEventListener('pointerleave', ({ pointerType }) => {
+      if (pointerType !== 'touch') this.hide();
+    });
+    // After a tap the words stay to be read, until the next one elsewhere.
+    document.addEventListener('pointerdown', ({ target }) => {
+      if (!(target instanceof Node && this.contains(target))) this.hide();
+    });
     this.addEventListener('keydown', (event) => this.onKeyDown(event));
     this.addEventListener('click', (event) => this.onClick(event));
   }

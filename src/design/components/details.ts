@@ -36,7 +36,8 @@ export class OrvuDetails extends UpgradingElement {
   }
 
   private onClick(details: HTMLDetailsElement, event: MouseEvent): void {
-    if (closestTo(event, 'summary')?.parentNode !== details) return;
+    const pressed = closestTo(event, 'summary, a, button, input, label, select, textarea');
+    if (pressed?.localName !== 'summary' || pressed.parentNode !== details) return;
     const opening = !details.open;
     setState(this, opening ? 'open' : 'closed');
     const animation = this.reveal(opening);

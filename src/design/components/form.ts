@@ -15,12 +15,19 @@ function controls(form: HTMLFormElement): readonly Control[] {
   return [...Reflect.get(HTMLFormElement.prototype, 'elements', form)].filter(isControl);
 }
 
+/** Radio buttons of one name are one question. */
+const radioGroup = (control: Control): string | null =>
+  control.type === 'radio' ? control.getAttribute('name') : null;
+
 /** Shows what is wrong with each control, and puts the focus on the first. */
 function validate(form: HTMLFormElement): boolean {
   const all = controls(form);
+  const asked = new Set<string>();
   for (const control of all) {
-    if (control.validity.valid) clearError(control);
+    const group = radioGroup(control);
+    if (control.validity.valid || (group && asked.has(group))) clearError(control);
     else showError(control, control.validationMessage);
+    if (group) asked.add(group);
   }
   const invalid = all.find(({ validity }) => !validity.valid);
   invalid?.focus();
@@ -28,7 +35,11 @@ function validate(form: HTMLFormElement): boolean {
 }
 
 function onInput({ target }: Event): void {
-  if (isControl(target) && target.getAttribute('aria-invalid') === 'true' && target.validity.valid) clearError(target);
+  if (!isControl(target) || !target.validity.valid) return;
+  const group = radioGroup(target);
+  const form = target.closest('form');
+  const answered = group && form ? controls(form).filter((control) => radioGroup(control) === group) : [target];
+  for (const control of answered) if (control.getAttribute('aria-invalid') === 'true') clearError(control);
 }
 
 /** The endpoint takes no multipart body. Null when no reply arrives. */

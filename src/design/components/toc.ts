@@ -43,7 +43,10 @@ export class OrvuToc extends UpgradingElement {
 
   private recompute(): void {
     const line = window.innerHeight * readingLine;
-    this.mark(this.entries.findLast(({ target }) => target.getBoundingClientRect().top <= line)?.link);
+    // A heading in a closed tab has no box.
+    const isPassed = ({ target }: Entry) =>
+      target.getClientRects().length > 0 && target.getBoundingClientRect().top <= line;
+    this.mark(this.entries.findLast(isPassed)?.link);
   }
 
   /** A jump near the end of the page brings no heading to the line. */

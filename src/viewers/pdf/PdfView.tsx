@@ -20,6 +20,9 @@ interface ShownPdf {
   readonly failure?: string;
 }
 
+/** Beside a page, in pixels. */
+const pageInset = 8;
+
 const letterBox: PdfPageBox = { w: 612, h: 792 };
 
 async function firstPageBox({ doc }: PdfDocumentHandle): Promise<PdfPageBox> {
@@ -75,10 +78,16 @@ function PageColumn({ handle, box, scale }: PageColumnProps) {
 /** A PDF as a column of pages, of which only those near the view are drawn. */
 export function PdfView({ path }: { readonly path: string }) {
   const { handle, box = letterBox, failure } = usePdf(path);
-  const [scale, setScale] = useState(1);
+  const [chosen, setChosen] = useState<number | null>(null);
+  const [widest, setWidest] = useState(1);
+  const scale = chosen ?? widest;
   const [current, setCurrent] = useState(1);
   const scroller = useRef<HTMLDivElement>(null);
   const pages = handle?.facts.pages ?? 0;
+  // Until somebody chooses, a page is no wider than the screen.
+  useLayoutEffect(() => {
+    if (scroller.current) setWidest(Math.min(1, (scroller.current.clientWidth - 2 * pageInset) / box.w));
+  }, [box]);
 
   const goTo = (number: number) => {
     if (!scroller.current || pages === 0) return;
@@ -90,7 +99,7 @@ export function PdfView({ path }: { readonly path: string }) {
     if (pages > 0) setCurrent(clampNumber(Math.round(scrollTop / (scrollHeight / pages)) + 1, 1, pages));
   };
   const zoom = (step: number) => {
-    setScale(step);
+    setChosen(step);
     // By then the column has its new height, in which the old offset would be some other page.
     if (step !== scale) requestAnimationFrame(() => goTo(current));
   };

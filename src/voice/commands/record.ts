@@ -1,12 +1,11 @@
-import type { Recording } from '../../bridge/records/voice';
 import { voiceControl } from '../engine/voiceRequest';
-import { meetingState, voiceNoteState } from '../engine/voiceState';
+import { type ActiveRecorder, activeRecorders } from '../engine/voiceState';
 
-const isRunning = ({ state }: Recording) => state !== 'idle' && state !== 'error';
+const isRunning = (kind: ActiveRecorder['kind']) => activeRecorders.value.some((recorder) => recorder.kind === kind);
 
 /** Also while it is paused. */
 export function isMeetingRecording(): boolean {
-  return isRunning(meetingState.value);
+  return isRunning('meeting');
 }
 
 export function startMeeting(): void {
@@ -17,6 +16,12 @@ export function stopMeeting(): void {
   voiceControl({ t: 'meeting-stop' });
 }
 
+export const isVoiceNoteRecording = (): boolean => isRunning('voicenote');
+
 export function toggleVoiceNote(): void {
-  voiceControl({ t: isRunning(voiceNoteState.peek()) ? 'voicenote-stop' : 'voicenote-start' });
+  voiceControl({ t: isVoiceNoteRecording() ? 'voicenote-stop' : 'voicenote-start' });
+}
+
+export function stopRecorder({ kind }: ActiveRecorder): void {
+  voiceControl({ t: kind === 'meeting' ? 'meeting-stop' : 'voicenote-stop' });
 }

@@ -1,7 +1,7 @@
 import { subscribeSelectionRequests, subscribeVoiceEvents } from '../../bridge/pushHubs';
 import type { VoiceMessage, VoiceProgress } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
-import { randomId } from '../../shared/randomId';
+import { randomUuid } from '../../shared/randomId';
 
 export { subscribeDictation as onDictationFinal, subscribeVoiceEvents as onVoiceEvent } from '../../bridge/pushHubs';
 export { answerVoiceSelection as answerSelectionRequest } from '../../bridge/services/voice';
@@ -20,7 +20,7 @@ export async function voiceRequest<Data = unknown>(
   timeoutMs = 30_000,
   onProgress?: (progress: VoiceProgress) => void,
 ): Promise<Data> {
-  const req = randomId();
+  const req = randomUuid();
   const stopListening =
     onProgress &&
     subscribeVoiceEvents((event) => {

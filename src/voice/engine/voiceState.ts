@@ -1,6 +1,6 @@
 /** What the host last said about its voice engine. Nothing is decided here. */
 
-import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, computed, type ReadonlySignal, signal } from '@preact/signals';
 import type {
   Recording,
   VoiceDeviceSettings,
@@ -31,6 +31,8 @@ export interface LiveTranscript {
   readonly tentative: string;
 }
 
+export type ActiveRecorder = Recording & { readonly kind: 'meeting' | 'voicenote' };
+
 const notRecording: Recording = { state: 'idle', path: null, elapsedMs: 0 };
 
 const status = signal('off');
@@ -58,12 +60,23 @@ export const voiceSecretNames: ReadonlySignal<readonly string[]> = secretNames;
 export const dictationState: ReadonlySignal<VoiceSnapshot['dictation']> = dictation;
 export const meetingState: ReadonlySignal<Recording> = meeting;
 export const voiceNoteState: ReadonlySignal<Recording> = voiceNote;
+/** Whatever is being recorded now, dictation excepted. */
+export const activeRecorders: ReadonlySignal<readonly ActiveRecorder[]> = computed(() =>
+  [{ kind: 'meeting', ...meeting.value } as const, { kind: 'voicenote', ...voiceNote.value } as const].filter(
+    ({ state }) => state !== 'idle' && state !== 'error',
+  ),
+);
 /** Speech models by id, as far as they are downloaded. */
 export const voiceModels: ReadonlySignal<VoiceSnapshot['models']> = models;
 export const voiceNotice: ReadonlySignal<VoiceReport | null> = notice;
 export const voiceLastError: ReadonlySignal<VoiceReport | null> = lastError;
 export const voiceLevels: ReadonlySignal<VoiceLevels> = levels;
 export const liveTranscript: ReadonlySignal<LiveTranscript | null> = transcript;
+
+/** The recorder that writes into this note, and what stops it. */
+export function recorderOf(path: string): ActiveRecorder | undefined {
+  return activeRecorders.value.find((recorder) => recorder.path === path);
+}
 
 export function applyVoiceStatus(reported: VoiceStatus): void {
   batch(() => {

@@ -3,9 +3,11 @@ import type { DictationEntry } from '../../bridge/records/voice';
 import { FilterField } from '../../shared/controls/FilterField';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
+import { localDateTime } from '../../shared/dates/days';
 import { openMenu } from '../../shared/menu/menuState';
 import { pluralize } from '../../shared/text/countTexts';
 import { toast } from '../../shared/toast/toast';
+import { today } from '../../state/today';
 import { voiceDevice } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
 import { formatClipLength, groupHistoryByDay } from './historyFigures';
@@ -112,7 +114,7 @@ function NoHistory() {
 export function HistoryPage() {
   useEffect(() => void loadHistory(), []);
   const error = historyStore.historyError.value;
-  const days = groupHistoryByDay(historyStore.historyEntries.value, Date.now());
+  const days = groupHistoryByDay(historyStore.historyEntries.value, localDateTime(today.value, '12:00'));
   return (
     <VoicePageFrame title="History" tools={<HistorySearch />}>
       {error && <p class="orvu-voice-ob-error">{error}</p>}

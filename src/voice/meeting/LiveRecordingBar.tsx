@@ -1,10 +1,12 @@
 import { useEffect, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
+import { keepFocus } from '../../shared/controls/keepFocus';
 import { TextButton } from '../../shared/controls/TextButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
+import { stopRecorder } from '../commands/record';
 import { voiceControl } from '../engine/voiceRequest';
-import { meetingState, voicePerson } from '../engine/voiceState';
+import { recorderOf, voicePerson } from '../engine/voiceState';
 
 /** What a meeting's `voice_status` says while it isn't ready. */
 export const meetingStatusTexts: ReadonlyMap<string, string> = new Map([
@@ -37,12 +39,13 @@ export function LiveRecordingBar({ path }: { readonly path: string }) {
       document.removeEventListener('keydown', onKeyDown);
     };
   }, []);
-  const recording = meetingState.value;
-  if (recording.path !== path || recording.state === 'idle') return null;
+  const recording = recorderOf(path);
+  if (!recording) return null;
   const person = voicePerson.value;
   const isPaused = recording.state === 'paused';
   return (
-    <div class="orvu-voice-livebar">
+    // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing goes on after a press
+    <div class="orvu-voice-livebar" onMouseDown={keepFocus}>
       {isNew && person?.consentReminder !== false && (
         <div class="orvu-voice-consent">
           <span>Let everyone know you're recording.</span>
@@ -56,12 +59,16 @@ export function LiveRecordingBar({ path }: { readonly path: string }) {
       <span class="orvu-voice-livebar-clock" role="timer">
         {formatClock(recording.elapsedMs / 1000)}
       </span>
-      <TextButton
-        label={isPaused ? 'Resume' : 'Pause'}
-        onClick={() => voiceControl({ t: isPaused ? 'meeting-resume' : 'meeting-pause' })}
-      />
-      <TextButton label="Stop" mods="mod-danger" onClick={() => voiceControl({ t: 'meeting-stop' })} />
-      <TextButton label="★ Add moment" title="Add moment (Ctrl+Shift+M)" onClick={addMoment} />
+      {recording.kind === 'meeting' && (
+        <TextButton
+          label={isPaused ? 'Resume' : 'Pause'}
+          onClick={() => voiceControl({ t: isPaused ? 'meeting-resume' : 'meeting-pause' })}
+        />
+      )}
+      <TextButton label="Stop" mods="mod-danger" onClick={() => stopRecorder(recording)} />
+      {recording.kind === 'meeting' && (
+        <TextButton label="★ Add moment" title="Add moment (Ctrl+Shift+M)" onClick={addMoment} />
+      )}
     </div>
   );
 }

@@ -61,7 +61,11 @@ function TitleField({ meeting, leafId }: Pick<MeetingHeaderProps, 'meeting' | 'l
       enterKeyHint="done"
       onBlur={(event) => commit(event.currentTarget)}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && !isImeKey(event)) event.currentTarget.blur();
+        if (event.key === 'Enter' && !isImeKey(event)) {
+          // Renamed, the note opens anew, and its editor would get the key.
+          event.preventDefault();
+          event.currentTarget.blur();
+        }
         if (event.key === 'Escape') event.currentTarget.value = meeting.title;
       }}
     />

@@ -4,10 +4,11 @@ import { WorkspaceNoteLeaf } from '../../components/notePane/NoteEditorLeaf';
 import { classNames } from '../../shared/classNames';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings, defaultAskScope } from '../ask/ask';
-import { meetingState } from '../engine/voiceState';
+import { recorderOf } from '../engine/voiceState';
 import type { MeetingRecord } from '../meetings/meetingRecord';
 import { meetingsByPath } from '../meetings/meetings';
 import { seekVoice, setActiveSeekPath } from '../meetings/seekLinks';
+import { startOfMyNotes } from '../note/myNotes';
 import { MeetingPlayer } from '../player/MeetingPlayer';
 import { MomentsList } from '../player/MomentsList';
 import { TranscriptPane } from '../transcript/TranscriptPane';
@@ -50,14 +51,17 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
   useLayoutEffect(() => {
     if (shown) setActiveSeekPath(path);
   }, [path, shown]);
-  const recording = meetingState.value;
-  const live = meeting.status === 'recording' || (recording.path === path && recording.state !== 'idle');
+  const isRecording = recorderOf(path) !== undefined;
+  const live = meeting.status === 'recording' || isRecording;
+  // Whoever has just pressed "Record" wants to write, whoever opens an earlier meeting to read or to listen.
+  const [isNew] = useState(live);
+  const [hasPlayed, setPlayed] = useState(false);
   const railTab = tab === 'notes' ? 'transcript' : tab;
 
   const top = (
     <div class="orvu-voice-top">
       <MeetingHeader meeting={meeting} leafId={leafId} timing={timing} tab={tab} setTab={setTab} />
-      {live ? <LiveRecordingBar path={path} /> : <StatusLine status={meeting.status} />}
+      {isRecording ? <LiveRecordingBar path={path} /> : <StatusLine status={meeting.status} />}
       {problems.map((problem) => (
         <p key={problem} class="orvu-voice-state">
           {problem}
@@ -67,7 +71,16 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
   );
   const aside = (
     <aside class="orvu-voice-rail" aria-label="Recording and transcript">
-      <MeetingPlayer path={path} audio={meeting.audio} timing={timing} moments={moments} time={time} shown={shown} />
+      <MeetingPlayer
+        path={path}
+        audio={meeting.audio}
+        seconds={meeting.durationSecs}
+        timing={timing}
+        moments={moments}
+        time={time}
+        shown={shown}
+        onPlay={() => setPlayed(true)}
+      />
       <MeetingTabs tabs={railTabs} tab={railTab} setTab={setTab} />
       {railTab === 'transcript' && (
         <TranscriptPane
@@ -92,8 +105,14 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
     </aside>
   );
   return (
-    <div class="orvu-voice-meeting" data-tab={tab}>
-      <WorkspaceNoteLeaf {...note} top={top} aside={aside} />
+    <div class="orvu-voice-meeting" data-tab={tab} data-played={hasPlayed}>
+      <WorkspaceNoteLeaf
+        {...note}
+        focusable={isNew && note.focusable}
+        caretAt={startOfMyNotes}
+        top={top}
+        aside={aside}
+      />
       <AskSheet />
     </div>
   );

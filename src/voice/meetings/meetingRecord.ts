@@ -48,9 +48,13 @@ export function readMoments(value: FrontmatterValue | undefined): Moment[] {
   return moments.sort((a, b) => a.t - b.t);
 }
 
-/** `Date.parse` alone makes a day of almost any text with a number in it. */
+/**
+ * The time as it is written, on the device's clock: an offset behind it isn't reckoned with, and a bare day begins at
+ * midnight. `Date.parse` alone makes a day of almost any text with a number in it.
+ */
 function readStart(text: string): number | null {
-  const time = /^\d{4}-\d{2}-\d{2}/.test(text) ? Date.parse(text) : Number.NaN;
+  const [, day, clock = 'T00:00'] = /^(\d{4}-\d{2}-\d{2})([T ]\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)?/.exec(text) ?? [];
+  const time = day ? Date.parse(day + clock.replace(' ', 'T')) : Number.NaN;
   return Number.isNaN(time) ? null : time;
 }
 

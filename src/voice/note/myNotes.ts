@@ -21,3 +21,11 @@ export function quoteMoment(text: string, { t, title }: { readonly t: number; re
   const lineBreak = lineBreakIn(text);
   return addToMyNotes(text.trimEnd() + lineBreak, line, t).trimEnd() + lineBreak;
 }
+
+/** An empty line under "My notes" to write in, as far as there is one; else the end of the text. */
+export function startOfMyNotes(text: string): number {
+  const section = findSection(text, 'My notes');
+  if (!section) return text.length;
+  const [blank = ''] = /^\n{0,2}/.exec(text.slice(section.bodyStart, section.end)) ?? [];
+  return section.bodyStart + Math.max(0, blank.length - 1);
+}

@@ -4,18 +4,15 @@ import { Icon } from '../../shared/icons/Icon';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { meetings } from '../meetings/meetings';
-import { sectionBody } from '../note/sections';
-import { MeetingsPageFrame, readNoteOrEmpty } from './listPages';
-
-const wikilinkTargetPattern = /\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]/g;
+import { meetingFindings, useMeetingTexts } from '../meetings/meetingTexts';
+import { MeetingsPageFrame } from './listPages';
 
 const openItems = computed(() => {
   const tasks = tasksByPath.value;
   const byName = new Map(Array.from(tasks.values(), (task) => [noteNameOf(task.path).toLowerCase(), task]));
   return meetings.value.flatMap((meeting) => {
-    const body = sectionBody(readNoteOrEmpty(meeting.path), 'Action items') ?? '';
-    return [...body.matchAll(wikilinkTargetPattern)].flatMap(({ 1: link = '', index }) => {
-      const target = link.trim();
+    const links = meetingFindings.value.get(meeting.path)?.actionLinks ?? [];
+    return links.flatMap((target, index) => {
       const task = tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(target.toLowerCase());
       return task && !task.done ? { key: `${index} ${meeting.path}`, task, meeting } : [];
     });
@@ -24,6 +21,7 @@ const openItems = computed(() => {
 
 /** The open tasks that were made of the action items of meetings. */
 export function ActionItemsPage() {
+  useMeetingTexts();
   return (
     <MeetingsPageFrame title="Action items">
       {openItems.value.length === 0 && (

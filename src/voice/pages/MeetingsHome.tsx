@@ -1,12 +1,14 @@
 import { computed } from '@preact/signals';
 import { useState } from 'preact/hooks';
 import { FilterField } from '../../shared/controls/FilterField';
+import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings } from '../ask/ask';
-import { meetingState } from '../engine/voiceState';
+import { stopRecorder } from '../commands/record';
+import { activeRecorders } from '../engine/voiceState';
 import { meetings } from '../meetings/meetings';
 import { openMeetingNote } from '../meetings/voiceViews';
 import { MeetingsTable } from '../table/MeetingsTable';
@@ -17,14 +19,18 @@ import { recordMenu } from './recordMenu';
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 
-function RecordingBanner() {
-  const { state, path, elapsedMs } = meetingState.value;
-  if (state === 'idle' || !path) return null;
-  return (
-    <button type="button" class="orvu-voice-banner" onClick={() => openMeetingNote(path)}>
-      {`Recording now · ${formatClock(elapsedMs / 1000)}`}
-    </button>
-  );
+function RecordingBanners() {
+  return activeRecorders.value.map((recorder) => {
+    const { kind, path, elapsedMs } = recorder;
+    return (
+      <div key={kind} class="orvu-voice-banner">
+        <button type="button" disabled={!path} onClick={() => path && openMeetingNote(path)}>
+          {`Recording now · ${formatClock(elapsedMs / 1000)}`}
+        </button>
+        <TextButton label="Stop" mods="mod-danger" onClick={() => stopRecorder(recorder)} />
+      </div>
+    );
+  });
 }
 
 /** The first page of the voice area: record, find a meeting, or ask about them. */
@@ -54,7 +60,7 @@ export function MeetingsHome() {
           <Icon name="chevron-down" size={14} />
         </button>
       </header>
-      <RecordingBanner />
+      <RecordingBanners />
       <CalendarTip />
       <ComingUp />
       <FilterChips all={all} filter={filter} onChange={change} />

@@ -1,19 +1,12 @@
 import type { ComponentChildren } from 'preact';
-import { useMemo } from 'preact/hooks';
 import { isAtOrUnder } from '../../bridge/paths';
-import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
-import { askIndex } from '../../state/vault/askIndex';
 import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetings/meetings';
+import { meetingFindings, useMeetingTexts } from '../meetings/meetingTexts';
 import { openVoiceView } from '../meetings/voiceViews';
 import { MeetingsTable } from '../table/MeetingsTable';
 import { PersonInitial } from '../table/meetingColumns';
-
-/** The text of a note; empty when it can't be read. */
-export function readNoteOrEmpty(path: string): string {
-  return askIndex(() => vaultStore().readText(path), '');
-}
 
 export function MeetingsPageFrame({
   title,
@@ -53,12 +46,10 @@ export function NeedsAttentionPage() {
 
 /** The meetings that somebody attended or spoke in. */
 export function PersonPage({ name }: { readonly name: string }) {
-  const all = meetings.value;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `all` is a signal's value, new when a meeting changes
-  const list = useMemo(
-    () =>
-      all.filter(({ path, attendees }) => attendees.includes(name) || readNoteOrEmpty(path).includes(`**${name}** · `)),
-    [all, name],
+  useMeetingTexts();
+  const findings = meetingFindings.value;
+  const list = meetings.value.filter(
+    ({ path, attendees }) => attendees.includes(name) || findings.get(path)?.speakers.has(name),
   );
   return (
     <MeetingsPageFrame title={name}>

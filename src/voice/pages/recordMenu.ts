@@ -1,5 +1,11 @@
 import type { MenuEntry } from '../../shared/menu/menuState';
-import { isMeetingRecording, startMeeting, stopMeeting, toggleVoiceNote } from '../commands/record';
+import {
+  isMeetingRecording,
+  isVoiceNoteRecording,
+  startMeeting,
+  stopMeeting,
+  toggleVoiceNote,
+} from '../commands/record';
 import { pickAndTranscribe } from '../commands/transcribe';
 
 export function recordMenu(): MenuEntry[] {
@@ -7,7 +13,9 @@ export function recordMenu(): MenuEntry[] {
     isMeetingRecording()
       ? { label: 'Stop recording', icon: 'square', run: stopMeeting }
       : { label: 'Record a meeting', icon: 'circle-dot', run: startMeeting },
-    { label: 'Record a voice note', icon: 'mic', run: toggleVoiceNote },
+    isVoiceNoteRecording()
+      ? { label: 'Stop the voice note', icon: 'square', run: toggleVoiceNote }
+      : { label: 'Record a voice note', icon: 'mic', run: toggleVoiceNote },
     { label: 'Transcribe a file…', icon: 'file-audio', run: pickAndTranscribe },
   ];
 }

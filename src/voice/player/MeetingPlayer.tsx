@@ -19,8 +19,11 @@ interface MeetingPlayerProps {
   readonly moments: readonly Moment[];
   /** The position in seconds, which the player writes and the transcript follows. */
   readonly time: Signal<number>;
+  /** As long as the note says that it is, for recordings that don't tell it themselves. */
+  readonly seconds: number | null;
   /** Only then does it take keys. */
   readonly shown: boolean;
+  readonly onPlay: () => void;
 }
 
 /** Plays the recording of a meeting. Every seek into the meeting ends here. */
@@ -45,11 +48,14 @@ function RecordingPlayer({
   moments,
   time,
   shown,
+  seconds,
+  onPlay,
 }: MeetingPlayerProps & { readonly audio: string }) {
   const playback = usePlayback(path, time, shown);
   const [isPlaying, setPlaying] = useState(false);
   const [hasFailed, setFailed] = useState(false);
-  const [duration, setDuration] = useState(0);
+  const [ownDuration, setDuration] = useState(0);
+  const duration = ownDuration || (seconds ?? 0);
   const [solo, setSolo] = useState<number | null>(null);
   const tracks = useMemo(() => speakerTracks(timing ? speakerTurns(timing) : []), [timing]);
   const position = useComputed(() => formatClock(time.value));
@@ -62,7 +68,10 @@ function RecordingPlayer({
         crossOrigin="anonymous"
         preload="metadata"
         src={fileUrl(audio)}
-        onPlay={() => setPlaying(true)}
+        onPlay={() => {
+          setPlaying(true);
+          onPlay();
+        }}
         onPause={() => setPlaying(false)}
         onError={() => setFailed(true)}
         onDurationChange={({ currentTarget: { duration } }) => setDuration(Number.isFinite(duration) ? duration : 0)}

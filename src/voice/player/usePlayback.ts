@@ -30,7 +30,9 @@ function createPlayback(element: RefObject<HTMLAudioElement | null>, time: Signa
   function seek(seconds: number, plays: boolean): void {
     const audio = element.current;
     if (!audio) return;
-    const target = clampNumber(seconds, 0, Number.isFinite(audio.duration) ? audio.duration : Number.POSITIVE_INFINITY);
+    // WebKit knows the length of an Ogg file only once it has played, and says 0 until then.
+    const isLengthKnown = Number.isFinite(audio.duration) && audio.duration > 0;
+    const target = clampNumber(seconds, 0, isLengthKnown ? audio.duration : Number.POSITIVE_INFINITY);
     audio.currentTime = target;
     time.value = target;
     if (plays) play(audio);
