@@ -67,6 +67,8 @@ test.each([
   ['$5 and $6', '$5 and $6'],
   ['$a\nb$ $$', '$a\nb$ $$'],
   ['$$\na $b$\n$$', 'BlockMath({$$}\na $b$\n{$$})'],
+  ['$$ a\n b_c_ $$ d\n  $$', 'BlockMath({$$} a\n b_c_ $$ d\n  {$$})'],
+  ['> $$\n> a\n> $$', 'Blockquote({>} BlockMath({$$}\n{>} a\n{>} {$$}))'],
   ['$$$$ a', '$$$$ a'],
   ['$a_1 _b_$', 'InlineMath({$}a_1 _b_{$})'],
   // What belongs to the standard grammar stays its own

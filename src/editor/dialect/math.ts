@@ -2,7 +2,10 @@ import type { InlineContext, MarkdownConfig } from '@lezer/markdown';
 import { findClosingMark } from './closingMark';
 import { markdownNodeNames, nodeStyles } from './nodeNames';
 
-/** "$x$" within a line and "$$x$$", which may go over several lines of its paragraph. */
+/**
+ * "$x$" within a line and "$$x$$", which may go over several lines of its paragraph: the closing "$$" then stands first on
+ * its line, behind blanks where it is in a list or a quote.
+ */
 export const OrvuMath: MarkdownConfig = {
   defineNodes: nodeStyles.math,
   parseInline: [{ name: 'OrvuMath', after: 'LinkEnd', parse: parseMath }],
@@ -14,8 +17,8 @@ function parseMath(cx: InlineContext, next: number, start: number): number {
   const mark = block ? '$$' : '$';
   const from = start + mark.length;
   const first = cx.char(from);
-  if (first === 32 || first === 9 || (first === 10 && !block)) return -1;
-  const close = findClosingMark(cx, mark, from, block ? '\n\n' : '\n');
+  if (!block && (first === 32 || first === 9 || first === 10)) return -1;
+  const close = findClosingMark(cx, mark, from, block ? '\n\n' : '\n', block);
   const end = close + mark.length;
   // "$5 and 6$7" are prices.
   if (close <= from || isDigit(cx.char(end))) return -1;

@@ -77,7 +77,10 @@ const constructs: ReadonlyMap<string, Construct> = new Map<string, Construct>([
   ['Image', { read: readImage, asksForLines: always }],
   [markdownNodeNames.embed, { read: readEmbed, asksForLines: always }],
   [markdownNodeNames.inlineMath, { read: (_, source) => makeFormula(source.slice(1, -1), false) }],
-  [markdownNodeNames.blockMath, { read: (_, source) => makeFormula(source.slice(2, -2), true), asksForLines: always }],
+  [
+    markdownNodeNames.blockMath,
+    { read: (node, source) => makeFormula(withoutQuoteMarks(node, source).slice(2, -2), true), asksForLines: always },
+  ],
   ['TaskMarker', { read: readTaskMarker, tail: taskLineWidgets }],
   ['Table', { read: readTable, asksForLines: always, isPlainSource: true }],
   ['FencedCode', { read: readFence, asksForLines: always, isPlainSource: true }],
@@ -92,7 +95,7 @@ function showsCards(): boolean {
 }
 
 function readTaskMarker(_: SyntaxNode, source: string, { resolve }: WidgetOptions, restOfLine: () => string): Make {
-  return () => new TaskCheckboxWidget(source[1] !== ' ', lookupTaskLine(restOfLine(), resolve));
+  return (_, editable) => new TaskCheckboxWidget(source[1] !== ' ', lookupTaskLine(restOfLine(), resolve), editable);
 }
 
 function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
@@ -122,6 +125,15 @@ function makeEmbed(link: string, alias: string, written: string, options: Widget
     if (path === null) return new EmbedNoticeWidget(embedClass.unresolved, 'unresolved embed', written, block);
     return embedWidgetFor({ path, anchor, alias, target: written, block, editable }, options);
   };
+}
+
+/** A formula in a quote goes over lines that begin with ">". */
+function withoutQuoteMarks(node: SyntaxNode, source: string): string {
+  let text = source;
+  for (const { from, to } of node.getChildren('QuoteMark').reverse()) {
+    text = text.slice(0, from - node.from) + text.slice(to - node.from).replace(/^ /, '');
+  }
+  return text;
 }
 
 function makeFormula(tex: string, display: boolean): Make {
