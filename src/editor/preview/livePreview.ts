@@ -8,7 +8,7 @@ import { keepHiddenBeginning } from '../title/keepHiddenBeginning';
 import { keepPropertiesClosed } from '../title/keepPropertiesClosed';
 import { titleField } from '../title/titleField';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
-import { openCalloutMenu, pressText } from './previewPointer';
+import { linksByKey, openCalloutMenu, pressText } from './previewPointer';
 import { hasRevisionEffect } from './revisionEffect';
 import { textBehindMarks } from './textBehindMarks';
 
@@ -103,5 +103,14 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
     },
   });
   // For the order of the transaction filters among these, see `noteExtensions`.
-  return [noticeWriter, titleField, keepHiddenBeginning, keepPropertiesClosed, foldField, textBehindMarks, plugin];
+  return [
+    noticeWriter,
+    titleField,
+    keepHiddenBeginning,
+    keepPropertiesClosed,
+    foldField,
+    textBehindMarks,
+    Prec.high(linksByKey(options)),
+    plugin,
+  ];
 }

@@ -1,4 +1,5 @@
 import { Decoration } from '@codemirror/view';
+import { lineText } from '../../shared/text/taskLine';
 import { parseCalloutHeader } from '../dialect/calloutHeader';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { FoldChevron, FoldEllipsis } from '../fold/FoldControls';
@@ -46,6 +47,8 @@ const heading =
     const line = pass.lineAt(node.from);
     pass.addClass(line.from, lineClass);
     if (!isTopLevel) return;
+    // Its name would begin with that of the fold sign.
+    pass.add(Decoration.line({ attributes: { 'aria-label': lineText(line.text) } }), line.from);
     const folded = isFolded(pass.state, line.from);
     addFoldSign(pass, 'heading', folded, line.from);
     if (!folded) return;

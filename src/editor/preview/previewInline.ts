@@ -20,6 +20,11 @@ const taskBox = [
   Decoration.mark({ class: 'orvu-li-box', inclusiveStart: true }),
   Decoration.mark({ class: 'orvu-li-box-text' }),
 ];
+/** What is read of a link, for whoever moves by keys or hears the page. A text that is written on has one tab stop. */
+const shownLink = [
+  Decoration.mark({ attributes: { role: 'link', tabindex: '0' } }),
+  Decoration.mark({ attributes: { role: 'link' } }),
+] as const;
 const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
 
 /** "[^id]: text". False for a node that begins no such line. */
@@ -45,7 +50,15 @@ function link(pass: PreviewPass, node: PassedNode): void {
   if (!url) pass.plainMarksEnd = node.to;
   const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
   if (id !== null) showReference(pass, node, id);
-  else if (url && node.name === 'Link') hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
+  else if (url && node.name === 'Link') {
+    hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
+    const [opening, closing] = syntax.getChildren('LinkMark');
+    if (opening && closing) markLink(pass, { from: opening.to, to: closing.from });
+  }
+}
+
+function markLink(pass: PreviewPass, { from, to }: TextRange): void {
+  if (to > from) pass.add(shownLink[pass.state.readOnly ? 0 : 1], from, to);
 }
 
 /** Where a link leads whose words say something else. The marks between both take no room, so its ink tells them apart. */
@@ -79,6 +92,7 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
     pass.hideAtRest({ from: node.from, to: nameFrom });
     if (!pass.isRevealed(node.from)) shown = { from: nameFrom, to: node.to };
   }
+  if (parent?.name === markdownNodeNames.wikilink) markLink(pass, shown);
   const file = stripFragment(target);
   const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);
   if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);

@@ -1,9 +1,11 @@
-import type { DecorationSet, EditorView } from '@codemirror/view';
+import type { Extension } from '@codemirror/state';
+import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { heldKeys } from '../../shared/heldKeys';
 import { openMenu } from '../../shared/menu/menuState';
 import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
+import type { LinkNavigation } from '../../state/followNoteLink';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
@@ -17,12 +19,17 @@ const primaryButton = 0;
 /** Follows a link, or takes the caret out of a hidden mark. True when the press has done its work. */
 export function pressText(view: EditorView, event: MouseEvent, atoms: DecorationSet, options: PreviewOptions): boolean {
   const position = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
-  if (isOverText(view, position, event.clientX) && followLink(view, position, event, options)) return true;
+  if (isOverText(view, position, event.clientX) && followLink(view, position, howPressed(event), options)) return true;
   const place = event.button === primaryButton ? snapOutOfAtomicRange(atoms, position) : position;
   if (place === position) return false;
   view.dispatch({ selection: { anchor: place }, userEvent: 'select' });
   view.focus();
   return true;
+}
+
+function howPressed(event: MouseEvent): Following {
+  const notesOnly = event.button !== primaryButton;
+  return { mods: notesOnly ? { mod: true, alt: false, shift: false } : heldKeys(event), notesOnly };
 }
 
 /** Beside the text of a line, the nearest position may lie in a link, too: a press there is for the caret. */
@@ -34,9 +41,20 @@ function isOverText(view: EditorView, position: number, x: number): boolean {
   });
 }
 
-function followLink(view: EditorView, position: number, event: MouseEvent, options: PreviewOptions): boolean {
+/** How a link is followed: `mods.mod` also opens what a plain press leaves to the caret. */
+interface Following {
+  readonly mods: LinkNavigation['mods'];
+  /** The middle button opens notes only. */
+  readonly notesOnly?: boolean;
+}
+
+function followLink(
+  view: EditorView,
+  position: number,
+  { mods, notesOnly }: Following,
+  options: PreviewOptions,
+): boolean {
   const { state } = view;
-  const mods = event.button === primaryButton ? heldKeys(event) : { mod: true, alt: false, shift: false };
   const go = (target: string, create: boolean, external = false) => {
     if (!external && stripFragment(target) === '') showPlaceInNote(view, linkAnchor(target));
     else options.onNavigate(target, { create, external, mods });
@@ -44,15 +62,36 @@ function followLink(view: EditorView, position: number, event: MouseEvent, optio
   };
   const link = wikilinkAt(state, position, options);
   if (link) return go(link.target, link.create);
-  if (event.button !== primaryButton) return false;
+  if (notesOnly) return false;
   const appLink = appLinkAt(state, position);
   if (appLink !== null && openAppLink(appLink, options.path)) return true;
-  // Where a note can be written on, a press on a Markdown link places the caret.
-  const address = state.readOnly ? addressAt(state, position) : null;
+  // Where a note can be written on, a plain press on a Markdown link places the caret.
+  const address = state.readOnly || mods.mod ? addressAt(state, position) : null;
   if (address === null) return false;
   if (isAbsoluteUrl(address)) return go(linkedAddress(address), false, true);
   const target = decodeLinkPath(address);
   return go(target, options.resolve(stripFragment(target)) === null);
+}
+
+/** Without a finger or a mouse: Enter on a link or, with Mod, at the caret in one, and what screen readers do. */
+export function linksByKey(options: PreviewOptions): Extension {
+  const follow = (view: EditorView, target: EventTarget | null, mods: LinkNavigation['mods']) => {
+    const link = target instanceof Element && target.closest('.cm-line [role="link"]');
+    return link !== false && link !== null && followLink(view, view.posAtDOM(link, 0), { mods }, options);
+  };
+  const none = { mod: false, alt: false, shift: false };
+  return [
+    EditorView.domEventHandlers({
+      keydown: ({ key, target }, view) => key === 'Enter' && target !== view.contentDOM && follow(view, target, none),
+      click: ({ detail, target }, view) => detail === 0 && follow(view, target, { ...none, mod: true }),
+    }),
+    keymap.of([
+      {
+        key: 'Mod-Enter',
+        run: (view) => followLink(view, view.state.selection.main.head, { mods: { ...none, mod: true } }, options),
+      },
+    ]),
+  ];
 }
 
 /** On the header of a callout: the menu that changes its kind. */

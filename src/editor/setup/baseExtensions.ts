@@ -12,6 +12,7 @@ import { historyCompartment } from './compartments';
 import { popupSpace } from './popupSpace';
 import { restingCaret } from './restingCaret';
 import { showSpecialChars } from './specialChars';
+import { tabFocus } from './tabFocus';
 
 /** The editor's own undo history and its keys: what `historyCompartment` holds unless a shared history undoes. */
 export function localHistoryExtensions(): Extension {
@@ -40,6 +41,7 @@ export function baseExtensions(): Extension {
     EditorState.allowMultipleSelections.of(true),
     autocompletion({ closeOnBlur: false, icons: false }),
     popupSpace,
+    tabFocus,
     search({ top: true, createPanel: createFindPanel }),
     keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, indentWithTab]),
   ];

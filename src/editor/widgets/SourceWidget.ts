@@ -13,6 +13,12 @@ function isForComponent(event: Event): boolean {
   );
 }
 
+/** Keys on a check box or a button are for that: the editor would change the text at its caret, out of sight. */
+function isForControl(event: Event): boolean {
+  if (!(event instanceof KeyboardEvent) || event.ctrlKey || event.metaKey) return false;
+  return event.target instanceof Element && event.target.closest('button, input') !== null;
+}
+
 /** Stands for a stretch of source, and is pressed as if it were text: the editor gets what happens on it. */
 export abstract class SourceWidget extends WidgetType {
   /** `drawnFrom` is all that the drawing depends on: widgets that agree in it share their element. */
@@ -25,6 +31,6 @@ export abstract class SourceWidget extends WidgetType {
   }
 
   override ignoreEvent(event: Event): boolean {
-    return isForComponent(event);
+    return isForControl(event) || isForComponent(event);
   }
 }

@@ -15,8 +15,9 @@ export class TaskCheckboxWidget extends SourceWidget {
   constructor(
     private readonly checked: boolean,
     private readonly linked: TaskLineInfo | null = null,
+    private readonly editable = true,
   ) {
-    super([checked, linked?.task.path, linked?.task.status, linked?.glyph.kind, linked?.glyph.fill]);
+    super([checked, editable, linked?.task.path, linked?.task.status, linked?.glyph.kind, linked?.glyph.fill]);
   }
 
   toDOM(view: EditorView): HTMLElement {
@@ -25,6 +26,7 @@ export class TaskCheckboxWidget extends SourceWidget {
     box.type = 'checkbox';
     box.className = `${checkboxClass} ${widgetClass.task}`;
     box.checked = this.checked;
+    box.disabled = !this.editable;
     box.setAttribute('aria-label', 'Task');
     // By key or screen reader: a press has changed the note before its click would switch the box.
     box.onchange = () => {
@@ -46,11 +48,18 @@ function statusRing(view: EditorView, { task, glyph }: TaskLineInfo): HTMLElemen
   ring.innerHTML = statusIconSvg(glyph, 16);
   actOnPress(ring, () => {
     const position = view.posAtDOM(ring);
-    const result = toggleTaskDone(task.path);
     // The box follows, for whoever reads the note as plain text.
+    const result = toggleTaskDone(task.path, { onUndo: () => reopenBoxes(view, task.path) });
     if (result) setTaskMark(view, position, result.done);
   });
   return ring;
+}
+
+/** The line may have moved since it was ticked. */
+function reopenBoxes(view: EditorView, path: string): void {
+  for (const ring of view.contentDOM.querySelectorAll<HTMLElement>('.orvu-task-status')) {
+    if (ring.dataset.path === path) setTaskMark(view, view.posAtDOM(ring), false);
+  }
 }
 
 /** Turns the "[ ]" at a position into "[x]" and back. False where there is none, or the text can't be edited. */

@@ -8,6 +8,7 @@ import { quickCreateTaskInline } from '../../state/tasks/createTask';
 import { statusGlyph, taskPriorityLevel } from '../../state/tasks/taskGlyphs';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
 
@@ -38,6 +39,8 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const title = lineText(text) || 'New task';
   const path = quickCreateTaskInline(notePath, title);
   if (path === null) return null;
+  const [completed] = taskVocabularyCached().completed;
+  if (/\[x\]\s*$/i.test(prefix) && completed !== undefined) setTaskStatusOf(path, completed, { hold: false });
   // The line still says what it said, also where no file can be called that.
   const alias = title === fileStem(path) ? '' : `|${title.replace(/[[\]|]/g, ' ')}`;
   const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;

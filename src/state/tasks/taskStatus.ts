@@ -49,18 +49,21 @@ function oppositeStatus(isDone: boolean): string | undefined {
 /** Finishes an open task, with a toast that takes it back, or reopens a done one. */
 export function toggleTaskDone(
   path: string,
-  { quiet = false }: { readonly quiet?: boolean } = {},
+  { quiet = false, onUndo }: { readonly quiet?: boolean; readonly onUndo?: () => void } = {},
 ): StatusChangeResult | null {
   const task = tasksByPath.peek().get(path);
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
-  if (!quiet && task && !task.done && result?.done) completionToast(task);
+  if (!quiet && task && !task.done && result?.done) completionToast(task, onUndo);
   return result;
 }
 
 /** Tells that a task is finished, or how far its parent has come by that. `task` is the record from before. */
-export function completionToast(task: TaskRecord): void {
-  const undo = { label: 'Undo', run: () => restoreTaskStatus(task.path, task.status) };
+export function completionToast(task: TaskRecord, onUndo?: () => void): void {
+  const run = () => {
+    if (restoreTaskStatus(task.path, task.status)) onUndo?.();
+  };
+  const undo = { label: 'Undo', run };
   const parent = taskParentOf.peek().get(task.path);
   const progress = parent === undefined ? undefined : projectProgress(parent);
   if (parent === undefined || !progress) {
