@@ -47,7 +47,7 @@ export const openMode = computed<'read' | 'edit' | null>(() => {
 });
 
 const visits = new Visits({
-  show: (visit, view, isReturn) => void show(visit, view, isReturn).catch(tellFailure),
+  show: (visit, view) => void show(visit, view).catch(tellFailure),
   view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
     if (pictureQuestion.peek()) {
@@ -113,7 +113,7 @@ export function switchMode(): void {
 
 let lastVisit: Visit | null = null;
 
-async function show(visit: Visit | null, view?: string, isReturn = false): Promise<void> {
+async function show(visit: Visit | null, view?: string): Promise<void> {
   lastVisit = visit;
   conflict.value = null;
   // It was left unsaved. Its new editor tells for itself whether it holds more than the file.
@@ -129,9 +129,7 @@ async function show(visit: Visit | null, view?: string, isReturn = false): Promi
   if (!place || isElsewhere(place) || isVaultItself(place)) {
     open.value = null;
   } else if (place.kind !== 'download') {
-    // The calendar knows by itself which of its views was open last.
-    const isCalendar = place.kind === 'screen' && place.surface === 'calendar';
-    open.value = { place: isReturn && isCalendar ? { ...place, path: '' } : place, view };
+    open.value = { place, view };
   } else {
     // A folder with a dot in its name looks like a file.
     const { path } = place;

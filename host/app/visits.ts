@@ -12,8 +12,8 @@ interface Entry {
 
 /** What goes on at a place. */
 export interface VisitScreen {
-  /** Shows something, as it was left when `view` is given. `isReturn`: it was open before. */
-  readonly show: (visit: Visit | null, view?: string, isReturn?: boolean) => void;
+  /** Shows something, as it was left when `view` is given. */
+  readonly show: (visit: Visit | null, view?: string) => void;
   /** How the open thing is to be found again. */
   readonly view: () => string | undefined;
   /** Closes what lies over the open thing; false when there is nothing. */
@@ -38,7 +38,7 @@ export class Visits {
     addEventListener('pagehide', this.keepView);
     const left: Entry | null = history.state;
     if (left) {
-      this.enter(left, true);
+      this.enter(left);
       return;
     }
     const asked = visitIn(location.search);
@@ -88,12 +88,12 @@ export class Visits {
       return;
     }
     this.keepView();
-    this.enter(next, true);
+    this.enter(next);
   };
 
-  private enter(entry: Entry, isReturn = false): void {
+  private enter(entry: Entry): void {
     this.entry = entry;
-    this.screen.show(entry.visit, sessionStorage.getItem(entry.id) ?? undefined, isReturn);
+    this.screen.show(entry.visit, sessionStorage.getItem(entry.id) ?? undefined);
   }
 
   private readonly keepView = (): void => {

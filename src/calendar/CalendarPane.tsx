@@ -6,6 +6,7 @@ import { Icon } from '../shared/icons/Icon';
 import { openMenu } from '../shared/menu/menuState';
 import { openDailyNote } from '../state/dailyNotes';
 import { setLeafTarget } from '../state/leaves';
+import { openTarget } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
 import { today } from '../state/today';
 import { runCalendarKey } from './calendarKeys';
@@ -75,7 +76,8 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
         items={calendarItemsSource}
         editable
         hourStart={calendarHourStart}
-        onView={setView}
+        // What a day or month leads to is a step of its own, from which "Back" returns.
+        onView={(next) => openTarget('calendar', next, 'Calendar')}
         onOpenDay={(day, newTab) => openDailyNote(day, newTab ? { newTab } : {})}
         draft={draft}
         onDraft={setDraft}

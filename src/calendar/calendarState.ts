@@ -2,6 +2,7 @@ import { batch, computed, type ReadonlySignal, signal } from '@preact/signals';
 import { type CalendarViewKind, calendarViews } from '../shared/dates/calendarRanges';
 import { minuteOfDay } from '../shared/dates/clockTexts';
 import { type IsoDate, todayIso } from '../shared/dates/days';
+import { isPlainObject, isText } from '../shared/recordRules';
 import { activeLeaf, type Leaf } from '../state/leaves';
 import { type LinkClickIntent, showInActiveLeaf } from '../state/navigate';
 import { today } from '../state/today';
@@ -71,6 +72,18 @@ export function setCalendarAnchor(day: IsoDate): void {
 /** The view that a leaf shows: the one it names, else the last one. */
 export function paneView({ target }: Pick<Leaf, 'target'>): CalendarViewKind {
   return viewNamed(target) ?? view.value;
+}
+
+/** Which view the open calendar was left in, as text; "null" while something else is open. */
+export function calendarViewState(): string {
+  const leaf = activeLeaf.peek();
+  return JSON.stringify(leaf?.kind === 'calendar' ? { calendar: paneView(leaf) } : null);
+}
+
+/** The view in such a text; null when there is none. */
+export function calendarViewIn(state: unknown): CalendarViewKind | null {
+  const name = isPlainObject(state) ? state.calendar : null;
+  return (isText(name) && viewNamed(name)) || null;
 }
 
 /** Shows the calendar: in place when it is open, else by asking the host. Without a view, an open one keeps its own. */

@@ -1,6 +1,6 @@
 import { h, render } from 'preact';
 import type { MountRequest } from '../bridge/records/page';
-import { setCalendarAnchor } from '../calendar/calendarState';
+import { calendarViewIn, setCalendarAnchor } from '../calendar/calendarState';
 import { isoDatePattern } from '../shared/dates/days';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
@@ -22,10 +22,12 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
 
   const { leafKind, title } = surfaceTable[surface];
   const leafId = randomId();
+  // A view that can't be read is no view: the note opens at its top.
+  const initialView = parseJson(view ?? '');
   setSingleLeaf({
     id: leafId,
     kind: leafKind,
-    target: path,
+    target: (surface === 'calendar' && calendarViewIn(initialView)) || path,
     title: title(path),
     dirty: false,
     history: [path],
@@ -34,8 +36,7 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   });
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
-  // A view that can't be read is no view: the note opens at its top.
-  render(h(SurfaceRenderer, { leafId, surface, initialView: parseJson(view ?? '') }), root);
+  render(h(SurfaceRenderer, { leafId, surface, initialView }), root);
   takeLostFocus(root);
 }
 

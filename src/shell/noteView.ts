@@ -1,12 +1,13 @@
 import { noteMeta } from '../bridge/indexLookups';
+import { calendarViewState } from '../calendar/calendarState';
 import { currentNoteEditor } from '../editor/currentEditor';
 import { revealOffset } from '../editor/noteEditor/revealOffset';
 import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
 
-/** How the open note can be found again, as a text for `mount`; "null" without a note. */
+/** How the open note or calendar can be found again, as a text for `mount`; "null" for all else. */
 export function viewState(): string {
   const note = currentNoteEditor.peek();
-  if (!note) return 'null';
+  if (!note) return calendarViewState();
   const { view } = note.handle;
   saveScrollPosition(note.path, note.scroller, view);
   const { anchor, head } = view.state.selection.main;

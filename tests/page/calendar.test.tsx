@@ -197,6 +197,14 @@ test('an event without an end is moved with the length it is drawn with, and not
   ]);
 });
 
+test('the calendar comes back in the view that it was left in', async () => {
+  await show('month', '2026-03-02');
+  await page.getByLabelText('Calendar range').selectOptions('week');
+  const view = orvuContent.viewState();
+  orvuContent.mount({ path: 'month', surface: 'calendar', editable: true, view });
+  await expect.element(page.getByLabelText('Calendar range')).toHaveValue('week');
+});
+
 test('the form of a new event goes with its calendar', async () => {
   await show('week', '2026-03-02');
   find('.orvu-cal-pane').focus();
@@ -219,7 +227,11 @@ test('impossible dates leave the rest standing', async () => {
 test('a full day leads to the agenda, the year counts it, and the journal grows', async () => {
   const notes = [1, 2, 3, 4, 5].map((number) => [`notes/${number}.md`, '---\nread: 2026-03-10\n---\n']);
   await show('month', '2026-03-01', { ...Object.fromEntries(notes), 'daily/2026-03-10.md': 'It **rained**.' });
+  const opened = host.events.next('navigate');
   await button('2 more').click();
+  expect(await opened).toEqual({ target: 'agenda', kind: 'calendar' });
+  orvuContent.mount({ path: 'agenda', surface: 'calendar', editable: true });
+  await expect.poll(() => document.querySelector('.orvu-cal-agenda')).not.toBeNull();
   expect(texts('.orvu-cal-agenda .orvu-cal-label')).toHaveLength(6);
   find('.orvu-cal-pane').focus();
   await userEvent.keyboard('Y');
