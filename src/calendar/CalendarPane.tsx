@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
 import { type CalendarViewKind, calendarViews, viewRange } from '../shared/dates/calendarRanges';
-import { addDays, type DateRange } from '../shared/dates/days';
+import { addDays, type DateRange, type IsoDate } from '../shared/dates/days';
 import { Icon } from '../shared/icons/Icon';
 import { openMenu } from '../shared/menu/menuState';
 import { openDailyNote } from '../state/dailyNotes';
@@ -42,6 +42,13 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
   const waits = useFirstWait(viewRange(view, anchor, weekStart));
   const period = { anchor, today: today.value, weekStart, onAnchor: setCalendarAnchor };
 
+  // "Today" on a page that shows it already scrolls back to it.
+  const [returns, setReturns] = useState(0);
+  function showDay(day: IsoDate): void {
+    if (day === anchor) setReturns(returns + 1);
+    setCalendarAnchor(day);
+  }
+
   function setView(next: CalendarViewKind): void {
     setCalendarView(next);
     setLeafTarget(leafId, next);
@@ -56,7 +63,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
       onKeyDown={(event) => runCalendarKey(event, { view, anchor, setView })}
     >
       <div class="orvu-cal-pane-head">
-        <CalendarRangeBar {...period} range={view} views={calendarViews} onRange={setView} />
+        <CalendarRangeBar {...period} onAnchor={showDay} range={view} views={calendarViews} onRange={setView} />
         <span class="orvu-spacer" />
         <button
           type="button"
@@ -71,6 +78,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
         <SyncChip />
       </div>
       <CalendarBody
+        key={returns}
         {...period}
         view={view}
         items={calendarItemsSource}

@@ -197,6 +197,24 @@ test('an event without an end is moved with the length it is drawn with, and not
   ]);
 });
 
+test('"Today" scrolls back to the month in a year that shows it already', async () => {
+  vi.setSystemTime(new Date(2031, 10, 5, 8));
+  dispatchEvent(new Event('focus'));
+  onTestFinished(() => void dispatchEvent(new Event('focus')));
+  await show('year', '2031-11-05');
+  const isSeen = () => {
+    const [month, list] = ['.orvu-cal-mini-day.is-today', '.orvu-cal-year'].map((part) =>
+      find(part).getBoundingClientRect(),
+    );
+    return month && list && month.top > list.top && month.bottom < list.bottom;
+  };
+  await expect.poll(isSeen).toBe(true);
+  find('.orvu-cal-year').scrollTop = 0;
+  expect(isSeen()).toBe(false);
+  await button('Today').click();
+  await expect.poll(isSeen).toBe(true);
+});
+
 test('the calendar comes back in the view that it was left in', async () => {
   await show('month', '2026-03-02');
   await page.getByLabelText('Calendar range').selectOptions('week');
