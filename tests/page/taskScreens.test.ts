@@ -154,6 +154,15 @@ test('half a task is there again with its list, and half a subtask with its shee
   await userEvent.keyboard('{Escape}');
 });
 
+test('a tap beside the empty line for new tasks closes it, and hits what it was meant for', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo' });
+  await userEvent.click(button('New task').first());
+  await expect.element(field('New task title')).toHaveFocus();
+  await userEvent.click(button('a'));
+  await expect.element(field('Task title')).toHaveValue('a');
+  await expect.element(field('New task title')).not.toBeInTheDocument();
+});
+
 test('keys reach rows that are not drawn, and act on the selection', async () => {
   await openTasks(Object.fromEntries(Array.from({ length: 200 }, (_, index) => [`t${100 + index}`, 'status: todo'])));
   page.getByRole('listbox').element().focus();

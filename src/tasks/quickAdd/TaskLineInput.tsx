@@ -17,19 +17,37 @@ interface TaskLineInputProps {
 /** The field in which one new task after another is typed. It closes when it is left blank; by a key, it gives the focus back. */
 export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose, ...attributes }: TaskLineInputProps) {
   const input = useRef<HTMLInputElement>(null);
-  const isShown = useRef(true);
+  const isPressing = useRef(false);
   const opener = useRef<Element | null>(null);
   useLayoutEffect(() => {
     opener.current = document.activeElement;
     if (takesFocus) input.current?.focus();
-    return () => {
-      isShown.current = false;
-    };
   }, [takesFocus]);
   const close = () => {
     setLineDraft(draft, '');
     onClose();
   };
+  const closeIfLeft = () => {
+    const field = input.current;
+    if (field && field !== document.activeElement && field.value.trim() === '' && !isPressing.current) close();
+  };
+  const latestClose = useRef(closeIfLeft);
+  latestClose.current = closeIfLeft;
+  // What is pressed takes the focus first. It must not move from under the finger before that is a click.
+  useLayoutEffect(() => {
+    const ended = new AbortController();
+    const options = { capture: true, signal: ended.signal };
+    const press = () => {
+      isPressing.current = true;
+    };
+    const release = () => {
+      isPressing.current = false;
+      setTimeout(() => latestClose.current());
+    };
+    document.addEventListener('mousedown', press, options);
+    document.addEventListener('mouseup', release, options);
+    return () => ended.abort();
+  }, []);
   const onKeyDown = (event: KeyboardEvent) => {
     if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
@@ -52,9 +70,7 @@ export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose,
       value={lineDraft(draft)}
       onInput={(event) => setLineDraft(draft, event.currentTarget.value)}
       onKeyDown={onKeyDown}
-      onBlur={(event) => {
-        if (isShown.current && event.currentTarget.value.trim() === '') close();
-      }}
+      onBlur={closeIfLeft}
     />
   );
 }
