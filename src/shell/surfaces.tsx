@@ -2,7 +2,7 @@ import type { ComponentType } from 'preact';
 import type { MediaSurface } from '../components/media/MediaView';
 import { baseName } from '../shared/pathParts';
 import { type LeafKind, leaves } from '../state/leaves';
-import { isMeetingPath, openAsNoteLeaves } from '../voice/meetings/meetings';
+import { isMeetingPath, openAsNoteLeaves } from '../voice/meetingIndex/meetings';
 import { type LoadScreen, Screen, type ScreenProps } from './Screen';
 import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 

@@ -1,3 +1,4 @@
+import { isTypingTarget } from '../shared/isTypingTarget';
 import { openFile } from '../state/navigate';
 import { archiveTasks, flagTasks, setTasksDate } from '../state/tasks/taskFields';
 import { tasksByPath } from '../state/tasks/taskMap';
@@ -5,7 +6,6 @@ import type { TaskRecord } from '../state/tasks/taskRecord';
 import { toggleTasksDone } from '../state/tasks/taskStatus';
 import { today } from '../state/today';
 import { closeTaskSheet, openTaskDetail, taskDetailMode, taskSheetPath } from './detail/openTaskDetail';
-import { isTypingTarget } from './isTypingTarget';
 import { openTaskPriorityMenu, openTaskStatusMenu } from './marks/markMenus';
 import { revealTaskRow, taskRowIn, type WindowedPaths } from './revealTaskRow';
 import { clearTaskSelection, moveTaskCursor, selectAllTasks, selectedTaskPaths, taskCursor } from './view/selection';

@@ -2,7 +2,7 @@ import type { ComponentType } from 'preact';
 import { voiceDevice } from './engine/voiceState';
 import { HistoryPage } from './history/HistoryPage';
 import { InsightsPage } from './history/InsightsPage';
-import { voiceViewSubject } from './meetings/voiceViews';
+import { voiceViewSubject } from './meetingIndex/voiceViews';
 import { ActionItemsPage } from './pages/ActionItemsPage';
 import { FolderPage, NeedsAttentionPage, PeoplePage, PersonPage, VoiceNotesPage } from './pages/listPages';
 import { MeetingsHome } from './pages/MeetingsHome';

@@ -5,9 +5,9 @@ import { startActionItems } from './actionItems/startActionItems';
 import { isRecordingPath, transcribeVaultFile } from './commands/transcribe';
 import { dictationExtension } from './dictation/dictationExtension';
 import { startVoiceStore } from './engine/voiceSettings';
-import { startAutoRecordTick } from './meetings/autoRecord';
-import { startMeetings } from './meetings/meetings';
-import { openVoiceLink } from './meetings/seekLinks';
+import { startAutoRecordTick } from './meetingIndex/autoRecord';
+import { startMeetings } from './meetingIndex/meetings';
+import { openVoiceLink } from './meetingIndex/seekLinks';
 
 /** Called once by the start-up list. The engine itself is started by the host, or at the end of the setup. */
 export function startVoiceArea(): void {

@@ -12,9 +12,9 @@ import { askMeetings, closeAsk, currentAsk, defaultAskScope } from '../../src/vo
 import { deleteMeeting, deleteRecording } from '../../src/voice/commands/deleteMeeting';
 import { transcribeVaultFile } from '../../src/voice/commands/transcribe';
 import { liveTranscript, meetingState, voiceLevels } from '../../src/voice/engine/voiceState';
-import { checkAutoRecord, upcomingRecordable } from '../../src/voice/meetings/autoRecord';
-import { meetings } from '../../src/voice/meetings/meetings';
-import { parseSeekLink, registerSeekPlayer, seekLink } from '../../src/voice/meetings/seekLinks';
+import { checkAutoRecord, upcomingRecordable } from '../../src/voice/meetingIndex/autoRecord';
+import { meetings } from '../../src/voice/meetingIndex/meetings';
+import { parseSeekLink, registerSeekPlayer, seekLink } from '../../src/voice/meetingIndex/seekLinks';
 import { startPage } from '../support/testPage';
 import '../../src/design/sheets/app.css';
 

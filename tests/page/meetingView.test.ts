@@ -9,7 +9,7 @@ import '../../src/design/sheets/app.css';
 import { host } from '../support/pageHost';
 import { voiceHost } from '../../src/bridge/services/voice';
 import { meetingState } from '../../src/voice/engine/voiceState';
-import { isMeetingPath } from '../../src/voice/meetings/meetings';
+import { isMeetingPath } from '../../src/voice/meetingIndex/meetings';
 import { openText, startPage, textbox } from '../support/testPage';
 
 // An audio element can't load from the files in memory.

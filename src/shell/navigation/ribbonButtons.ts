@@ -17,7 +17,7 @@ import type { RibbonAction, RibbonItem } from '../../state/settings/ribbonSettin
 import { parseTaskListKey, taskListView } from '../../state/tasks/taskLists';
 import { openTasksView } from '../../tasks/view/savedViews';
 import { meetingState, voiceNoteState } from '../../voice/engine/voiceState';
-import { meetingsNeedingAttention } from '../../voice/meetings/meetings';
+import { meetingsNeedingAttention } from '../../voice/meetingIndex/meetings';
 import { openSidebarMode } from './sidebarModes';
 import { activeTasksTarget } from './taskNavigation';
 

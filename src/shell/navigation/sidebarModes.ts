@@ -9,7 +9,7 @@ import { activeLeaf, type Leaf, type LeafKind } from '../../state/leaves';
 import { openInPane } from '../../state/linkClicks';
 import type { LinkClickIntent } from '../../state/navigate';
 import { lastTasksView, openTasksView } from '../../tasks/view/savedViews';
-import { openVoiceView } from '../../voice/meetings/voiceViews';
+import { openVoiceView } from '../../voice/meetingIndex/voiceViews';
 
 interface SidebarMode {
   /** Whether a leaf is the mode's own view. A mode without a view is content with any. */

@@ -1,5 +1,5 @@
+import { isTypingTarget } from '../../shared/isTypingTarget';
 import { openFile } from '../../state/navigate';
-import { isTypingTarget } from '../isTypingTarget';
 import { closeTaskSheet, detailOrder, openTaskSheet } from './openTaskDetail';
 
 /** Shows the task so many places further in the list behind the detail, if there is one. */

@@ -3,7 +3,7 @@ import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
-import { seekVoice } from '../meetings/seekLinks';
+import { seekVoice } from '../meetingIndex/seekLinks';
 import { type AskState, citationTitle, citedPath, closeAsk, currentAsk } from './ask';
 import { saveAnswerAsNote } from './saveAnswerAsNote';
 

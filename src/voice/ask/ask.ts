@@ -3,7 +3,7 @@ import { noteNameOf } from '../../bridge/noteNames';
 import type { IsoDate } from '../../shared/dates/days';
 import { askErrorText } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
-import { meetingsByPath } from '../meetings/meetings';
+import { meetingsByPath } from '../meetingIndex/meetings';
 
 /** Which meetings a question is about. Null and empty leave it open. */
 export interface AskScope {

@@ -5,7 +5,7 @@ import { removeFrontmatterKey } from '../../shared/text/frontmatterText';
 import { toast } from '../../shared/toast/toast';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
-import { bumpMeetingsRevision, meetingsByPath } from '../meetings/meetings';
+import { bumpMeetingsRevision, meetingsByPath } from '../meetingIndex/meetings';
 import { editMeetingText } from '../note/editMeetingText';
 import { isRecordingPath } from './transcribe';
 

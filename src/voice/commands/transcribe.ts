@@ -6,8 +6,8 @@ import { toast } from '../../shared/toast/toast';
 import { chooseFile } from '../../state/fileChooser';
 import { voiceErrorText } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
-import { bumpMeetingsRevision, meetingsByPath } from '../meetings/meetings';
-import { openMeetingNote } from '../meetings/voiceViews';
+import { bumpMeetingsRevision, meetingsByPath } from '../meetingIndex/meetings';
+import { openMeetingNote } from '../meetingIndex/voiceViews';
 
 const transcribeTimeoutMs = 21_600_000;
 const summaryTimeoutMs = 600_000;

@@ -8,15 +8,6 @@ import { stopRecorder } from '../commands/record';
 import { voiceControl } from '../engine/voiceRequest';
 import { recorderOf, voicePerson } from '../engine/voiceState';
 
-/** What a meeting's `voice_status` says while it isn't ready. */
-export const meetingStatusTexts: ReadonlyMap<string, string> = new Map([
-  ['recording', 'Recording'],
-  ['transcribing', 'Transcribing the recording…'],
-  ['summarizing', 'Writing the summary…'],
-  ['failed', 'Something went wrong with this meeting. Use Regenerate summary or Transcribe again.'],
-  ['pending-summary', 'Waiting for a summary engine — it is written when one is available.'],
-]);
-
 const consentNoticeMs = 30_000;
 const defaultConsentMessage = "Heads up: I'm recording this call for my notes.";
 

@@ -5,14 +5,14 @@ import { classNames } from '../../shared/classNames';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings, defaultAskScope } from '../ask/ask';
 import { recorderOf } from '../engine/voiceState';
-import type { MeetingRecord } from '../meetings/meetingRecord';
-import { meetingsByPath } from '../meetings/meetings';
-import { seekVoice, setActiveSeekPath } from '../meetings/seekLinks';
+import type { MeetingRecord } from '../meetingIndex/meetingRecord';
+import { meetingsByPath } from '../meetingIndex/meetings';
+import { seekVoice, setActiveSeekPath } from '../meetingIndex/seekLinks';
 import { startOfMyNotes } from '../note/myNotes';
 import { MeetingPlayer } from '../player/MeetingPlayer';
 import { MomentsList } from '../player/MomentsList';
 import { TranscriptPane } from '../transcript/TranscriptPane';
-import { LiveRecordingBar, meetingStatusTexts } from './LiveRecordingBar';
+import { LiveRecordingBar } from './LiveRecordingBar';
 import { MeetingHeader } from './MeetingHeader';
 import { type MeetingTab, MeetingTabs, railTabs } from './MeetingTabs';
 import { useMeetingContent } from './useMeetingContent';
@@ -31,6 +31,15 @@ export function MeetingView({ shown, ...note }: MeetingViewProps) {
   const meeting = meetingsByPath.value.get(note.path);
   return meeting ? <MeetingPage meeting={meeting} shown={shown} {...note} /> : <WorkspaceNoteLeaf {...note} />;
 }
+
+/** What a meeting's `voice_status` says while it isn't ready. */
+const meetingStatusTexts: ReadonlyMap<string, string> = new Map([
+  ['recording', 'Recording'],
+  ['transcribing', 'Transcribing the recording…'],
+  ['summarizing', 'Writing the summary…'],
+  ['failed', 'Something went wrong with this meeting. Use Regenerate summary or Transcribe again.'],
+  ['pending-summary', 'Waiting for a summary engine — it is written when one is available.'],
+]);
 
 function StatusLine({ status }: Pick<MeetingRecord, 'status'>) {
   const text = meetingStatusTexts.get(status ?? '');

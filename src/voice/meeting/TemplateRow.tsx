@@ -8,8 +8,8 @@ import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
 import { toast } from '../../shared/toast/toast';
 import { regenerateSummary } from '../commands/transcribe';
-import type { MeetingRecord } from '../meetings/meetingRecord';
-import { bumpMeetingsRevision } from '../meetings/meetings';
+import type { MeetingRecord } from '../meetingIndex/meetingRecord';
+import { bumpMeetingsRevision } from '../meetingIndex/meetings';
 
 export const meetingTemplatesFolder = 'templates/meetings/';
 

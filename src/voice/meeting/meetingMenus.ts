@@ -11,8 +11,8 @@ import { climbsUp } from '../../shared/recordRules';
 import { askIndex } from '../../state/vault/askIndex';
 import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
 import { retranscribe } from '../commands/transcribe';
-import type { MeetingRecord } from '../meetings/meetingRecord';
-import { setOpenAsNote } from '../meetings/meetings';
+import type { MeetingRecord } from '../meetingIndex/meetingRecord';
+import { setOpenAsNote } from '../meetingIndex/meetings';
 import { noteTextForCopy } from '../note/meetingNoteText';
 import { exportTranscriptFile } from '../transcript/exportTranscript';
 

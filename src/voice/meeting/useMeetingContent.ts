@@ -4,10 +4,11 @@ import type { NoteMeta } from '../../bridge/records/vault';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { askIndex } from '../../state/vault/askIndex';
-import { type MeetingRecord, type Moment, readMoments } from '../meetings/meetingRecord';
-import { meetingsRevision } from '../meetings/meetings';
+import { type MeetingRecord, type Moment, readMoments } from '../meetingIndex/meetingRecord';
+import { meetingsRevision } from '../meetingIndex/meetings';
 import { sectionBody } from '../note/sections';
-import { parseTranscriptSection, readMeetingTiming, type SpeakerTurn, speakerTurns } from '../transcript/timing';
+import { parseTranscriptSection, type SpeakerTurn, speakerTurns } from '../transcript/speakerTurns';
+import { readMeetingTiming } from '../transcript/timing';
 
 export interface MeetingContent {
   readonly timing: TranscriptTiming | null;

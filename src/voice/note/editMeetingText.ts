@@ -2,7 +2,7 @@ import { readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { currentNoteEditor } from '../../editor/currentEditor';
 import { singleSpanChange } from '../../shared/text/textChanges';
-import { bumpMeetingsRevision } from '../meetings/meetings';
+import { bumpMeetingsRevision } from '../meetingIndex/meetings';
 
 /**
  * Changes the text of a meeting's note: like typing when the leaf has it open, else by a write that is refused when the

@@ -1,6 +1,6 @@
 import { formatClock } from '../../shared/dates/clockTexts';
 import { lineBreakIn } from '../../shared/text/frontmatterText';
-import { seekLink } from '../meetings/seekLinks';
+import { seekLink } from '../meetingIndex/seekLinks';
 import { appendToSection, findSection } from './sections';
 
 const heading = 'My notes';

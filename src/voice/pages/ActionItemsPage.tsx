@@ -3,8 +3,8 @@ import { noteNameOf } from '../../bridge/noteNames';
 import { Icon } from '../../shared/icons/Icon';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
-import { meetings } from '../meetings/meetings';
-import { meetingFindings, useMeetingTexts } from '../meetings/meetingTexts';
+import { meetings } from '../meetingIndex/meetings';
+import { meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
 import { MeetingsPageFrame } from './listPages';
 
 const openItems = computed(() => {

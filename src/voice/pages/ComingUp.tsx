@@ -1,38 +1,9 @@
-import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { errorText } from '../../bridge/hostErrors';
-import { calendarSources } from '../../calendar/calendarState';
-import { IconButton } from '../../shared/controls/IconButton';
 import { toast } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
-import { openSettings } from '../../state/settings/preferences';
-import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
-import { setEventAutoRecord, type UpcomingEvent, upcomingRecordable } from '../meetings/autoRecord';
+import { setEventAutoRecord, type UpcomingEvent, upcomingRecordable } from '../meetingIndex/autoRecord';
 
 const mostEvents = 3;
-const justDismissed = signal(false);
-
-export const calendarTipDismissed: ReadonlySignal<boolean> = computed(
-  () => justDismissed.value || workspaceState().voiceCalendarTipDismissed,
-);
-
-function dismissCalendarTip(): void {
-  justDismissed.value = true;
-  patchWorkspaceState({ voiceCalendarTipDismissed: true });
-}
-
-/** For those who have no calendar to see meetings in. */
-export function CalendarTip() {
-  if (calendarTipDismissed.value || calendarSources.value.system || upcomingRecordable.value.length > 0) return null;
-  return (
-    <div class="orvu-voice-tip">
-      <button type="button" class="orvu-link-btn" onClick={() => openSettings('calendarSync')}>
-        See meetings before they start — connect a calendar
-      </button>
-      <IconButton icon="x" label="Dismiss" onClick={dismissCalendarTip} />
-    </div>
-  );
-}
-
 function EventCard({ path, title, start, mode }: UpcomingEvent) {
   const switchMode = (toggle: HTMLInputElement) => {
     try {

@@ -1,6 +1,6 @@
 import { openMenu } from '../../shared/menu/menuState';
-import type { MeetingRecord } from '../meetings/meetingRecord';
-import { meetingAttendees } from '../meetings/meetings';
+import type { MeetingRecord } from '../meetingIndex/meetingRecord';
+import { meetingAttendees } from '../meetingIndex/meetings';
 import { type MeetingFilter, openChoiceMenu } from './meetingFilter';
 
 interface FilterChipsProps {

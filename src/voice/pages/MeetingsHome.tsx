@@ -9,13 +9,14 @@ import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings } from '../ask/ask';
 import { stopRecorder } from '../commands/record';
 import { activeRecorders } from '../engine/voiceState';
-import { meetings } from '../meetings/meetings';
-import { openMeetingNote } from '../meetings/voiceViews';
-import { MeetingsTable } from '../table/MeetingsTable';
-import { CalendarTip, ComingUp } from './ComingUp';
+import { meetings } from '../meetingIndex/meetings';
+import { openMeetingNote } from '../meetingIndex/voiceViews';
+import { CalendarTip } from './CalendarTip';
+import { ComingUp } from './ComingUp';
 import { FilterChips } from './FilterChips';
 import { askScopeOf, defaultMeetingFilter, type MeetingFilter, meetingMatches } from './meetingFilter';
 import { recordMenu } from './recordMenu';
+import { MeetingsTable } from './table/MeetingsTable';
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 

@@ -3,9 +3,9 @@ import { noteMetaBatch } from '../../bridge/indexLookups';
 import { IconButton } from '../../shared/controls/IconButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { askIndex } from '../../state/vault/askIndex';
-import { readMoments } from '../meetings/meetingRecord';
-import { meetings } from '../meetings/meetings';
-import { seekVoice } from '../meetings/seekLinks';
+import { readMoments } from '../meetingIndex/meetingRecord';
+import { meetings } from '../meetingIndex/meetings';
+import { seekVoice } from '../meetingIndex/seekLinks';
 import { MeetingsPageFrame } from './listPages';
 
 const allMoments = computed(() => {

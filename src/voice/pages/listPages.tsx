@@ -2,11 +2,11 @@ import type { ComponentChildren } from 'preact';
 import { isAtOrUnder } from '../../bridge/paths';
 import { baseName } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
-import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetings/meetings';
-import { meetingFindings, useMeetingTexts } from '../meetings/meetingTexts';
-import { openVoiceView } from '../meetings/voiceViews';
-import { MeetingsTable } from '../table/MeetingsTable';
-import { PersonInitial } from '../table/meetingColumns';
+import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetingIndex/meetings';
+import { meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
+import { openVoiceView } from '../meetingIndex/voiceViews';
+import { MeetingsTable } from './table/MeetingsTable';
+import { PersonInitial } from './table/meetingColumns';
 
 export function MeetingsPageFrame({
   title,

@@ -1,7 +1,7 @@
 import { isAtOrUnder } from '../../bridge/paths';
 import { openMenu } from '../../shared/menu/menuState';
 import { type AskScope, defaultAskScope } from '../ask/ask';
-import { type MeetingRecord, meetingTime } from '../meetings/meetingRecord';
+import { type MeetingRecord, meetingTime } from '../meetingIndex/meetingRecord';
 
 export interface MeetingFilter {
   /** Part of the title or of an attendee's name. */

@@ -3,8 +3,8 @@ import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { toast } from '../../shared/toast/toast';
-import type { Moment } from '../meetings/meetingRecord';
-import { seekLink } from '../meetings/seekLinks';
+import type { Moment } from '../meetingIndex/meetingRecord';
+import { seekLink } from '../meetingIndex/seekLinks';
 import { editMeetingText } from '../note/editMeetingText';
 import { quoteMoment } from '../note/myNotes';
 

@@ -1,6 +1,6 @@
 import { groupBy } from '../../shared/groupBy';
 import { userHue } from '../../shared/text/textHues';
-import type { SpeakerTurn } from '../transcript/timing';
+import type { SpeakerTurn } from '../transcript/speakerTurns';
 import type { TimeRange } from './usePlayback';
 import { percentOf } from './Waveform';
 

@@ -2,7 +2,7 @@ import type { ReadonlySignal } from '@preact/signals';
 import { useMemo } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { formatClock } from '../../shared/dates/clockTexts';
-import type { Moment } from '../meetings/meetingRecord';
+import type { Moment } from '../meetingIndex/meetingRecord';
 
 const waveformBarCount = 160;
 const leastBarPercent = 6;

@@ -1,9 +1,9 @@
 import { type Signal, signal } from '@preact/signals';
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
+import { isTypingTarget } from '../../shared/isTypingTarget';
 import { clampNumber } from '../../shared/recordRules';
-import { isTypingTarget } from '../../tasks/isTypingTarget';
-import { registerSeekPlayer } from '../meetings/seekLinks';
+import { registerSeekPlayer } from '../meetingIndex/seekLinks';
 import { monoMixGraph } from './monoMixGraph';
 
 export const playbackRates: readonly number[] = [0.75, 1, 1.25, 1.5, 1.75, 2, 2.5, 3];

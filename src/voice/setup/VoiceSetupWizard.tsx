@@ -4,10 +4,10 @@ import { OnboardingFeature } from '../../shared/blocks/OnboardingFeature';
 import { classNames } from '../../shared/classNames';
 import { pickAndTranscribe } from '../commands/transcribe';
 import { startVoice } from '../engine/voiceSettings';
-import { ShortcutStep } from './ChordPicker';
 import { speechModel } from './engines';
 import { CleanupStep, DoneStep, MeetingsStep } from './laterSteps';
 import { MicrophoneStep } from './MicrophoneStep';
+import { ShortcutStep } from './ShortcutStep';
 import { SpeechEngineStep } from './SpeechEngineStep';
 import {
   goToSetupStep,

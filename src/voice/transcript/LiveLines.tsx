@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { liveTranscript } from '../engine/voiceState';
-import type { SpeakerTurn } from './timing';
+import type { SpeakerTurn } from './speakerTurns';
 
 interface LiveLinesProps {
   readonly blocks: readonly SpeakerTurn[];

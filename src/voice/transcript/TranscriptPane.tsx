@@ -3,9 +3,9 @@ import { useMemo, useRef, useState } from 'preact/hooks';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { LiveLines } from './LiveLines';
 import { SelectionActions } from './SelectionActions';
+import type { SpeakerTurn } from './speakerTurns';
 import { TranscriptSearch } from './TranscriptSearch';
 import { TranscriptTurns } from './TranscriptTurns';
-import type { SpeakerTurn } from './timing';
 import { useWordFollow } from './useWordFollow';
 
 interface TranscriptPaneProps {

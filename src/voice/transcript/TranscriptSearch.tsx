@@ -1,7 +1,7 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { isImeKey } from '../../shared/isImeKey';
-import type { SpeakerTurn } from './timing';
+import type { SpeakerTurn } from './speakerTurns';
 import { scrollToCentre } from './useWordFollow';
 
 interface TranscriptSearchProps {

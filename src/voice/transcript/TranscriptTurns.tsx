@@ -3,7 +3,7 @@ import { clockTime } from '../../shared/dates/clockTexts';
 import { openMenu } from '../../shared/menu/menuState';
 import { userHue } from '../../shared/text/textHues';
 import { speakerMenu } from './renameSpeaker';
-import type { SpeakerTurn } from './timing';
+import type { SpeakerTurn } from './speakerTurns';
 import { timeOfNode } from './wordTimes';
 
 interface TurnsProps {

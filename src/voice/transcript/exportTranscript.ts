@@ -6,7 +6,7 @@ import { clockTime, subtitleTime } from '../../shared/dates/clockTexts';
 import { dirName, joinPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
-import { groupWords, type SpeakerTurn, speakerTurns } from './timing';
+import { groupWords, type SpeakerTurn, speakerTurns } from './speakerTurns';
 
 /** As much of a turn as one subtitle shows. */
 export type TranscriptCue = SpeakerTurn;

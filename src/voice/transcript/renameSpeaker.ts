@@ -6,7 +6,7 @@ import { toast } from '../../shared/toast/toast';
 import { voiceFailureOf } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
 import { voicePerson } from '../engine/voiceState';
-import { bumpMeetingsRevision } from '../meetings/meetings';
+import { bumpMeetingsRevision } from '../meetingIndex/meetings';
 
 const timeoutMs = 60_000;
 

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { waveformBars } from '../player/Waveform';
 import { exportTranscript, subtitleCues } from './exportTranscript';
-import { parseTranscriptSection, readTimingFile, speakerTurns } from './timing';
+import { parseTranscriptSection, speakerTurns } from './speakerTurns';
+import { readTimingFile } from './timing';
 import { wordIndexAt } from './wordTimes';
 
 const timing: TranscriptTiming = {

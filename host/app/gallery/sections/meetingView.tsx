@@ -6,8 +6,8 @@ import { LiveRecordingBar } from '../../../../src/voice/meeting/LiveRecordingBar
 import { MomentsList } from '../../../../src/voice/player/MomentsList';
 import { SpeakerTracks, speakerTracks } from '../../../../src/voice/player/SpeakerTracks';
 import { Waveform } from '../../../../src/voice/player/Waveform';
+import { speakerTurns } from '../../../../src/voice/transcript/speakerTurns';
 import { TranscriptPane } from '../../../../src/voice/transcript/TranscriptPane';
-import { speakerTurns } from '../../../../src/voice/transcript/timing';
 import type { GallerySection } from '../section';
 
 const path = 'meetings/House meeting.md';

@@ -1,9 +1,9 @@
-import { moveToItem } from '../../components/fileMenus/sharedEntries';
-import type { MenuEntry } from '../../shared/menu/menuState';
-import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
-import { regenerateSummary } from '../commands/transcribe';
-import { renameMeeting } from '../meeting/renameMeeting';
-import type { MeetingRecord } from '../meetings/meetingRecord';
+import { moveToItem } from '../../../components/fileMenus/sharedEntries';
+import type { MenuEntry } from '../../../shared/menu/menuState';
+import { deleteMeeting, deleteRecording } from '../../commands/deleteMeeting';
+import { regenerateSummary } from '../../commands/transcribe';
+import { renameMeeting } from '../../meeting/renameMeeting';
+import type { MeetingRecord } from '../../meetingIndex/meetingRecord';
 
 export function meetingRowMenu({ path, type, audio }: MeetingRecord): MenuEntry[] {
   return [

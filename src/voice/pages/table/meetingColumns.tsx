@@ -1,11 +1,11 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { Icon } from '../../shared/icons/Icon';
-import type { MenuEntry } from '../../shared/menu/menuState';
-import { chipHue } from '../../shared/text/textHues';
-import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
-import { formatMeetingLength } from '../meetings/meetingDays';
-import type { MeetingRecord } from '../meetings/meetingRecord';
+import { Icon } from '../../../shared/icons/Icon';
+import type { MenuEntry } from '../../../shared/menu/menuState';
+import { chipHue } from '../../../shared/text/textHues';
+import { patchWorkspaceState, workspaceState } from '../../../state/workspaceState';
+import { formatMeetingLength } from '../../meetingIndex/meetingDays';
+import type { MeetingRecord } from '../../meetingIndex/meetingRecord';
 
 interface MeetingColumn {
   readonly id: string;

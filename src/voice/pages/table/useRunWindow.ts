@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { clampNumber } from '../../shared/recordRules';
-import { scrollParent } from '../../shared/windowedList/scrollParent';
-import type { DayRun } from '../meetings/meetingDays';
+import { clampNumber } from '../../../shared/recordRules';
+import { scrollParent } from '../../../shared/windowedList/scrollParent';
+import type { DayRun } from '../../meetingIndex/meetingDays';
 
 /** The stretch of the table to draw, from the top of its first day, and the heights of its two kinds of rows. */
 interface View {
