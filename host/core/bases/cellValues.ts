@@ -1,4 +1,5 @@
 import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
+import { formulaTextLimit } from '../../../src/shared/fileLimits';
 import { isDateTime, isDay } from '../index/days';
 
 const collator = new Intl.Collator('en', { numeric: true });
@@ -34,9 +35,6 @@ export function itemsOf(value: BaseCell): readonly BaseCell[] {
   return isList(value) ? value : isEmpty(value) ? [] : [value];
 }
 
-/** Formulas that double each other's texts would fill the memory. */
-export const longestText = 10_000;
-
 /** A value as people read it. */
 export function textOf(value: BaseCell): string {
   if (typeof value === 'string') return value;
@@ -48,10 +46,10 @@ export function textOf(value: BaseCell): string {
 function listText(items: readonly BaseCell[]): string {
   let text = '';
   for (const [index, item] of items.entries()) {
-    if (text.length > longestText) break;
+    if (text.length > formulaTextLimit) break;
     text += (index > 0 ? ', ' : '') + textOf(item);
   }
-  return text.slice(0, longestText);
+  return text.slice(0, formulaTextLimit);
 }
 
 /** A number, also one written as text. Null for all else. */

@@ -1,4 +1,5 @@
 import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
+import { viewTextLimit } from '../../../src/shared/fileLimits';
 import { isNote, type NoteIndex } from '../index/noteIndex';
 import { compareKeys, isDate, isList, itemsOf, sortKey } from './cellValues';
 import { chartSpec } from './chartSpec';
@@ -23,9 +24,6 @@ export interface ViewContext {
   readonly optionsOf: (id: string) => readonly string[];
 }
 
-/** In all cells of a view. Formulas can make a hundred times more out of a small base. */
-const mostText = 20_000_000;
-
 function textLength(cell: BaseCell): number {
   if (typeof cell === 'string') return cell.length;
   return isList(cell) ? cell.reduce((length: number, item) => length + textLength(item), 0) : 0;
@@ -47,7 +45,7 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
 
   const ids = config.order ?? ['file.name', ...commonProperties(shown)];
   const getters = ids.map((id) => (fileTimes.has(id) ? readableTime(getter(id)) : getter(id)));
-  let room = mostText;
+  let room = viewTextLimit;
   const cellOf = (get: Getter, file: FileRow): BaseCell => {
     const cell = room > 0 ? get(file) : null;
     room -= textLength(cell);

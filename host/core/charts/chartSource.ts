@@ -1,5 +1,6 @@
 import { parseDocument } from 'yaml';
 import { errorText } from '../../../src/shared/errorText';
+import { chartFileLimit, yamlLengthLimit } from '../../../src/shared/fileLimits';
 import { dirName, joinPath } from '../../../src/shared/pathParts';
 import { isTooDeep } from '../properties/readProperties';
 import { isObject, type JsonObject } from '../settingsFile';
@@ -30,10 +31,6 @@ export interface Column {
   /** As written: "0012" and "7.0" are what people want to read. */
   readonly texts: readonly string[];
 }
-
-/** Longer ones are nothing that somebody wrote, and reading them would hold up everyone. */
-const longestYaml = 100_000;
-const largestFile = 10_000_000;
 
 /** Fails with a `ChartProblem` when the source can't be understood. */
 export function readChartSource(vault: Vault, source: string, notePath: string): ChartSource {
@@ -80,7 +77,7 @@ function readJson(source: string): unknown {
 }
 
 function readYaml(source: string): unknown {
-  if (source.length > longestYaml) {
+  if (source.length > yamlLengthLimit) {
     throw new ChartProblem(
       'There are too many values in the note. Keep them in a .csv file beside it, and name that: “source: { file: … }”.',
     );
@@ -121,7 +118,7 @@ function readColumns(vault: Vault, from: unknown, notePath: string, pick: Pick):
 function fileText(vault: Vault, path: string, name: string): string {
   const { size } = vault.stat(path) ?? {};
   if (size === undefined) throw new ChartProblem(`There is no file “${name}” beside the note.`);
-  if (size > largestFile) throw new ChartProblem(`“${name}” is too large for a chart.`);
+  if (size > chartFileLimit) throw new ChartProblem(`“${name}” is too large for a chart.`);
   return vault.text(path);
 }
 

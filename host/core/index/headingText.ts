@@ -1,6 +1,7 @@
 import { isLinkDestination } from '../../../src/editor/dialect/linkDestination';
 import { markdownNodeNames } from '../../../src/editor/dialect/nodeNames';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { headingLengthLimit } from '../../../src/shared/fileLimits';
 
 type Node = ReturnType<typeof noteParser.parse>['topNode'];
 
@@ -26,12 +27,9 @@ const unseen: ReadonlySet<string> = new Set([
 /** Most headings are like this, and need no parsing. */
 const plainHeading = /^#{1,6}[ \t]([^\\`*_[\]<&~=$^#\n]*)$/;
 
-/** Nobody wrote a longer heading, and Lezer could take minutes over its marks. */
-const longestRead = 10_000;
-
 /** A heading as people read it, from its Markdown source with all its marks. */
 export function headingText(source: string): string {
-  const plain = source.length > longestRead ? source : plainHeading.exec(source)?.[1];
+  const plain = source.length > headingLengthLimit ? source : plainHeading.exec(source)?.[1];
   if (plain !== undefined) return plain.replace(/\s+/g, ' ').trim();
   return readText(noteParser.parse(source).topNode, source).replace(/\s+/g, ' ').trim();
 }

@@ -1,4 +1,5 @@
 import { markdownNodeNames } from '../../../src/editor/dialect/nodeNames';
+import { headingLimit } from '../../../src/shared/fileLimits';
 import { headingText } from './headingText';
 import { type Outline, parseOutline } from './outlineParser';
 
@@ -34,9 +35,6 @@ export interface NoteReading {
   /** What reading more of the same note may still cost. */
   readonly stepsLeft: number;
 }
-
-/** Nobody finds a way through more of them, and each takes its time. */
-export const headingLimit = 10_000;
 
 const { tag, blockId, embed, wikilinkTarget } = markdownNodeNames;
 const headingLevels: ReadonlyMap<string, number> = new Map([

@@ -1,5 +1,6 @@
 import type { InlineContext } from '@lezer/markdown';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { outlineStepLimit } from '../../../src/shared/fileLimits';
 
 /** Characters without which a paragraph holds nothing for the index: no tag, no block name and no link. */
 const worthReading = /[#^]|\[\[/;
@@ -7,8 +8,6 @@ const worthReading = /[#^]|\[\[/;
 const plainRun = /[^\\`<*_[\]!&~$=^#]+/y;
 export const mayHoldAddress = /:\/\/|www\.|@|mailto:|xmpp:/;
 
-/** What the paragraphs of a note may cost. Only crafted ones cost more, and would hold everyone up for hours. */
-const mostSteps = 200_000_000;
 const tooManyMarks = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])){200}/m;
 let stepsLeft = 0;
 
@@ -29,7 +28,7 @@ export interface Outline {
 }
 
 /** `steps` is what the paragraphs may cost. */
-export function parseOutline(text: string, steps = mostSteps): Outline {
+export function parseOutline(text: string, steps = outlineStepLimit): Outline {
   if (tooManyMarks.test(text)) return { tree: null, stepsLeft: steps };
   stepsLeft = steps;
   const tree = outlineParser.parse(text);

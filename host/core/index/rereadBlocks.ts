@@ -1,5 +1,5 @@
+import { headingLimit } from '../../../src/shared/fileLimits';
 import { type FileBlock, type FileReading, readFileBlocks } from './fileBlocks';
-import { headingLimit } from './noteBlocks';
 
 /** How far behind a change is read at first, in bytes. Only an opened code block or the like changes more. */
 const firstReach = 500;

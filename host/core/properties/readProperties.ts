@@ -1,15 +1,10 @@
 import { type Document, isAlias, isMap, isNode, isScalar, isSeq, parseDocument, type Scalar, type YAMLMap } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
+import { yamlDepthLimit, yamlLengthLimit, yamlValueLimit } from '../../../src/shared/fileLimits';
 import { readPlainProperties } from './plainProperties';
 import { textValue } from './propertyValues';
 
 export type Property = readonly [key: string, value: FrontmatterValue];
-
-/** Larger or deeper blocks are nothing that somebody wrote, and reading them would hold up everyone. */
-const longestYaml = 100_000;
-const nestingLimit = 100;
-/** Few lines of YAML can name each other so often that they stand for billions of values. */
-const mostValues = 20_000;
 
 /**
  * The properties of a frontmatter block in file order; of a key that stands there twice, the last value. Null when the
@@ -35,7 +30,7 @@ export function parseProperties(yaml: string): readonly Property[] | null {
 
 /** Null when the YAML is broken or beyond all measure. `keepSourceTokens` tells where tokens like ":" stand. */
 export function parseYaml(yaml: string, keepSourceTokens = false): Document.Parsed | null {
-  if (yaml.length > longestYaml || isTooDeep(yaml)) return null;
+  if (yaml.length > yamlLengthLimit || isTooDeep(yaml)) return null;
   const document = parseDocument(yaml, {
     uniqueKeys: false,
     prettyErrors: false,
@@ -55,13 +50,13 @@ export function isTooDeep(yaml: string): boolean {
   let depth = 0;
   for (const [bracket] of yaml.matchAll(/[[\]{}]/g)) {
     depth += bracket === '[' || bracket === '{' ? 1 : -1;
-    if (depth > nestingLimit) return true;
+    if (depth > yamlDepthLimit) return true;
   }
   return false;
 }
 
 class ValueReader {
-  private left = mostValues;
+  private left = yamlValueLimit;
   /** Values that others repeat by their name. */
   private readonly named = new Map<string, unknown>();
 

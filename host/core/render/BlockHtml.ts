@@ -2,13 +2,12 @@ import { type CalloutHeader, parseCalloutHeader } from '../../../src/editor/dial
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
 import { markdownNodeNames as dialect } from '../../../src/editor/dialect/nodeNames';
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
+import { headingLimit, noteNestingLimit } from '../../../src/shared/fileLimits';
 import { escapeHtml } from '../escapeHtml';
 import { headingText } from '../index/headingText';
-import { headingLimit } from '../index/noteBlocks';
 import { codeSource } from './codeSource';
 import type { InlineHtml } from './InlineHtml';
 import { isOnlyName, type ListPart, type NotePart, nameOfItem, outermostParts, partsIn } from './noteParts';
-import { nestingLimit } from './parseNote';
 import { closeElements, endsWithParent, lastEnds, rawHtml } from './rawHtml';
 import { tableHtml } from './tableHtml';
 
@@ -84,7 +83,7 @@ export class BlockHtml {
   }
 
   private part({ block, name, list }: NotePart, isTight: boolean): string {
-    if (this.depth > nestingLimit) return `<p>${escapeHtml(this.source(block))}</p>`;
+    if (this.depth > noteNestingLimit) return `<p>${escapeHtml(this.source(block))}</p>`;
     const id = this.place(name);
     const level = headingLevel(block);
     if (level !== null) return this.heading(block, level);

@@ -1,5 +1,6 @@
 import { markdownNodeNames as dialect } from '../../../src/editor/dialect/nodeNames';
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
+import { noteNestingLimit } from '../../../src/shared/fileLimits';
 import { escapeHtml } from '../escapeHtml';
 import { embedNotice } from './embedNotice';
 import type { Footnotes } from './Footnotes';
@@ -8,7 +9,6 @@ import { type Destination, type LinkDefinitions, readDestination } from './LinkD
 import { attributeText } from './markdownEscapes';
 import { type Caption, mediaHtml, webPictureHtml } from './mediaHtml';
 import { fileTarget, type NoteLinks } from './NoteLinks';
-import { nestingLimit } from './parseNote';
 import { closeElements, rawHtml, textIn } from './rawHtml';
 
 /** Marks around words, and the elements that stand for them. */
@@ -107,7 +107,7 @@ export class InlineHtml {
 
   private node(node: SyntaxNode): string {
     if (hidden.has(node.name)) return '';
-    if (this.depth === nestingLimit) return this.words(node.from, node.to);
+    if (this.depth === noteNestingLimit) return this.words(node.from, node.to);
     this.depth++;
     const element = elements.get(node.name);
     const html = element ? `<${element}>${this.content(node)}</${element}>` : this.construct(node);

@@ -1,5 +1,6 @@
 import { linkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
+import { repeatedAddressLimit } from '../../../src/shared/fileLimits';
 import { withoutEscapes } from './markdownEscapes';
 import { labelKey, type ParsedNote } from './parseNote';
 
@@ -9,16 +10,13 @@ export interface Destination {
   readonly title: string;
 }
 
-/** What links to one long address may add to a page: pictures in notes of other programs can be megabytes of text. */
-const mostRepeated = 100_000;
-
 /** "[label]: address" anywhere in a note; of several for one label the first. */
 export class LinkDefinitions {
   private readonly found = new Map<string, Destination>();
   private left: number;
 
   constructor({ text, root }: ParsedNote) {
-    this.left = mostRepeated + text.length;
+    this.left = repeatedAddressLimit + text.length;
     if (!text.includes(']:')) return;
     root.cursor().iterate((place) => {
       const { name, type } = place;

@@ -1,4 +1,5 @@
 import { errorText } from '../../../src/shared/errorText';
+import { embedDepthLimit, embeddedTextLimit } from '../../../src/shared/fileLimits';
 import { baseName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { Bases } from '../bases/Bases';
@@ -19,14 +20,9 @@ import { isMedia } from './mediaHtml';
 import { NoteLinks } from './NoteLinks';
 import { parseNote } from './parseNote';
 
-/** Notes within each other. */
-const deepestEmbeds = 3;
-/** All embedded notes of a page together, in characters: a few that embed each other often would never end. */
-const longestEmbeds = 1_000_000;
-
 /** One page of HTML: a note, and the notes that it embeds. */
 export class NotePage {
-  private room = longestEmbeds;
+  private room = embeddedTextLimit;
 
   constructor(
     private readonly vault: Vault,
@@ -68,7 +64,7 @@ export class NotePage {
   private embed(target: string, label: string | null, links: NoteLinks, above: readonly string[]): string | null {
     const path = links.find(target);
     const isNote = path !== null && /^(?:md|html)$/.test(entryKind(baseName(path)));
-    const isShown = isNote && !above.includes(path) && above.length <= deepestEmbeds && this.room > 0;
+    const isShown = isNote && !above.includes(path) && above.length <= embedDepthLimit && this.room > 0;
     if (isShown) return this.embeddedNote(path, target, above);
     if (label === null || (path !== null && isMedia(path))) return null;
     return path === null

@@ -1,5 +1,5 @@
-/** Marks of bold text and pictures may lie inside each other, and Lezer goes into each. */
-const mostNested = 2000;
+import { nestedMarkLimit } from '../../../src/shared/fileLimits';
+
 const nestable = /[*_]+|~~|!\[/g;
 /** Each of these is held against all that stands before it. */
 const lookingBack = /[*_]+|~~|\]|:\/\/|www\.|@/g;
@@ -10,7 +10,7 @@ const lookingAhead = /<[!?]|\]\([^()\s]*\s+["'(]/g;
 export function paragraphCost(text: string): number {
   if (text.length < 1000) return 0;
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
-  if (count(nestable) > mostNested) return Number.POSITIVE_INFINITY;
+  if (count(nestable) > nestedMarkLimit) return Number.POSITIVE_INFINITY;
   // Code ends with as many "`" as it began with.
   const endsOfCode = new Set(text.match(/`+/g)).size;
   return count(lookingBack) ** 2 + (count(lookingAhead) + endsOfCode) * text.length;

@@ -1,19 +1,14 @@
 import type { InlineContext, MarkdownConfig } from '@lezer/markdown';
 import { noteParser, type SyntaxNode } from '../../../src/editor/dialect/noteParser';
+import { noteNestingLimit, renderStepLimit } from '../../../src/shared/fileLimits';
 import { mayHoldAddress } from '../index/outlineParser';
 import { footnoteGrammar } from './footnoteGrammar';
 import { paragraphCost } from './paragraphCost';
 
-/** Lists, quotes and marks within each other. Chromium and WebKit give up at some depth too. */
-export const nestingLimit = 30;
-
 const mark = String.raw`[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])`;
 const rule = String.raw`[ \t>]*(?:[-*][ \t]*)+$`;
 /** A rule "- - -" may be as long as it likes. */
-const endlessMarks = new RegExp(`^(?!${rule})((?:${mark}){${nestingLimit}})(?=${mark})`, 'gm');
-
-/** What the paragraphs of one text may cost, in steps. Only crafted ones cost more, and are shown as they are written. */
-const mostSteps = 50_000_000;
+const endlessMarks = new RegExp(`^(?!${rule})((?:${mark}){${noteNestingLimit}})(?=${mark})`, 'gm');
 
 /** While a text is read: the labels that may have a definition somewhere in it, and the steps that are left. */
 let labels: ReadonlySet<string> = new Set();
@@ -42,7 +37,7 @@ export function parseNote(source: string): ParsedNote {
   // With a line feed in front, a rule "---" at the start is no beginning of properties.
   const text = `\n${lines}`.replace(endlessMarks, '$1\\');
   labels = new Set(Array.from(text.matchAll(definedLabel), ([, label = '']) => labelKey(label)));
-  stepsLeft = mostSteps;
+  stepsLeft = renderStepLimit;
   return { text, root: parser.parse(text).topNode };
 }
 

@@ -1,5 +1,6 @@
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
-import { addedCellLimit, cellsOf, tableAlignments } from '../../../src/editor/dialect/tableParts';
+import { cellsOf, tableAlignments } from '../../../src/editor/dialect/tableParts';
+import { addedCellLimit } from '../../../src/shared/fileLimits';
 
 /** A table as it is written, without the last row when that is only the name of the table. */
 export function tableHtml(

@@ -1,13 +1,11 @@
 import { isRange, parse, tokenize } from '@borgar/fx';
+import { formulaReadLimit } from '../../../src/shared/fileLimits';
 import { isCommaColumn } from '../../../src/shared/text/decimalComma';
 import { applyOperator, callFunction, errors, type Scalar, scalarOf, typedValue, type Value } from './formulaValues';
 import { isFormula, rangeOf } from './references';
 
 type Expression = ReturnType<typeof parse>;
 type Place = readonly [row: number, col: number];
-
-/** How many cells all formulas of a sheet may read together. The page waits meanwhile; the rest shows "#CALC!". */
-const readLimit = 20_000_000;
 
 const unaryAsBinary: Readonly<Record<string, readonly [operator: string, right: number]>> = {
   '-': ['*', -1],
@@ -67,7 +65,7 @@ class Computation {
   private resultOf(tokens: ReturnType<typeof tokenize>): Scalar {
     try {
       const result = scalarOf(this.evaluate(parse(tokens))) ?? 0;
-      return this.reads > readLimit ? errors.calc : result;
+      return this.reads > formulaReadLimit ? errors.calc : result;
     } catch {
       return errors.error;
     }
@@ -75,13 +73,13 @@ class Computation {
 
   /** A range ends where the data does. */
   private mapRange<T>(reference: string, read: (row: number, col: number) => T): T[][] | null {
-    const range = this.reads > readLimit ? null : rangeOf(reference);
+    const range = this.reads > formulaReadLimit ? null : rangeOf(reference);
     if (!range) return null;
     const [top, left] = [range.top ?? 0, range.left ?? 0];
     const height = Math.max(1, Math.min((range.bottom ?? Infinity) + 1, this.cells.length) - top);
     const width = Math.max(1, Math.min((range.right ?? Infinity) + 1, this.width) - left);
     this.reads += height * width;
-    if (this.reads > readLimit) return null;
+    if (this.reads > formulaReadLimit) return null;
     const rows: T[][] = [];
     for (let row = top; row < top + height; row++) {
       const values: T[] = [];

@@ -1,6 +1,7 @@
 import { type CellObject, read, SSF, utils, type WorkSheet } from '@e965/xlsx';
 import type { SheetTab } from '../../../src/bridge/records/sheets';
 import { errorText } from '../../../src/shared/errorText';
+import { sheetCellLimit, unpackedBytesLimit } from '../../../src/shared/fileLimits';
 import { baseName } from '../../../src/shared/pathParts';
 import { failure } from '../failures';
 import { cellFlags, sheetTab } from './sheetTab';
@@ -10,12 +11,6 @@ export interface Worksheet {
   /** Formulas as their results, numbers with all their digits. */
   readonly values: readonly (readonly string[])[];
 }
-
-/** A small file can name cells far apart, and the gaps between them are filled. */
-const cellLimit = 10_000_000;
-
-/** A small archive can hold gigabytes. */
-const unpackedBytesLimit = 100_000_000;
 
 /** A date is a number only inside the file. */
 const isDate = ({ t, z }: CellObject): boolean => t === 'n' && Boolean(z && SSF.is_date(z));
@@ -51,7 +46,7 @@ function worksheetOf(name: string, sheet: WorkSheet): Worksheet {
     grid[r] ??= [];
     grid[r][c] = cell;
   }
-  if (grid.reduce((count, row) => count + row.length, grid.length) > cellLimit) throw new Error('it is too large');
+  if (grid.reduce((count, row) => count + row.length, grid.length) > sheetCellLimit) throw new Error('it is too large');
   const table = <T>(make: (cell: CellObject) => T, empty: T) =>
     Array.from(grid, (row = []) => Array.from(row, (cell) => (cell ? make(cell) : empty)));
   const tab = sheetTab(name, {

@@ -1,11 +1,5 @@
 import type { SyntaxNode } from './noteParser';
 
-/**
- * Cells that a table gets where its rows are shorter than its head. Without a limit their number would grow with the square of
- * the text.
- */
-export const addedCellLimit = 5000;
-
 /** The cells of a row of a table. Null for an empty one, which has no node of its own. */
 export function cellsOf(row: SyntaxNode): (SyntaxNode | null)[] {
   const cells: (SyntaxNode | null)[] = [];

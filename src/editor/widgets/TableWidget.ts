@@ -1,11 +1,9 @@
+import { addedCellLimit, tableCellLimit } from '../../shared/fileLimits';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { addedCellLimit, cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
+import { cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
 import { appendInlineNodes, type InlinePart, inlineMarkdownParts, type ResolveLink } from './inlineMarkdown';
 import { SourceWidget } from './SourceWidget';
-
-/** Written cells that are drawn. */
-const cellLimit = 15_000;
 
 /** A table's own tree: `node.toTree()` of its node. */
 type TableTree = ReturnType<SyntaxNode['toTree']>;
@@ -66,7 +64,7 @@ function firstRows(rows: readonly TableRow[]): number {
   let cells = 0;
   const end = rows.findIndex((row) => {
     cells += row.cells.length;
-    return cells > cellLimit;
+    return cells > tableCellLimit;
   });
   return end < 0 ? rows.length : end;
 }

@@ -1,5 +1,6 @@
 import type { EditorState, Text } from '@codemirror/state';
 import type { WidgetType } from '@codemirror/view';
+import { tableLengthLimit } from '../../shared/fileLimits';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
@@ -140,11 +141,8 @@ function makeFormula(tex: string, display: boolean): Make {
   return (block) => new MathWidget(tex, display, block);
 }
 
-/** In letters. A longer one stays as it is written: to set thousands of rows would hold up the app. */
-const longestTable = 100_000;
-
 function readTable(node: SyntaxNode, source: string, { resolve }: WidgetOptions): Make | null {
-  if (source.length > longestTable) return null;
+  if (source.length > tableLengthLimit) return null;
   if (!node.getChild('TableHeader') && !node.getChild('TableRow')) return null;
   const tree = node.toTree();
   return () => new TableWidget(source, tree, resolve);

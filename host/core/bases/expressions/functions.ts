@@ -1,5 +1,6 @@
 import type { BaseCell } from '../../../../src/bridge/records/bases';
 import { addDays, daysBetween, todayIso } from '../../../../src/shared/dates/days';
+import { formulaTextLimit } from '../../../../src/shared/fileLimits';
 import type { NoteIndex } from '../../index/noteIndex';
 import { linkName } from '../../index/wikilinks';
 import {
@@ -11,7 +12,6 @@ import {
   isList,
   isTruthy,
   itemsOf,
-  longestText,
   numberOf,
   sameValue,
   textOf,
@@ -63,7 +63,7 @@ function moved(date: string, days: number): BaseCell {
 function plus(a: BaseCell, b: BaseCell): BaseCell {
   if (isDate(a) && typeof b === 'number') return moved(a, b);
   const isSum = (a === null || typeof a === 'number') && (b === null || typeof b === 'number');
-  return isSum ? calculate(a, b, (x, y) => x + y) : (textOf(a) + textOf(b)).slice(0, longestText);
+  return isSum ? calculate(a, b, (x, y) => x + y) : (textOf(a) + textOf(b)).slice(0, formulaTextLimit);
 }
 
 function minus(a: BaseCell, b: BaseCell): BaseCell {

@@ -1,3 +1,4 @@
+import { expressionDepthLimit, expressionLengthLimit } from '../../../../src/shared/fileLimits';
 /** Why an expression can't be used, in words for whoever wrote it. */
 export class ExpressionProblem extends Error {}
 
@@ -38,10 +39,6 @@ const constants = new Map([
 
 const escapes = new Map(Object.entries({ n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' }));
 
-/** Nobody writes more, and a tree that deep would overflow the stack. */
-const mostTokens = 2000;
-const deepest = 100;
-
 /** The tree of an expression. Fails with an `ExpressionProblem`. */
 export function parseExpression(source: string): Expression {
   return new Parser(tokensOf(source)).whole();
@@ -58,7 +55,7 @@ function tokensOf(source: string): Token[] {
   const tokens: Token[] = [];
   for (let rest = source.trim(); rest !== ''; ) {
     const token = firstToken(rest);
-    if (tokens.push(token) > mostTokens) throw new ExpressionProblem('it is too long');
+    if (tokens.push(token) > expressionLengthLimit) throw new ExpressionProblem('it is too long');
     rest = rest.slice(token.text.length).trimStart();
   }
   return tokens;
@@ -97,7 +94,7 @@ class Parser {
   }
 
   private unary(): Expression {
-    if (++this.depth > deepest) throw new ExpressionProblem('it is nested too deeply');
+    if (++this.depth > expressionDepthLimit) throw new ExpressionProblem('it is nested too deeply');
     const sign = this.take('!', '-', '+');
     const expression = sign ? signed(sign, this.unary()) : this.postfix();
     this.depth--;

@@ -1,5 +1,6 @@
 import { type Document, parseDocument } from 'yaml';
 import { errorText } from '../../../../src/shared/errorText';
+import { yamlDepthLimit } from '../../../../src/shared/fileLimits';
 import { isTooDeep } from '../../properties/readProperties';
 
 /** What a YAML file holds. Mappings are maps: they keep their order, and any key is just a key. */
@@ -15,8 +16,6 @@ export class SyntaxProblem extends Error {
     super(message);
   }
 }
-
-const deepest = 100;
 
 export function isDataMap(data: Data | undefined): data is DataMap {
   return data instanceof Map;
@@ -50,7 +49,7 @@ export function sameData(a: Data | undefined, b: Data | undefined): boolean {
 
 /** Data from what the `yaml` library or JSON gives. */
 export function dataOf(value: unknown, depth = 0): Data {
-  if (depth > deepest) throw new SyntaxProblem('This is nested too deeply');
+  if (depth > yamlDepthLimit) throw new SyntaxProblem('This is nested too deeply');
   if (typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean') return value;
   if (typeof value !== 'object' || value === null) return null;
   if (Array.isArray(value)) return value.map((item) => dataOf(item, depth + 1));
