@@ -1,4 +1,4 @@
-import { batch, effect, type ReadonlySignal, signal } from '@preact/signals';
+import { batch, computed, effect, type ReadonlySignal, signal } from '@preact/signals';
 import { subscribeMailExit } from '../bridge/pushHubs';
 import type { MailRunnerState } from '../bridge/records/mail';
 import { mailBackupSync } from '../bridge/services/backup';
@@ -8,7 +8,7 @@ import { stopAll } from '../shared/stopAll';
 import { keepPolicyUndoWindow } from './approvals/agentPolicy';
 import { watchSendEvents } from './drafts/sendMailDraft';
 import { parseMailError, withMailStore } from './mailErrors';
-import { mailOnScreen, watchPageVisibility } from './mailOnScreen';
+import { mailOnScreen, pageVisible, watchPageVisibility } from './mailOnScreen';
 import { bumpMail, mailLockHolder, mailRunnerIssue, onMailEvent } from './mailState';
 import { subscribeMailOpens } from './routes';
 import { sendMailControl } from './sendMailControl';
@@ -65,9 +65,14 @@ export async function loadRestoreOffers(): Promise<void> {
   await refreshMailBackupStatus();
 }
 
-function every(ms: number, run: () => void): Stop {
-  const timer = setInterval(run, ms);
-  return () => clearInterval(timer);
+/** Runs something now and then, but only while there is a need: an idle page shouldn't wake the phone. */
+function everyWhile(isNeeded: () => boolean, ms: number, run: () => void): Stop {
+  const isOn = computed(isNeeded);
+  return effect(() => {
+    if (!isOn.value) return undefined;
+    const timer = setInterval(run, ms);
+    return () => clearInterval(timer);
+  });
 }
 
 function onRunnerReady(run: () => void): Stop {
@@ -103,9 +108,13 @@ function keepRunning(): Stop[] {
       failures = 0;
       record({ state: 'running' });
     }),
-    every(tickMs, () => {
-      if (Date.now() >= notBefore && !settledStates.includes(state.peek())) void attempt();
-    }),
+    everyWhile(
+      () => pageVisible.value && !settledStates.includes(state.value),
+      tickMs,
+      () => {
+        if (Date.now() >= notBefore) void attempt();
+      },
+    ),
   ];
 }
 
@@ -128,8 +137,8 @@ function reportFocus(): Stop[] {
 /** While another process holds the store, no event tells of its writes. */
 function pollDataVersion(): Stop {
   let seen: string | null = null;
-  return every(dataVersionPollMs, () => {
-    if (state.peek() !== 'busy' || !mailOnScreen.peek()) return;
+  const isNeeded = () => state.value === 'busy' && mailOnScreen.value;
+  return everyWhile(isNeeded, dataVersionPollMs, () => {
     const version = withMailStore(seen, (store) => JSON.stringify(store.dataVersion()));
     if (seen !== null && version !== seen) bumpMail();
     seen = version;

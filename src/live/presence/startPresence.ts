@@ -81,17 +81,22 @@ function watchFollowing(): () => void {
   };
 }
 
-/** Forgets those who have gone silent, and keeps the others from forgetting the user. */
+/** Forgets those who have gone silent, and keeps the others from forgetting the user. Without a room there is nobody. */
 function startSweep(): () => void {
   let lastForcedAnnounce = 0;
-  const timer = setInterval(() => {
+  const sweep = () => {
     const now = Date.now();
     presenceByRoom.value = prunePresence(presenceByRoom.peek(), now);
     if (now - lastForcedAnnounce < heartbeatMs) return;
     lastForcedAnnounce = now;
     announcePresence(true);
-  }, sweepMs);
-  return () => clearInterval(timer);
+  };
+  const hasRooms = computed(() => liveRooms.value.length > 0);
+  return effect(() => {
+    if (!hasRooms.value) return undefined;
+    const timer = setInterval(sweep, sweepMs);
+    return () => clearInterval(timer);
+  });
 }
 
 function sendPeopleToHost(): () => void {
