@@ -24,6 +24,7 @@ import { startMail } from '../mail/startMail';
 import { whenIdle } from '../shared/whenIdle';
 import { startAccountStatus } from '../state/account';
 import { startAppearance } from '../state/appearance/applyAppearance';
+import { startTextScale } from '../state/appearance/textScale';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startExplorerLayout } from '../state/explorer/explorerLayout';
 import { startRecentFiles } from '../state/explorer/recentFiles';
@@ -70,6 +71,7 @@ const startFunctions: readonly (() => void)[] = [
   startCanvasSettings,
   startBoardCameras,
   startAppearance,
+  startTextScale,
   startVaultTheme,
   startRenderedNotes,
   startArtifactRevisions,

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import '../../design/tokens.css';
+import { expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
@@ -6,6 +7,7 @@ import { patchPreferences } from '../settings/preferences';
 import { defaultPreferences } from '../settings/preferenceTable';
 import { appearanceDom } from './appearance';
 import { startAppearance } from './applyAppearance';
+import { startTextScale } from './textScale';
 import { startVaultTheme } from './vaultTheme';
 
 setVaultSettings(host.initOptions());
@@ -47,6 +49,18 @@ test('the page looks as the settings say, from the start and after each change',
   patchPreferences({ theme: 'system', backgroundMode: 'none' });
   expect([property('--orvu-bg-stop-1'), root.dataset.theme]).toEqual([none, undefined]);
   expect(document.querySelectorAll('#orvu-prefs')).toHaveLength(1);
+});
+
+test('rows grow with the text that the phone enlarges', () => {
+  const measure = CanvasRenderingContext2D.prototype.measureText;
+  vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText').mockImplementation(function (
+    this: CanvasRenderingContext2D,
+    text,
+  ) {
+    return { ...measure.call(this, text), width: measure.call(this, text).width / 1.5 };
+  });
+  startTextScale();
+  expect(getComputedStyle(document.documentElement).getPropertyValue('--orvu-row-table')).toBe('51px');
 });
 
 test('a theme of the vault is loaded, loaded again when its file changes, and taken away', () => {
