@@ -13,6 +13,9 @@ export interface CoveredEdges {
   readonly bottom: number;
 }
 
+/** Pixels between a control and what is fitted beside it. */
+const controlGap = 12;
+
 export const minZoom = 0.1;
 export const maxZoom = 4;
 
@@ -84,12 +87,14 @@ export class Camera {
     this.set({ x: world.x - point.x / zoom, y: world.y - point.y / zoom, zoom });
   }
 
-  /** The view that shows a rectangle in the middle of what no control covers, with at least `padding` pixels around it. */
+  /** The view that shows a rectangle in the middle, with at least `padding` pixels around it and no control over it. */
   fitted(rect: Rect, padding = 40, largestZoom = 1): CameraView {
     const { width, height } = this.size.peek();
-    const { top, bottom } = this.covered();
-    const ratio = (room: number, needed: number) => Math.max(1, room - 2 * padding) / Math.max(1, needed);
-    const ratios = [ratio(width, rect.width), ratio(height - top - bottom, rect.height)];
+    const covered = this.covered();
+    const top = Math.max(padding, covered.top + controlGap);
+    const bottom = Math.max(padding, covered.bottom + controlGap);
+    const ratio = (room: number, needed: number) => Math.max(1, room) / Math.max(1, needed);
+    const ratios = [ratio(width - 2 * padding, rect.width), ratio(height - top - bottom, rect.height)];
     const view = this.#centred(centreOf(rect), Math.min(largestZoom, ...ratios));
     return { ...view, y: view.y - (top - bottom) / 2 / view.zoom };
   }
