@@ -1,5 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { EventHub } from '../shared/eventHub';
+import { whenTypingRests } from '../shared/whenTypingRests';
 import type { WatchEvent } from './records/vault';
 import { notifyCalendarNotesChanged } from './services/calendar';
 import { vaultStore } from './vaultStore';
@@ -26,8 +27,21 @@ export function onNoteWritten(listener: (path: string) => void): () => void {
 /** A batch this large may hold anything: reading the tree once is cheaper than finding out. */
 const largestPlainBatch = 8;
 
-/** Brings counters, tree and listeners up to date with changed files. */
+/** Files that the page has written, until the host tells it of that. */
+const written = new Set<string>();
+
+/**
+ * Brings counters, tree and listeners up to date with changed files. While somebody types on, the page's own saves can
+ * wait: whoever else has changed such a file is found by the next one.
+ */
 export function fanOutWatchEvents(events: readonly WatchEvent[]): void {
+  const isOwn = events.every(({ path, kind }) => kind !== 'delete' && written.has(path));
+  for (const { path } of events) written.delete(path);
+  if (isOwn) whenTypingRests(`changes: ${events.map(({ path }) => path).join()}`, () => fanOut(events));
+  else fanOut(events);
+}
+
+function fanOut(events: readonly WatchEvent[]): void {
   const visible = events.filter((event) => !event.path.startsWith('.orvu/'));
   if (visible.length > 0) {
     // In one step: whoever follows the revision reads the new tree, and only once.
@@ -56,6 +70,7 @@ export function noteWritten(path?: string): void {
 
 /** Tells those who follow written files, and nobody else. */
 export function notifyNoteWritten(path: string): void {
+  written.add(path);
   writtenPathListeners.deliverToAll(path, reportVaultError);
 }
 

@@ -20,6 +20,7 @@ import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { holdBelow } from '../../editor/text/textPlace';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
+import { whenTypingRests } from '../../shared/whenTypingRests';
 import { leaves } from '../../state/leaves';
 import { type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
 import { preferences } from '../../state/settings/preferences';
@@ -62,7 +63,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     ],
     onSaved(hash) {
       renderedHtmlCache.delete(path);
-      invalidateSchema(path);
+      whenTypingRests(`properties: ${path}`, () => invalidateSchema(path));
       sendHostEvent('saved', { path, hash });
     },
     onConflict: (other) => onConflict(path, other),

@@ -1,6 +1,7 @@
 import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension, type Transaction } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
+import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
 import { updateInPlace } from '../text/textPlace';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
@@ -42,6 +43,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
       languageCompartment.of(language instanceof LanguageDescription ? withoutColours : (language ?? [])),
       editableCompartment.of(editableExtensions(editable)),
       extensionsCompartment.of(extensions),
+      EditorView.domEventHandlers({ blur: endTyping }),
       // Last, so that an extension can give a better name.
       EditorView.contentAttributes.of({ 'aria-label': 'Text' }),
     ],
@@ -49,10 +51,15 @@ export function createEditor(options: EditorOptions): EditorHandle {
   const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions });
   keepLineBreaks(view);
   if (language instanceof LanguageDescription) void colour(view, language);
-  return { view, setDoc: (text) => setDoc(view, text), destroy: () => view.destroy() };
+  const destroy = () => {
+    view.destroy();
+    endTyping();
+  };
+  return { view, setDoc: (text) => setDoc(view, text), destroy };
 }
 
 function dispatchTransactions(transactions: readonly Transaction[], view: EditorView): void {
+  if (transactions.some((tr) => tr.docChanged && (tr.isUserEvent('input') || tr.isUserEvent('delete')))) noticeTyping();
   updateInPlace(transactions, view, () => dispatchParsed(transactions, view));
 }
 
