@@ -24,7 +24,7 @@ export function toBase64(bytes: Uint8Array): string {
   return ascii.decode(codes);
 }
 
-/** The inverse. A text that is no base64 fails. */
+/** The bytes of a base64 text. Any other text fails. */
 export function fromBase64(text: string): Uint8Array {
   const length = text.length - (text.endsWith('==') ? 2 : text.endsWith('=') ? 1 : 0);
   if (text.length % 4 !== 0) throw failure('the bytes are not valid base64');

@@ -64,7 +64,7 @@ export type SetUpArea = (typeof setUpAreas)[number];
 /** Calls a member of the page's `orvuContent`. */
 export type Push = (member: string, value?: unknown) => void;
 
-/** The same as the core uses it: by the contract. */
+/** Calls a member of the page's `orvuContent` with what the contract says. */
 export type TypedPush = <Member extends keyof HostPushes>(
   member: Member,
   ...value: ArgumentsOf<HostPushes[Member]>
@@ -85,7 +85,9 @@ export interface Connection {
 /** The methods of one area, by name. */
 export type MethodTable = Partial<Answers<HostCalls & AppCalls, HostRequests>>;
 
-/** What an area's table `satisfies`: every method of the contract's maps, and no other. Requests may take their time. */
+/**
+ * What an area's table `satisfies`: every method of the contract's maps, and no other. Requests may take their time.
+ */
 export type Answers<Calls, Requests = unknown> = {
   readonly [Name in keyof Calls]: (...args: Received<ArgumentsOf<Calls[Name]>>) => Given<Calls[Name]>;
 } & {

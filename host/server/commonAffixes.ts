@@ -4,7 +4,9 @@ export function commonPrefixLength(a: string, b: string): number {
   return isSurrogate(b, same - 1, 0xd800) ? same - 1 : same;
 }
 
-/** The same at the end, without the first `taken` characters. */
+/**
+ * How many characters two texts have in common at the end, without the first `taken`. A surrogate pair is not split.
+ */
 export function commonSuffixLength(a: string, b: string, taken: number): number {
   const same = sameSteps(
     Math.min(a.length, b.length) - taken,

@@ -69,7 +69,7 @@ export function folderFiles(folder: string): FolderFiles {
     if (statsAt(root)?.dev !== disk) throw failure('the folder of this vault is not there any more');
   }
 
-  /** The same for a folder, whose files are often asked for one after the other. */
+  /** Where a folder lies on the disk, kept for a moment: its files are often asked for one after the other. */
   function folderPlace(path: string): string | null {
     const now = Date.now();
     const known = checked.get(path);

@@ -60,7 +60,7 @@ export function scalarText(value: FrontmatterValue | undefined): string | null {
   return value?.t === 'number' ? String(value.v) : frontmatterText(value) || null;
 }
 
-/** The same for each item of a list; any other value counts as a list of one. */
+/** The texts that the items of a list stand for; any other value counts as a list of one. */
 export function scalarTexts(value: FrontmatterValue | undefined): readonly string[] {
   const items = value?.t === 'list' ? value.v : [value];
   return items.map(scalarText).filter((text) => text !== null);

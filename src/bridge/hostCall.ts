@@ -54,7 +54,7 @@ export function sendHostEvent<Name extends keyof PageEvents>(name: Name, payload
   sendHostEventText(name, JSON.stringify(payload));
 }
 
-/** The same for a payload that is JSON text already, so that senders can compare it with the last one. */
+/** Tells the host something whose payload is JSON text already, so that senders can compare it with the last one. */
 export function sendHostEventText(name: keyof PageEvents, payloadJson: string): void {
   const { host, token } = openBridge();
   host.event(token, name, payloadJson);

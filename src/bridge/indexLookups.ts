@@ -12,7 +12,7 @@ export function noteMetaBatch(paths: readonly string[]): readonly (NoteMeta | nu
   return vaultStore().metaBatch(paths);
 }
 
-/** The same for a file that is about to be edited: one that the index has missed is indexed first. Never fails. */
+/** What the index knows of a file that is about to be edited: one that it has missed is indexed first. Never fails. */
 export function readMeta(path: string): NoteMeta | null {
   try {
     const known = noteMeta(path);

@@ -65,7 +65,7 @@ export function saveCanvasWorkspace(penMode = workspaceState().canvas.penMode): 
   patchWorkspaceState({ canvas: { penMode, views: canvasCameras.peek() } });
 }
 
-/** The same for a camera that still waits for it, before the page goes away. */
+/** Hands over a camera that still waits for it, before the page goes away. */
 export function flushCanvasCameras(): void {
   if (saveTimer !== undefined) saveCanvasWorkspace();
 }

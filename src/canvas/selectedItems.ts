@@ -53,7 +53,7 @@ function patchesOf<Item>(index: ReadonlyMap<string, Item>, ids: ReadonlySet<stri
   return patches;
 }
 
-/** The same document when no record is given a patch. */
+/** The document with the selected records patched; the very same one when none is given a patch. */
 export function patchSelection(doc: CanvasFile, picked: CanvasSelection, patch: SelectionPatch): CanvasFile {
   const withNodes = patchNodes(doc, patchesOf(canvasNodeIndex(doc), picked.nodes, patch.nodes));
   const withEdges = patchEdges(withNodes, patchesOf(canvasEdgeIndex(doc), picked.edges, patch.edges));

@@ -65,7 +65,9 @@ export function chipViewKey(base: string, chip: MailChip): string {
   return searchViewKey(`in:${/\s/.test(name) ? `"${name}"` : name} ${term}`);
 }
 
-/** The inverse of `chipViewKey`. Any other view is its own base, under the chip "all". */
+/**
+ * The view and the chip that a key of `chipViewKey` stands for. Any other view is its own base, under the chip "all".
+ */
 export function parseChipView(
   view: string,
   account: string | null,

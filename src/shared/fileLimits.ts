@@ -10,7 +10,7 @@
 export const noteNestingLimit = 30;
 /** What the paragraphs of a rendered text may cost, in steps of Lezer. Beyond, they are shown as they are written. */
 export const renderStepLimit = 50_000_000;
-/** The same for the index, which reads less of each paragraph. */
+/** What the paragraphs of a text may cost when it is indexed, in steps of Lezer. The index reads less of each. */
 export const outlineStepLimit = 200_000_000;
 /** Marks of bold text and pictures in one paragraph: they may lie inside each other, and Lezer goes into each. */
 export const nestedMarkLimit = 2000;
@@ -31,7 +31,10 @@ export const repeatedAddressLimit = 100_000;
 export const tableLengthLimit = 100_000;
 /** Written cells that the editor draws: Chromium lays out all of them at once, in sight or not. */
 export const tableCellLimit = 15_000;
-/** Cells that a table gets where its rows are shorter than its head: their number could grow with the square of the text. */
+/**
+ * Cells that a table gets where its rows are shorter than its head: their number could grow with the square of the
+ * text.
+ */
 export const addedCellLimit = 5000;
 
 // Properties, charts and bases

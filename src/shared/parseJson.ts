@@ -9,7 +9,7 @@ export function parseJson(text: string): unknown {
   }
 }
 
-/** The same for a text that has to hold an object. */
+/** The object of a JSON text; null for any other text. */
 export function parseJsonObject(text: string): Readonly<Record<string, unknown>> | null {
   const value = parseJson(text);
   return isPlainObject(value) ? value : null;

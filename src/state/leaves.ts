@@ -68,7 +68,7 @@ export const activeNotePath = computed(() => {
   return leaf?.kind === 'note' || leaf?.kind === 'table' ? leaf.target : null;
 });
 
-/** The same, or the note of the open folder. */
+/** The path of the open file or of the open folder's note; null while something else is open. */
 export const activeDocumentPath = computed(() => {
   const leaf = activeLeaf.value;
   return leaf?.kind === 'folder' ? folderNotePath(leaf.target ?? '') : activeNotePath.value;

@@ -64,7 +64,7 @@ export function computed(number: number): number | null {
   return Number.isFinite(number) ? Number(number.toPrecision(15)) : null;
 }
 
-/** The same text for values that count as one in groups: two links to the same note, for instance. */
+/** One text for all values that count as one in groups: two links to one note, for instance. */
 export function identityOf(value: BaseCell): string {
   return isLink(value) ? `[[${value.resolved ?? value.target}]]` : textOf(value);
 }

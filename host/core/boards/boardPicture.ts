@@ -55,13 +55,13 @@ export function boardPicture(vault: Vault, json: string, standsAlone: boolean): 
   return `<svg class="orvu-canvas-static" xmlns="http://www.w3.org/2000/svg" ${size} ${font}>${content}</svg>`;
 }
 
-/** The same on a page of its own, to be captured. */
+/** A board on a page of its own, to be captured. */
 export function boardPage(vault: Vault, json: string): string {
   const picture = boardPicture(vault, json, true);
   return `<!doctype html><html><head><meta charset="utf-8"></head><body style="background:#fff">${picture}</body></html>`;
 }
 
-/** The same as a file. */
+/** A board as an SVG file. */
 export function boardSvg(vault: Vault, json: string): string {
   return `<?xml version="1.0" encoding="UTF-8"?>\n${boardPicture(vault, json, true)}\n`;
 }

@@ -15,7 +15,7 @@ export function yamlText(text: string, place: Place = 'line'): string {
   return isPlain(text, place) ? text : JSON.stringify(text);
 }
 
-/** The same, in the quotes that the text before had. */
+/** A text as YAML, in the quotes that the text before had. */
 export function requoted(text: string, old: string | undefined, place: Place = 'line'): string {
   if (old === 'QUOTE_SINGLE' && /^[^\p{Cc}\p{Cs}\u2028\u2029]*$/u.test(text)) return `'${text.replaceAll("'", "''")}'`;
   return old === 'QUOTE_DOUBLE' ? JSON.stringify(text) : yamlText(text, place);

@@ -15,7 +15,7 @@ export function readProperties(yaml: string): readonly Property[] | null {
   return plain ? [...new Map(plain)] : parseProperties(yaml);
 }
 
-/** The same by the `yaml` library alone. */
+/** The properties of a frontmatter block as the `yaml` library reads them. */
 export function parseProperties(yaml: string): readonly Property[] | null {
   const document = parseYaml(yaml);
   if (!document) return null;

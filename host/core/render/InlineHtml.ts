@@ -59,7 +59,7 @@ export class InlineHtml {
     return this.between(block.firstChild, block.from, block.to);
   }
 
-  /** The same for a cell of a table, where "|" is written "\|", even in code. */
+  /** The words of a table's cell, where "|" is written "\|", even in code. */
   ofCell(cell: SyntaxNode): string {
     this.isInCell = true;
     const html = this.of(cell);

@@ -28,7 +28,7 @@ export function isMedia(path: string): boolean {
   return elementOf(path) !== undefined;
 }
 
-/** The same as an element; null for any other file. */
+/** The element of a picture, a sound or a film; null for any other file. */
 export function mediaHtml(path: string, words: Caption): string | null {
   const element = elementOf(path);
   if (!element) return null;

@@ -25,7 +25,7 @@ export function CardCover({ image, contain }: CoverProps) {
   return <img class={className} src={source.url} alt="" loading="lazy" decoding="async" draggable={false} />;
 }
 
-/** The same for a tile, which keeps the place of a missing one. */
+/** The picture or colour at the top of a tile, which keeps the place of a missing one. */
 export function TileCover(props: CoverProps) {
   if (coverSource(props.image)) return <CardCover {...props} />;
   return (

@@ -22,7 +22,7 @@ export const agentChannels = {
   tabs: 'acp-tabs',
 } as const;
 
-/** The same for its terminals. */
+/** The desktop's messages about its terminals. On the phone nothing travels on them. */
 export const terminalChannels = {
   harnesses: 'pty-harnesses',
   spawn: 'pty-spawn',

@@ -106,7 +106,7 @@ export function addNoteFromVault(session: BoardSession, at?: Point | null): Prom
   return addChosenFile(session, 'path', 'Add file', at ?? viewportCentre(session));
 }
 
-/** The same for a picture. */
+/** Asks for a picture and places it; without a point, in the middle of the view. */
 export function addMediaFromVault(session: BoardSession, at?: Point | null): Promise<void> {
   return addChosenFile(session, 'image', 'Add media', at ?? viewportCentre(session));
 }

@@ -13,7 +13,10 @@ interface KnownGeometry {
 
 const edgeGeometryCache = new WeakMap<CanvasEdgeRecord, KnownGeometry>();
 
-/** The same object while the edge and its two cards are. An edge that goes around cards depends on all of them. */
+/**
+ * How an edge runs: one object for as long as the edge and its two cards stay the same. An edge that goes around cards
+ * depends on all of them.
+ */
 export function cachedEdgeGeometry(
   edge: CanvasEdgeRecord,
   from: CanvasNodeRecord,
@@ -40,7 +43,7 @@ export function visibleEdgeGeometry(
   return from && to ? cachedEdgeGeometry(edge, from, to, placedNodes(doc)) : null;
 }
 
-/** The same by the id of an edge on a board; tracked. */
+/** How the edge with this id runs on a board; tracked. Null for one that is not drawn. */
 export function drawnEdgeGeometry({ store, scene }: BoardSession, id: string): EdgeGeometry | null {
   const doc = store.doc.value;
   const edge = canvasEdgeIndex(doc).get(id);

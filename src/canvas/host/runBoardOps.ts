@@ -94,7 +94,7 @@ export function tidySelection(session: BoardSession): BoardOpsSummary | null {
   return runBoardOps(session, 'Tidy up', [{ op: 'tidy', ...(ids.length > 1 && { ids }) }]);
 }
 
-/** Likewise; a single selected card is the root of a tree. */
+/** With fewer than two cards selected, the whole board; a single selected card is the root of a tree. */
 export function layoutSelection(session: BoardSession, algo: LayoutAlgorithm): BoardOpsSummary | null {
   const ids = selectedIds(session);
   const scope = ids.length > 1 ? { ids } : algo === 'tree' && { root: ids[0] };

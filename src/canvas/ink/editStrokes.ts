@@ -32,7 +32,10 @@ export function makeStroke(
   return { id, tool, color, size, x, y, pen, points: encodeInkPoints(relative, pen), ...extras };
 }
 
-/** Stretches a stroke away from a point, and its nib with it. A factor below 0 mirrors. One whose points can't be read stays. */
+/**
+ * Stretches a stroke away from a point, and its nib with it. A factor below 0 mirrors. One whose points can't be read
+ * stays.
+ */
 export function scaleStroke(stroke: InkStroke, origin: Point, sx: number, sy: number): InkStroke {
   if (strokePoints(stroke).length === 0) return stroke;
   const style = inkStyle(stroke);
@@ -43,7 +46,7 @@ export function scaleStroke(stroke: InkStroke, origin: Point, sx: number, sy: nu
   return makeStroke(stroke.id, points, { ...style, size }, strokeExtras(stroke));
 }
 
-/** The same line with no two neighbours farther apart than `step`. */
+/** The points of a line, and more between them, so that no two neighbours are farther apart than `step`. */
 export function resamplePoints(points: readonly InkPoint[], step: number): InkPoint[] {
   return points.flatMap((to, index) => {
     const from = points[index - 1];

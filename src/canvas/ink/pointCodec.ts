@@ -9,7 +9,7 @@ export function encodeInkPoints(points: readonly InkPoint[], withPressure: boole
   return bytesToBase64(writePointStream(points, withPressure));
 }
 
-/** The inverse. Fails with `StrokeCodecError`. */
+/** The points that `encodeInkPoints` has written. Fails with `StrokeCodecError`. */
 export function decodeInkPoints(text: string, withPressure: boolean): InkPoint[] {
   try {
     return readPointStream(base64ToBytes(text), withPressure);

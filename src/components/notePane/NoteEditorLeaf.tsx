@@ -127,7 +127,7 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   );
 }
 
-/** The same page with the full head, for a note inside another screen. */
+/** The page of a note with its full head, for a note inside another screen. */
 export function WorkspaceNoteLeaf(props: Omit<NoteEditorLeafProps, 'fullHead'>) {
   return <NoteEditorLeaf {...props} fullHead />;
 }

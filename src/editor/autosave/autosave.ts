@@ -31,7 +31,7 @@ export function saveNow(view: EditorView): boolean {
   return flushEditor(view).status !== 'detached';
 }
 
-/** The same, and tells how it went: "detached" when the editor belongs to no file. */
+/** Saves an editor's text now and answers how it went: "detached" when the editor belongs to no file. */
 export function flushEditor(view: EditorView): SaveResult {
   return sessionOf(view)?.flush() ?? { status: 'detached' };
 }
@@ -49,7 +49,10 @@ export function setEditorFrozen(view: EditorView, frozen: boolean): void {
   sessionOf(view)?.setFrozen(frozen);
 }
 
-/** The last few versions of the file that an editor's text has grown from, newest first. Empty when it belongs to no file. */
+/**
+ * The last few versions of the file that an editor's text has grown from, newest first. Empty when it belongs to no
+ * file.
+ */
 export function savedVersionsOf(view: EditorView): readonly string[] {
   return sessionOf(view)?.versions ?? [];
 }

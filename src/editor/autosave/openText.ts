@@ -23,7 +23,7 @@ export function openText(path: string, metaOf = readMeta): OpenedText {
   return { text: base.text, base };
 }
 
-/** The same for a file that the first save will make. */
+/** What an editor starts with for a file that its first save will make. */
 export function openNewText(path: string): OpenedText {
   return leftTextOf(path) ?? { text: '', base: { text: '', hash: '', savedAt: Date.now() } };
 }

@@ -4,7 +4,7 @@ import { elementPicture, type Size } from './elementPicture';
 
 /** What the parts of a drawing get from style sheets, and would lack without them. */
 const paints = ['fill', 'stroke', 'stroke-width', 'opacity'];
-/** The same, but passed on to the parts inside. */
+/** What the parts of a drawing get from style sheets and pass on to the parts inside. */
 const passedOn = [
   'font-family',
   'font-size',

@@ -28,7 +28,7 @@ export function parseCalloutHeader(line: string): CalloutHeader | null {
   };
 }
 
-/** The same behind any number of quote markers; `at` is the marker that belongs to the callout. */
+/** Reads the header of a callout behind any number of quote markers; `at` is the marker that belongs to it. */
 export function parseNestedCalloutHeader(line: string): { readonly at: number; readonly header: CalloutHeader } | null {
   const at = /^[ \t>]*/.exec(line)?.[0].lastIndexOf('>') ?? -1;
   const header = at < 0 ? null : parseCalloutHeader(line.slice(at));

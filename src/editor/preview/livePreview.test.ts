@@ -68,7 +68,7 @@ let a = 1;
 [ref]: https://example.org "Title"
 `;
 
-/** The same without source that is hidden at rest, and comes back as text. */
+/** One of everything but source that is hidden at rest, and comes back as text. */
 const onlyMarks = everything
   .replace(/, a \[link\].*note\[\^1\]/, ', [[Soil#Clay]]')
   .replace(/Tasks\/|js title.*|^-{80}\n/gm, '')

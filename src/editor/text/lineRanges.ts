@@ -23,7 +23,7 @@ export function lineStartsInRange(doc: Text, from: number, to: number): number[]
   }
 }
 
-/** The same for what two ranges have in common; nothing where they lie apart. */
+/** The start of every line of what two ranges have in common; none where they lie apart. */
 export function lineStartsInOverlap(doc: Text, from: number, to: number, otherFrom: number, otherTo: number): number[] {
   const start = Math.max(from, otherFrom);
   const end = Math.min(to, otherTo);

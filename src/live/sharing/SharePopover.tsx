@@ -21,7 +21,7 @@ export function openSharePopover(path: string, anchor: HTMLElement, tab: ShareTa
   });
 }
 
-/** The same for menus and shortcuts, at whatever stands for the path on the screen. */
+/** Opens the Share popover for menus and shortcuts, at whatever stands for the path on the screen. */
 export function openShareFor(path: string): void {
   const ofPath = `[data-path="${CSS.escape(path)}"]`;
   const anchor = [`.orvu-note-share${ofPath}`, `.orvu-tree-row${ofPath}`, '.orvu-note-top']

@@ -5,7 +5,10 @@ export function shareErrorText(error: unknown): string {
   return errorText(error).replace(/^[a-z_]+: /, '');
 }
 
-/** The same for a web link. Here a code may have digits, and what the desktop's channel puts before it goes too. */
+/**
+ * A failure of a web link, without the code before it. Here a code may have digits, and what the desktop's channel puts
+ * before it goes too.
+ */
 export function linkErrorText(error: unknown): string {
   return errorText(error)
     .replace(/^Error invoking remote method '[^']*': (Error: )?/, '')

@@ -53,7 +53,7 @@ export const vaultLog = computed(() => {
     .sort(byTime);
 });
 
-/** The same together with the lines of mail. */
+/** The vault's lines and those of mail under the chosen filter and search, the oldest first. */
 export const combinedLog = computed(() => {
   const mail = syncLogFilter.value === 'transfers' ? [] : emailLogLines.value.filter((line) => isWanted(line));
   return [

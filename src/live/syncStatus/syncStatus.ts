@@ -1,4 +1,6 @@
-/** What can be said about the sync of a vault. For builds with a sync screen: on the phone nothing feeds or shows it. */
+/**
+ * What can be said about the sync of a vault. For builds with a sync screen: on the phone nothing feeds or shows it.
+ */
 
 import { pluralize } from '../../shared/text/countTexts';
 import { formatSyncTime } from './syncTexts';
@@ -82,7 +84,7 @@ export function syncFixKind({ record, access, syncActionError }: SyncState): Syn
   return credentialErrorFix(syncActionError, access.signedIn) ?? credentialErrorFix(record.last_error, access.signedIn);
 }
 
-/** The same with its words. */
+/** What the user has to do before a configured vault can sync, with the words for it. */
 export function syncFix(
   state: SyncState,
 ): { readonly kind: SyncFixKind; readonly label: string; readonly title: string } | null {

@@ -59,7 +59,7 @@ export function clockTime(seconds: number): string {
   return `${minutesToClock(Math.floor(whole / 60))}:${`${whole % 60}`.padStart(2, '0')}`;
 }
 
-/** The same to the nearest millisecond: "00:02:05,250" in SubRip, with a dot in WebVTT. */
+/** The position in a recording to the nearest millisecond: "00:02:05,250" in SubRip, with a dot in WebVTT. */
 export function subtitleTime(seconds: number, separator: ',' | '.'): string {
   const ms = Math.round(Math.max(0, seconds) * 1000);
   return `${clockTime(ms / 1000)}${separator}${`${ms % 1000}`.padStart(3, '0')}`;

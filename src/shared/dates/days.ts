@@ -83,7 +83,7 @@ export function daysInMonth(day: IsoDate): number {
   return daysOf(year, month);
 }
 
-/** The same day some months later or earlier; the last day of a month that is too short for it. */
+/** This day of a month some months later or earlier; the last day of a month that is too short for it. */
 export function addMonths(day: IsoDate, count: number): IsoDate {
   const [year, month, dayOfMonth] = isoDateParts(day);
   const months = year * 12 + month - 1 + count;

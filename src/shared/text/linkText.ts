@@ -15,7 +15,7 @@ export function linkKey(text: string): string {
   return target.trim();
 }
 
-/** The same, where it is shown: a task's project or group. */
+/** A link as it is shown, such as a task's project or group: its target without brackets. */
 export const cleanLinkText = linkKey;
 
 /** The file that a link or an embed names: "![[images/sky.png|wide]]" gives "images/sky.png". A "#" stays. */

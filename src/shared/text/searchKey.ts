@@ -6,7 +6,9 @@ export function searchKey(text: string): string {
   return text.toLowerCase().normalize('NFC');
 }
 
-/** The same without accents at all, for people who leave them out. Line breaks stay where they are. */
+/**
+ * A text to search in as people type who leave out accents: without them, in lower case, line breaks where they were.
+ */
 export function looseSearchKey(text: string): string {
   return text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 }

@@ -5,7 +5,7 @@ export function shortenMiddle(text: string, limit = 40): string {
 
 const longestExtension = 8;
 
-/** The same for a file's name: it keeps its extension, and more of its beginning than of its end. */
+/** A file's name in at most `limit` characters: it keeps its extension, and more of its beginning than of its end. */
 export function shortenFileName(name: string, limit = 32): string {
   if (name.length <= limit) return name;
   const dot = name.lastIndexOf('.');

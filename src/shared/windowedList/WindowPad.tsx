@@ -3,7 +3,7 @@ export function GridPadRow({ height }: { readonly height: number }) {
   return height > 0 ? <div data-orvu-win-pad="" style={{ gridColumn: '1 / -1', height: `${height}px` }} /> : null;
 }
 
-/** The same in a table. */
+/** Stands for the rows of a windowed table that aren't rendered; nothing for a height of 0. */
 export function TablePadRow({ columns, height }: { readonly columns: number; readonly height: number }) {
   if (height <= 0) return null;
   return (

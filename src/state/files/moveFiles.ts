@@ -122,7 +122,7 @@ export function moveToTrash(path: string): string {
   return trashed;
 }
 
-/** The same, telling the user how it went. */
+/** Puts a file or folder into the vault's trash, and tells the user how it went. */
 export function trashPath(path: string): void {
   fileOperation(() => toast(`Moved ${baseName(path)} to ${moveToTrash(path)}`));
 }

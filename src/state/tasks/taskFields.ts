@@ -17,7 +17,9 @@ import { bumpTaskRevision } from './taskMap';
 /** Values by key; null and undefined remove the key. */
 export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
 
-/** Runs writes to fields of these tasks and has them read again, once. Null, after a toast, when the host refused one. */
+/**
+ * Runs writes to fields of these tasks and has them read again, once. Null, after a toast, when the host refused one.
+ */
 export function changeTasks<T>(paths: readonly string[], write: () => T): T | null {
   return batch(() => {
     try {
@@ -86,7 +88,7 @@ export function currentFields(path: string, keys: readonly string[]): TaskPatch 
   return Object.fromEntries(keys.map((key) => [key, currentFieldValue(path, key)]));
 }
 
-/** The same change to several tasks; for more than one it says so: "Flagged 3 tasks". */
+/** Makes one change to several tasks; for more than one it says so: "Flagged 3 tasks". */
 export function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch): boolean {
   const isWritten = paths.length > 0 && patchTasks(paths, patch);
   if (isWritten && paths.length > 1) toast(`${verb} ${paths.length} tasks`);

@@ -44,7 +44,7 @@ export function dateBucketOf(task: TaskRecord, today: IsoDate): DateBucket {
   return ahead === 1 ? 'tomorrow' : ahead <= soonDays ? 'soon' : 'later';
 }
 
-/** The same, with tomorrow counted as "soon". */
+/** Which of `dateBuckets` a task is in, with tomorrow counted as "soon". */
 export function coarseDateBucket(task: TaskRecord, today: IsoDate): Exclude<DateBucket, 'tomorrow'> {
   const bucket = dateBucketOf(task, today);
   return bucket === 'tomorrow' ? 'soon' : bucket;
@@ -73,7 +73,9 @@ export function dayGroupOf(task: TaskRecord, today: IsoDate): TaskGroupHead {
   return groupOfDay(taskDay(task), today);
 }
 
-/** Puts tasks into groups, in their order. The seeds come first, also when empty; other groups follow as they are met. */
+/**
+ * Puts tasks into groups, in their order. The seeds come first, also when empty; other groups follow as they are met.
+ */
 export function fillGroups(
   tasks: readonly TaskRecord[],
   seeds: readonly TaskGroupHead[],

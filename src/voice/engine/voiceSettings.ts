@@ -23,7 +23,7 @@ export async function setVoiceDevice(patch: Partial<VoiceDeviceSettings>): Promi
   return applied(await voiceHost.setDevice(patch));
 }
 
-/** The same for the person's settings. */
+/** The fields given take the place of the person's old ones. A refusal is an answer, and changes nothing. */
 export async function setVoicePerson(patch: Partial<VoicePersonSettings>): Promise<VoiceSaveResult> {
   return applied(await voiceHost.setPerson(patch));
 }

@@ -14,7 +14,7 @@ export function addToMyNotes(text: string, line: string, seconds: number): strin
   );
 }
 
-/** The same for a moment. A section that is made for it has one blank line before it and none behind. */
+/** Adds a moment to the person's own section. One that is made for it has one blank line before it and none behind. */
 export function quoteMoment(text: string, { t, title }: { readonly t: number; readonly title: string }): string {
   const line = `> ★ ${title || 'Moment'}`;
   if (findSection(text, heading)) return addToMyNotes(text, line, t);

@@ -25,7 +25,7 @@ export function changePerson(edit: PersonEdit): Promise<boolean> {
   return save;
 }
 
-/** The same for a page. A failed request is toasted with `failureText`; a refusal says nothing. */
+/** Saves an edit that was made on a page. A failed request is toasted with `failureText`; a refusal says nothing. */
 export async function savePerson(edit: PersonEdit, failureText?: string): Promise<boolean> {
   const isSaved = await changePerson(edit).catch(() => {
     if (failureText) toast(failureText, undefined, 'error');

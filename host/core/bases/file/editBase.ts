@@ -61,7 +61,7 @@ function withKey(map: DataMap, key: string, value: Data): DataMap {
   return next;
 }
 
-/** The same further down. A mapping that is left empty goes too. */
+/** Sets a key below others; null removes it. A mapping that is left empty goes too. */
 function withPath(map: DataMap, [key = '', ...rest]: readonly string[], value: Data): DataMap {
   if (rest.length === 0) return withKey(map, key, value);
   const inner = withPath(mapOf(map.get(key)), rest, value);
