@@ -26,6 +26,13 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
     const file = index.file(path);
     if (file) files.add(file);
   }
+  // A card may spell the path in another way: an "ä" has two forms.
+  const named = new Map(
+    [...moved].flatMap(([path, now]) => {
+      const others = [path.normalize('NFC'), path.normalize('NFD')].filter((other) => !vault.entry(other));
+      return [path, ...others].map((name) => [name, now] as const);
+    }),
+  );
   const links = [...files].map((file) => ({ file, meant: meaningsOf(index, file, moved, keys) }));
 
   return () => {
@@ -37,8 +44,8 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
         if (!isLinkable(now) || index.find(name, path) === now) continue;
         renamed.set(name, newName(index, { old: name, isBeside, from: path, to: now }));
       }
-      if (renamed.size > 0 || file.facts.paths.some((named) => moved.has(named)))
-        rewrite(vault, path, { renamed, moved });
+      if (renamed.size > 0 || file.facts.paths.some((name) => named.has(name)))
+        rewrite(vault, path, { renamed, moved: named });
     }
   };
 }

@@ -283,6 +283,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'b.canvas': '{"background":"y/sky.png"}' },
     ],
     [
+      'a card that spells it otherwise',
+      { 'b.canvas': '{"file":"Ka\u0308se.md"}', 'K\u00e4se.md': '' },
+      'K\u00e4se.md',
+      'Brie.md',
+      { 'b.canvas': '{"file":"Brie.md"}' },
+    ],
+    [
       'a card, from a name that no link can hold',
       { 'b.canvas': '{"file":"Plan #2.md"}', 'Plan #2.md': '' },
       'Plan #2.md',
