@@ -31,3 +31,7 @@ export function finishCardEditing(session: BoardSession): void {
 export function toggleCheatsheet({ cheatsheet }: BoardSession): void {
   cheatsheet.value = !cheatsheet.peek();
 }
+
+export function toggleFocusMode({ focusMode }: BoardSession): void {
+  focusMode.value = !focusMode.peek();
+}

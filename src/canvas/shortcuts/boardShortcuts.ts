@@ -17,10 +17,9 @@ import {
   openOrEditItem,
   ungroupSelection,
 } from '../commands/selection';
-import { finishCardEditing, setBoardTool, toggleCheatsheet } from '../commands/tools';
+import { finishCardEditing, setBoardTool, toggleCheatsheet, toggleFocusMode } from '../commands/tools';
 import { zoomToActual, zoomToFit, zoomToSelection } from '../commands/zoom';
 import { groupSelection } from '../host/runBoardOps';
-import { toggleFocusMode } from '../overlays/BoardOverlayLayer';
 import { toggleMinimap } from '../overlays/Minimap';
 import { selectAll } from '../selectedItems';
 import type { BoardSession, BoardTool } from '../session';
