@@ -3,6 +3,7 @@ import { type ComponentType, h, render } from 'preact';
 import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
+import { keepMenusIn } from '../../src/shared/menu/placeMenu';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
 import { whenIdle } from '../../src/shared/whenIdle';
 import { followAppearance } from './appearance';
@@ -50,6 +51,7 @@ function elementById(id: string): HTMLElement {
 async function start(): Promise<void> {
   const frame = elementById('content');
   if (!(frame instanceof HTMLIFrameElement)) throw new Error('#content is no frame');
+  keepMenusIn(elementById('phone'));
   startPlaces();
   effect(showOpenPlace);
   startFileList();

@@ -24,27 +24,38 @@ export function besideItem(item: ItemEdges): MenuPosition {
   return { x: item.right - submenuOverlap, y: item.top - submenuOverlap, flipOver: item };
 }
 
+type MenuArea = Pick<DOMRectReadOnly, 'left' | 'right' | 'top' | 'bottom'>;
+
+let menuArea = (): MenuArea => ({ left: 0, top: 0, right: window.innerWidth, bottom: window.innerHeight });
+
+/** Has menus stay in an element from now on, where the app is only a part of the window. */
+export function keepMenusIn(element: Element): void {
+  menuArea = () => element.getBoundingClientRect();
+}
+
 /** Where a menu of this size goes, and how much of it there is room for. */
 export function placeMenu(width: number, height: number, { x, y, alignEnd, flipOver }: MenuPosition) {
+  const area = menuArea();
   let left = alignEnd ? x - width : x;
   let top = y;
-  let room = window.innerHeight - 2 * menuMargin;
-  if (flipOver && x + width > window.innerWidth - menuMargin) {
+  let room = area.bottom - area.top - 2 * menuMargin;
+  if (flipOver && x + width > area.right - menuMargin) {
     left = flipOver.left - width + submenuOverlap;
     // With no room on either side, as on most phones, the submenu would lie over its own item and take the press that
     // was meant for that. It unfolds below the item instead, or above it where there is more room, and scrolls there.
-    if (left < menuMargin) {
-      const below = window.innerHeight - menuMargin - flipOver.bottom;
-      const above = flipOver.top - menuMargin;
+    if (left < area.left + menuMargin) {
+      const below = area.bottom - menuMargin - flipOver.bottom;
+      const above = flipOver.top - area.top - menuMargin;
       const opensBelow = height <= below || below >= above;
       room = opensBelow ? below : above;
       left = flipOver.menuLeft;
       top = opensBelow ? flipOver.bottom : flipOver.top - Math.min(height, above);
     }
   }
+  const shownHeight = Math.min(height, room);
   return {
-    left: insideWindow(left, width, window.innerWidth, menuMargin),
-    top: insideWindow(top, Math.min(height, room), window.innerHeight, menuMargin),
+    left: area.left + insideWindow(left - area.left, width, area.right - area.left, menuMargin),
+    top: area.top + insideWindow(top - area.top, shownHeight, area.bottom - area.top, menuMargin),
     room,
     measured: true,
   };
