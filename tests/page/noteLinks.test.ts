@@ -43,6 +43,19 @@ test('a link to a heading of another note leads there', async () => {
   expect(caretLine()).toBe('## Rain');
 });
 
+test('a tag asks the app for a search, unless somebody is writing', async () => {
+  host.files.write('Tagged.md', 'Sown #garden/beds early');
+  await openText('Tagged.md');
+  const tag = page.getByText('garden/beds');
+  const asked = host.events.next('navigate');
+  await userEvent.click(tag);
+  expect(await asked).toEqual({ target: 'tag:garden/beds', kind: 'search' });
+  await userEvent.click(page.getByText('early'));
+  await userEvent.click(tag);
+  await userEvent.keyboard('!');
+  await expect.poll(() => host.files.read('Tagged.md')).toMatch(/#.*!.* early/);
+});
+
 test('a command acts on the text that is written in, and on none while another field has the focus', async () => {
   await openText('Turin/plan.md');
   await userEvent.click(textbox());

@@ -26,6 +26,14 @@ export function wikilinkAt(
   return target.trim() ? { target, create: resolve(stripFragment(target)) === null } : null;
 }
 
+const tagNode = new Set<string>([markdownNodeNames.tag]);
+
+/** The tag at a position, without its "#". */
+export function tagAt(state: EditorState, position: number): string | null {
+  const node = enclosing(state, position, tagNode);
+  return node && state.sliceDoc(node.from, node.to).replace(/^#/, '');
+}
+
 const markdownLink = new Set(['Link']);
 const bareAddress = new Set(['URL']);
 

@@ -6,11 +6,12 @@ import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/lin
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
 import type { LinkNavigation } from '../../state/followNoteLink';
+import { openTarget } from '../../state/navigate';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { knownCalloutKinds } from '../dialect/calloutKinds';
 import { setCalloutType } from '../format/blockTypes';
 import { snapOutOfAtomicRange } from '../text/lineRanges';
-import { addressAt, appLinkAt, wikilinkAt } from './linkAt';
+import { addressAt, appLinkAt, tagAt, wikilinkAt } from './linkAt';
 import type { PreviewOptions } from './livePreview';
 import { showPlaceInNote } from './placeInNote';
 
@@ -63,6 +64,12 @@ function followLink(
   const link = wikilinkAt(state, position, options);
   if (link) return go(link.target, link.create);
   if (notesOnly) return false;
+  // Whoever is writing sets the caret with a press on a tag.
+  const tag = view.hasFocus && !mods.mod ? null : tagAt(state, position);
+  if (tag) {
+    openTarget('search', `tag:${tag}`);
+    return true;
+  }
   const appLink = appLinkAt(state, position);
   if (appLink !== null && openAppLink(appLink, options.path)) return true;
   // Where a note can be written on, a plain press on a Markdown link places the caret.
