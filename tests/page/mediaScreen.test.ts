@@ -44,7 +44,9 @@ test('a picture fits, zooms, and pans only when it is larger than the stage', as
   expect(width()).toBe(3000);
   await page.getByRole('button', { name: '200%' }).click();
   expect(width()).toBe(6000);
-  expect(await dragLeft()).toBe(120);
+  const middle = stage().element().scrollLeft;
+  expect(middle).toBeGreaterThan(2000);
+  expect(await dragLeft()).toBe(middle + 120);
   await expect.element(stage()).not.toHaveClass('is-panning');
 });
 
@@ -69,6 +71,9 @@ test.each([
   ['audio', 'broken.mp3'],
   ['video', 'broken.mp4'],
 ])("%s that can't be decoded is handed to another app", async (surface, name) => {
+  show(`Old/${name}`, surface);
+  await expect.element(page.getByText(`${name} is gone`)).toBeVisible();
+  host.files.write(`Old/${name}`, 'no picture, sound or film');
   show(`Old/${name}`, surface);
   await expect.element(page.getByText(`${name} could not be opened`)).toBeVisible();
   await page.getByRole('button', { name: 'Reveal in Finder' }).click();

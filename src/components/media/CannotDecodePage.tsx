@@ -1,6 +1,8 @@
 import { absolutePath, openWith } from '../../bridge/services/files';
+import { vaultStore } from '../../bridge/vaultStore';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { baseName } from '../../shared/pathParts';
+import { askIndex } from '../../state/vault/askIndex';
 
 /** Stands in place of a file that the web view can't show, and hands it to another app. */
 export function CannotDecodePage({ path }: { readonly path: string }) {
@@ -8,6 +10,9 @@ export function CannotDecodePage({ path }: { readonly path: string }) {
     const absolute = absolutePath(path);
     if (absolute !== null) openWith(absolute);
   };
+  if (!askIndex(() => vaultStore().exists(path), true)) {
+    return <NoticeBlock icon="file-x" title={`${baseName(path)} is gone`} body="It was renamed, moved or deleted." />;
+  }
   return (
     <NoticeBlock
       icon="file-x"

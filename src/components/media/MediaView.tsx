@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { fileUrl } from '../../bridge/fileUrl';
 import { formatDuration } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
@@ -32,6 +32,13 @@ export function MediaView({ path, surface }: { readonly path: string; readonly s
   // A file gets a new try whenever it is come back to.
   if (failedPath !== null && failedPath !== path) setFailedPath(null);
   const Shown = shownAs[surface];
+  const stage = useRef<HTMLDivElement>(null);
+  // A larger picture opens at its middle, not in a corner.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another zoom gives the stage another size
+  useLayoutEffect(() => {
+    const { scrollWidth = 0, clientWidth = 0, scrollHeight = 0, clientHeight = 0 } = stage.current ?? {};
+    stage.current?.scrollTo((scrollWidth - clientWidth) / 2, (scrollHeight - clientHeight) / 2);
+  }, [zoom]);
   const pans = surface === 'image' && zoom !== null;
   return (
     <div class="orvu-leaf orvu-media" data-kind={surface}>
@@ -41,6 +48,7 @@ export function MediaView({ path, surface }: { readonly path: string; readonly s
         <>
           {surface === 'image' && <ZoomBar path={path} zoom={zoom} onZoom={setZoom} />}
           <div
+            ref={stage}
             class="orvu-media-stage"
             data-zoom={zoom ?? 'fit'}
             onPointerDown={(event) => pans && dragToPan(event.currentTarget, event)}
