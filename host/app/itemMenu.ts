@@ -2,6 +2,7 @@ import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { askForNewName } from '../../src/shared/dialog/askForName';
 import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
 import { dirName, joinPath } from '../../src/shared/pathParts';
+import { shortenMiddle } from '../../src/shared/text/shortenMiddle';
 import { toast } from '../../src/shared/toast/toast';
 import { telling } from './failures';
 import { moveItem, renameItem, trashItem } from './fileChanges';
@@ -28,7 +29,7 @@ export function itemMenu(target: MenuTarget, onMoved?: (path: string | null) => 
       }
     });
   const moveTo = (folder: string): MenuItem => ({
-    label: folder || 'Vault root',
+    label: shortenMiddle(folder, 56) || 'Vault root',
     icon: 'folder',
     disabled: folder === dirName(path),
     run: following(async () => {

@@ -4,6 +4,7 @@ import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
 import { baseName, dirName, fileStem } from '../../shared/pathParts';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
+import { shortenMiddle } from '../../shared/text/shortenMiddle';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
 import { openIconPicker } from '../../state/explorer/iconPicker';
@@ -19,13 +20,20 @@ import { spaces } from '../../state/sharing/sharedFolders';
 import { openTerminal } from '../../state/terminals';
 import { addedItems } from './addedItems';
 
+/** What two lines of a menu hold. Deep folders differ at their ends. */
+const longestFolder = 56;
+
 /** The vault's root, and every folder that the item can go to. */
 export function moveToMenu(path: string): MenuEntry[] {
   const canTake = (folder: string) => {
     const target = moveTargetPath(path, folder);
     return target !== null && !('refused' in planSharedFolderMoves(spaces.value, path, target, () => false));
   };
-  const item = (folder: string) => ({ label: folder, icon: 'folder', run: () => moveIntoFolder(path, folder) });
+  const item = (folder: string) => ({
+    label: shortenMiddle(folder, longestFolder),
+    icon: 'folder',
+    run: () => moveIntoFolder(path, folder),
+  });
   return [
     { ...item(''), label: 'Vault root', disabled: !canTake('') },
     ...vaultFolders.value.filter(canTake).map(item),
@@ -65,10 +73,10 @@ export function fileIconItems(path: string): MenuEntry[] {
 /** For the icon and the cover of a page, wherever they are stored. */
 export function iconCoverItems(path: string, isFolder: boolean): MenuEntry[] {
   const page = iconAndCover(path, isFolder);
-  const { icon, cover } = page;
+  const { icon, iconSource, cover } = page;
   return [
     { label: icon ? 'Change icon…' : 'Add icon…', icon: 'sparkles', run: () => openIconPicker(path) },
-    { label: 'Remove icon', icon: 'x', disabled: !icon, run: () => removeNoteIcon(page, path) },
+    { label: 'Remove icon', icon: 'x', disabled: !iconSource, run: () => removeNoteIcon(page, path) },
     { label: cover ? 'Change cover…' : 'Add cover…', icon: 'image', run: () => void addCover(path) },
     { label: 'Remove cover', icon: 'x', disabled: !cover, run: () => removeCover(page, path) },
   ];

@@ -104,11 +104,11 @@ export function newCanvasFromNote(note: string): void {
   });
 }
 
-/** Copies a text file beside itself and opens the copy. That of a task is a task of its own, with its own history. */
+/** Copies a file beside itself and opens the copy. That of a task is a task of its own, with its own history. */
 export function duplicatePath(path: string): void {
   fileOperation(() => {
     const { stem, extension } = splitExtension(baseName(path));
-    const copy = writeNewFile(dirName(path), `${stem} copy`, extension, vaultStore().readText(path));
+    const copy = writeNewFile(dirName(path), `${stem} copy`, extension, vaultStore().read(path));
     if (tasksByPath.peek().get(path)?.id) setPropertiesOrTrash(copy, { id: nextTaskId(dirName(path)) });
     refreshTree();
     openNote(copy);
