@@ -7,7 +7,7 @@ import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { IconButton } from '../shared/controls/IconButton';
 import { TextButton } from '../shared/controls/TextButton';
 import { Icon } from '../shared/icons/Icon';
-import { closePopover } from '../shared/popover/popoverState';
+import { closePopover, openPopoverId } from '../shared/popover/popoverState';
 import { pluralize } from '../shared/text/countTexts';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
@@ -51,7 +51,8 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   const { warn } = edits;
   useLayoutEffect(() => {
     if (lost === null) return;
-    closePopover();
+    // The list of views, and the settings of any other one, stay open.
+    if (openPopoverId.peek() !== 'base-views') closePopover();
     warn(`“${lost}” is no longer in this base`, 'It was removed elsewhere. Another view is shown.');
   }, [lost, warn]);
   const [query, setQuery] = useState<string | null>(null);

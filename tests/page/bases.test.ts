@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import '../../src/design/sheets/app.css';
+import { vaultRevision } from '../../src/bridge/vaultChanges';
 import { newBaseText } from '../../src/shared/text/newFileTexts';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
@@ -319,7 +320,7 @@ test('a fence is rewritten by its view, whose popover stays open; one in a quote
   await openText('Quote.md');
   await button('Sort').click();
   await button('Remove sort 1').click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('inside a list or a quote');
+  await expect.element(page.getByRole('alert').first()).toHaveTextContent('inside a list or a quote');
   await userEvent.keyboard('{Escape}');
 });
 
@@ -359,12 +360,16 @@ views:
     name: Three
 `;
 
-/** What a sync brings. */
+/** What a sync brings, until the page has heard of it. */
 async function syncBase(change: (text: string) => string): Promise<void> {
+  const before = vaultRevision.peek();
   host.files.write(path, change(saved()));
+  await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
   await new Promise(requestAnimationFrame);
 }
 const withNewView = (text: string) => text.replace('views:\n', 'views:\n  - type: table\n    name: New\n');
+const three = '  - type: table\n    name: Three\n';
+const withThreeFirst = (text: string) => text.replace(three, '').replace('views:\n', `views:\n${three}`);
 const withoutOne = (text: string) => text.replace(/ {2}- type: table\n {4}name: One\n.*\n/, '');
 
 test.each([
@@ -402,6 +407,28 @@ test.each([
       ),
   ],
   [
+    'a limit',
+    async () => {
+      await selectView('Two');
+      await button('2 results').or(button('3 results')).click();
+      return async () => typeInto('Limit', '7{Enter}');
+    },
+    (text: string) => text.replace('note.pages > 1\n', 'note.pages > 1\n    limit: 7\n'),
+  ],
+  [
+    'a column',
+    async () => {
+      await selectView('Two');
+      await button('Properties').click();
+      return async () => field('pages').click();
+    },
+    (text: string) =>
+      text.replace(
+        'note.pages > 1\n',
+        'note.pages > 1\n    order:\n      - file.name\n      - note.author\n      - note.shelf\n',
+      ),
+  ],
+  [
     'a removal',
     async () => {
       await openViews();
@@ -410,15 +437,16 @@ test.each([
     },
     (text: string) => text.replace(/ {2}- type: table\n {4}name: Three\n/, ''),
   ],
-] as const)('%s reaches its own view while another device adds and removes views', async (_, begin, edited) => {
+] as const)('%s reaches its own view while another device adds, moves and removes views', async (_, begin, edited) => {
   patchPreferences({ basesConfirmDeleteView: false });
   onTestFinished(() => patchPreferences({ basesConfirmDeleteView: true }));
   await openBase(recipes);
   const finish = await begin();
   await syncBase(withNewView);
+  await syncBase(withThreeFirst);
   await syncBase(withoutOne);
   await finish();
-  await expect.poll(saved).toBe(edited(withoutOne(withNewView(recipes))));
+  await expect.poll(saved).toBe(edited(withoutOne(withThreeFirst(withNewView(recipes)))));
   await userEvent.keyboard('{Escape}');
 });
 
@@ -430,7 +458,7 @@ test('a confirmed removal is refused when other views have come meanwhile', asyn
   const dialog = page.elementLocator(await expectElement('.orvu-modal'));
   await syncBase(withNewView);
   await dialog.getByRole('button', { name: 'Delete view' }).click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent(`${path} was not changed`);
+  await expect.element(page.getByText(`${path} was not changed`, { exact: true })).toBeVisible();
   expect(saved()).toBe(withNewView(recipes));
 });
 

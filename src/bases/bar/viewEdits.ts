@@ -58,8 +58,8 @@ function settingsToCopy(tab: BaseViewConfig): Record<string, unknown> {
 export function duplicateView({ onOps, onSelect }: BarState, index: number, tab: BaseViewConfig): void {
   const name = `${tab.name} copy`;
   const settings = Object.entries(settingsToCopy(tab)).map(([key, value]) => viewSet(index + 1, key, value));
-  if (onOps([{ op: 'viewAdd', after: index, name, type: tab.type_raw }, ...settings])) onSelect(index + 1, name);
   closePopover();
+  if (onOps([{ op: 'viewAdd', after: index, name, type: tab.type_raw }, ...settings])) onSelect(index + 1, name);
 }
 
 /** Removes a view, after asking where the user wants that. */
@@ -77,6 +77,6 @@ export async function deleteView(
   if (preferences.peek().basesConfirmDeleteView && !(await confirm(question))) return;
   const left = result.tabs.filter((other) => other !== tab);
   const next = Math.max(0, index - 1);
-  if (onOps([{ op: 'viewRemove', view: index }]) && index === active) onSelect(next, left[next]?.name);
   closePopover();
+  if (onOps([{ op: 'viewRemove', view: index }]) && index === active) onSelect(next, left[next]?.name);
 }
