@@ -5,7 +5,6 @@ import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { reportVaultError } from '../../bridge/vaultTree';
-import { type ConflictCopy, keepInCopy } from '../../editor/autosave/conflictCopy';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
 import { leaveText } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
@@ -14,12 +13,12 @@ import { beforePathMove } from '../../state/files/pathMoves';
 import { setLeafDirty } from '../../state/leaves';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
+import { BoardCopies } from './BoardCopies';
 import { onFlushBoards } from './flushBoards';
 import { isSame } from './mergeBoards';
 import {
   cardText,
   type ExternalReview,
-  isContinued,
   type ReconciledBoard,
   reconcileBoard,
   reviewAfter,
@@ -43,8 +42,6 @@ export interface BoardTrouble {
   /** Where the board is meanwhile, if anywhere. */
   readonly copy: string | null;
 }
-
-type BoardCopy = ConflictCopy & { readonly doc: CanvasFile };
 
 export interface ApplyOptions {
   /** Changes in a row with the same key are one step, until `endCoalesce`. Such a step has no effects. */
@@ -79,6 +76,7 @@ export class CanvasStore {
   readonly #history = new UndoHistory();
   readonly #openItems = new Map<string, Set<string>>();
   readonly #leafIds = new Set<string>();
+  readonly #copies: BoardCopies;
   readonly #stopListening: readonly (() => void)[];
   /** What was last read or written. */
   #base = noVersion;
@@ -88,10 +86,6 @@ export class CanvasStore {
   #tried: readonly CanvasFile[] = [];
   /** Whether the host has still to tell of the latest save. */
   #awaitsEcho = false;
-  /** Where the document is while it can't be saved. */
-  #copy: BoardCopy | null = null;
-  /** The version of somebody else whose text gave way to what the user writes. */
-  #othersCopy: BoardCopy | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   readonly doc: ReadonlySignal<CanvasFile> = this.#doc;
@@ -107,6 +101,7 @@ export class CanvasStore {
   readonly canRedo = this.#history.canRedo;
 
   constructor(readonly path: string) {
+    this.#copies = new BoardCopies(path);
     this.#load();
     this.#stopListening = [
       onVaultChanges((events) => this.#onEvents(events)),
@@ -251,7 +246,7 @@ export class CanvasStore {
 
   #markClean(): void {
     clearTimeout(this.#timer);
-    this.#copy = null;
+    this.#copies.forgetMine();
     this.#tried = [];
     this.#trouble.value = null;
     this.#setDirty(false);
@@ -404,16 +399,9 @@ export class CanvasStore {
   /** Puts the version that gives way into a copy. False when that fails: then nothing may give way. */
   #keepLoser(loser: 'mine' | 'theirs', disk: FileVersion, theirs: CanvasFile): boolean {
     try {
-      if (loser === 'mine') {
-        const { path } = keepInCopy(this.path, this.#unsavedText(), this.#base.hash, this.#copy);
-        toast(`Canvas changed elsewhere; your version is in ${path}`);
-        return true;
-      }
-      // Somebody who writes on in the same card doesn't get a copy for every word.
-      const known = this.#othersCopy && isContinued(this.#othersCopy.doc, theirs) ? this.#othersCopy : null;
-      this.#othersCopy = { ...keepInCopy(this.path, disk.text, disk.hash, known, 'external'), doc: theirs };
-      const { path } = this.#othersCopy;
-      if (path !== known?.path) toast(`Canvas changed elsewhere; the other version is in ${path}`);
+      const isMine = loser === 'mine';
+      const copy = isMine ? this.#copyMine() : this.#copies.keepTheirs(theirs, disk);
+      if (copy !== null) toast(`Canvas changed elsewhere; ${isMine ? 'your' : 'the other'} version is in ${copy}`);
       return true;
     } catch (error) {
       this.#fail(`conflicting edit could not be preserved: ${errorText(error)}`);
@@ -453,7 +441,7 @@ export class CanvasStore {
   /** For a page that may not come back. */
   #saveForGood(): void {
     this.flush();
-    if (this.dirty.peek()) this.#keepInCopy(this.#unsavedText());
+    if (this.dirty.peek()) this.#keepInCopy();
   }
 
   #saveBeforeMove(place: string): void {
@@ -465,15 +453,18 @@ export class CanvasStore {
   /** For changes that this store will never save: they go into a copy, now or as soon as the disk takes one. */
   #rescue(): void {
     if (!this.dirty.peek() || (this.doc.peek() === this.#savedDoc && this.#tried.length === 0)) return;
-    const text = this.#unsavedText();
-    if (!this.#keepInCopy(text)) leaveText(this.path, { text, base: this.#base });
+    if (!this.#keepInCopy()) leaveText(this.path, { text: this.#unsavedText(), base: this.#base });
   }
 
-  #keepInCopy(text: string): boolean {
+  #copyMine(): string {
+    return this.#copies.keepMine(this.doc.peek(), this.#unsavedText(), this.#base);
+  }
+
+  #keepInCopy(): boolean {
     try {
-      this.#copy = { ...keepInCopy(this.path, text, this.#base.hash, this.#copy), doc: this.doc.peek() };
-      this.#trouble.value = { reason: 'the file could not be written', ...this.trouble.peek(), copy: this.#copy.path };
-      reportVaultError(`${this.path} could not be saved; your version is in ${this.#copy.path}`);
+      const copy = this.#copyMine();
+      this.#trouble.value = { reason: 'the file could not be written', ...this.trouble.peek(), copy };
+      reportVaultError(`${this.path} could not be saved; your version is in ${copy}`);
       return true;
     } catch (error) {
       this.#fail(`conflicting edit could not be preserved: ${errorText(error)}`);
@@ -482,8 +473,7 @@ export class CanvasStore {
   }
 
   #fail(reason: string): void {
-    const isInCopy = this.#copy?.doc === this.doc.peek();
-    this.#trouble.value = { reason, copy: isInCopy ? (this.#copy?.path ?? null) : null };
+    this.#trouble.value = { reason, copy: this.#copies.pathOf(this.doc.peek()) };
     reportVaultError(`${this.path}: ${reason}`);
   }
 
