@@ -75,7 +75,7 @@ export async function plainListPage(context: BenchContext): Promise<Page> {
 }
 
 /** An empty page with the sheets of lists, in which a script has run. */
-export async function styledPage(context: BenchContext, script: string): Promise<Page> {
+async function styledPage(context: BenchContext, script: string): Promise<Page> {
   const page = await context.newPage();
   for (const sheet of ['tokens', 'layout', 'components']) {
     await page.addStyleTag({ content: readFileSync(join(context.project, 'dist', `${sheet}.css`), 'utf8') });

@@ -1,11 +1,12 @@
-// `npm run check`: types, lint, layer rules and unused files, side by side. Prints problems file by file, else nothing.
+// `npm run check`: types, lint, layer rules and what is unused, side by side. Prints problems file by file, else nothing.
 import { execFile } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
 import { biomeCheck, installPackages, project, tool } from './setUp.mjs';
 
 installPackages();
-const checks = [types('.'), types('host'), lint(), layers(), unused(), unused('--production')];
+const everything = 'files,dependencies,exports,types';
+const checks = [types('.'), types('host'), lint(), layers(), unused('--include', everything), unused('--production')];
 const problems = (await Promise.all(checks)).flat();
 for (const file of [...new Set(problems.map(({ file }) => file))].sort()) {
   const inFile = problems.filter((problem) => problem.file === file).sort((a, b) => a.line - b.line);
@@ -34,7 +35,7 @@ function lint() {
   );
 }
 
-/** Files and packages that nothing uses; with `--production`, that only tests use. */
+/** Files, packages and exports that nothing uses; with `--production`, files and packages that only tests use. */
 function unused(...options) {
   return problemsOf('unused', 'knip', ['--no-progress', '--no-config-hints', ...options], () => []);
 }

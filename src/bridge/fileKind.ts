@@ -6,13 +6,13 @@ export const basePattern = /\.(base|table)$/i;
 export const canvasPattern = /\.canvas$/i;
 export const sheetPattern = /\.(csv|tsv|xlsx|xlsm|xls|xlsb|ods)$/i;
 export const htmlPattern = /\.html?$/i;
-export const codePattern = /\.(css|[mc]?js|jsx|tsx?|jsonc?)$/i;
-export const textPattern = /\.(txt|log|text)$/i;
+const codePattern = /\.(css|[mc]?js|jsx|tsx?|jsonc?)$/i;
+const textPattern = /\.(txt|log|text)$/i;
 export const pdfPattern = /\.pdf$/i;
 export const imagePattern = /\.(png|jpe?g|webp|avif|gif|bmp|svg|ico)$/i;
-export const audioPattern = /\.(mp3|wav|og[ga]|m4a|aac|flac)$/i;
-export const videoPattern = /\.(mp4|webm|mov|m4v|mkv)$/i;
-export const markdownPattern = /\.(md|markdown)$/i;
+const audioPattern = /\.(mp3|wav|og[ga]|m4a|aac|flac)$/i;
+const videoPattern = /\.(mp4|webm|mov|m4v|mkv)$/i;
+const markdownPattern = /\.(md|markdown)$/i;
 
 const kindPatterns: readonly (readonly [FileKind, RegExp])[] = [
   ['base', basePattern],

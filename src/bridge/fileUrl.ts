@@ -1,7 +1,7 @@
 import { currentVault, resourceLocations } from './vaultSettings';
 
 /** Where the web view serves the vault: the origin, and the vault's folder below it. */
-export function fileUrlBase(): { readonly origin: string; readonly root: string } {
+function fileUrlBase(): { readonly origin: string; readonly root: string } {
   return { origin: resourceLocations().fileOrigin, root: currentVault()?.path ?? '' };
 }
 

@@ -26,7 +26,7 @@ export interface MailStore
 /** Sending is approved past the store, by `approveSend` of the mail service. */
 type StoreRequests = Omit<MailStoreRequests, 'approveSend'>;
 
-export interface MailInlinePart {
+interface MailInlinePart {
   readonly mime: string;
   readonly bytes: Uint8Array<ArrayBuffer>;
 }

@@ -16,17 +16,17 @@ export interface DictationText {
 }
 
 // The hubs are there before the host says anything. What is pushed while nobody listens is not told again.
-export const mailEventHub = new EventHub<MailEvent>();
-export const mailExitHub = new EventHub<MailExit>();
-export const mailRevealHub = new EventHub<MailReveal>();
-export const voiceEventHub = new EventHub<VoiceEvent>();
-export const selectionRequestHub = new EventHub<Pick<SelectionRequest, 'req'>>();
+const mailEventHub = new EventHub<MailEvent>();
+const mailExitHub = new EventHub<MailExit>();
+const mailRevealHub = new EventHub<MailReveal>();
+const voiceEventHub = new EventHub<VoiceEvent>();
+const selectionRequestHub = new EventHub<Pick<SelectionRequest, 'req'>>();
 export const dictationHub = new EventHub<DictationText>();
-export const voiceStatusHub = new EventHub<VoiceStatus>();
+const voiceStatusHub = new EventHub<VoiceStatus>();
 export const voiceDeviceHub = new EventHub<VoiceSettings>();
-export const backupChangedHub = new EventHub();
-export const backupRestoredHub = new EventHub<BackupRestoreReport>();
-export const backupNoticeHub = new EventHub<string>();
+const backupChangedHub = new EventHub();
+const backupRestoredHub = new EventHub<BackupRestoreReport>();
+const backupNoticeHub = new EventHub<string>();
 const calendarSyncReportListeners = new EventHub<CalendarSyncReport>();
 
 type Subscribe<T> = (listener: (value: T) => void) => () => void;
@@ -49,7 +49,7 @@ export const subscribeBackupRestored = subscribe(backupRestoredHub);
 export const subscribeBackupNotice = subscribe(backupNoticeHub);
 export const subscribeCalendarSyncReports = subscribe(calendarSyncReportListeners);
 
-export function deliverCalendarSyncReport(report: CalendarSyncReport): void {
+function deliverCalendarSyncReport(report: CalendarSyncReport): void {
   calendarSyncReportListeners.deliver(report);
 }
 

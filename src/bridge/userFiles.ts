@@ -9,7 +9,7 @@ export function isUserId(id: unknown): id is string {
 }
 
 /** Where one of a user's own files lies in the vault. */
-export function userFilePath(id: string, fileName: string): string {
+function userFilePath(id: string, fileName: string): string {
   if (!isUserId(id)) throw new Error(`not a user id: ${JSON.stringify(id)}`);
   return `.orvu/users/${id}/${fileName}`;
 }

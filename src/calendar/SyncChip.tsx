@@ -15,7 +15,7 @@ const counted = ['pulled', 'pushed', 'created', 'trashed', 'detached'] as const;
 const refreshMs = 30_000;
 
 /** "2 pulled · 1 conflict", "No changes"; then the first error, if there is one. */
-export function syncReportSummary(report: CalendarSyncReport): string {
+function syncReportSummary(report: CalendarSyncReport): string {
   const changes = counted.filter((name) => report[name] > 0).map((name) => `${report[name]} ${name}`);
   if (report.conflicts.length > 0) changes.push(pluralize(report.conflicts.length, 'conflict'));
   return [changes.join(' · ') || 'No changes', ...report.errors.slice(0, 1)].join(' · ');

@@ -8,20 +8,14 @@ import { systemEventTitle } from './systemEvents';
 import { whenText } from './whenText';
 
 /** When an event takes place, in words. */
-export function systemEventWhen({ start, end, allDay }: SystemEvent): string {
+function systemEventWhen({ start, end, allDay }: SystemEvent): string {
   const first = start.slice(0, 10);
   const times = [start.slice(11, 16), end.slice(11, 16)] as const;
   return whenText(first, end.slice(0, 10) || first, allDay || !times[0] ? null : times);
 }
 
 /** What the phone's calendar says of an event. */
-export function SystemEventCard({
-  event,
-  color,
-}: {
-  readonly event: SystemEvent;
-  readonly color?: string | undefined;
-}) {
+function SystemEventCard({ event, color }: { readonly event: SystemEvent; readonly color?: string | undefined }) {
   const { calendar, writable, location, url, notes } = event;
   const lines = Object.entries({
     clock: systemEventWhen(event),

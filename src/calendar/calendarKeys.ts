@@ -26,7 +26,7 @@ function viewKey(view: CalendarViewKind): CalendarKey {
   return { key: key.toLowerCase(), name: `${label} view`, run: ({ setView }) => setView(view) };
 }
 
-export const calendarKeyTable: readonly CalendarKey[] = [
+const calendarKeyTable: readonly CalendarKey[] = [
   { key: 't', name: 'Go to today', run: () => setCalendarAnchor(todayIso()) },
   { key: 'ArrowLeft', name: 'Previous period', run: step(-1) },
   { key: 'ArrowRight', name: 'Next period', run: step(1) },

@@ -42,7 +42,7 @@ export const pendingNewEvent = signal<{ readonly day: IsoDate; readonly startMin
 const viewNamed = (name: string | null | undefined) => calendarViews.find((id) => id === name);
 
 /** The view is this device's; sources and hidden calendars follow the user. */
-export function saveCalendarState(): void {
+function saveCalendarState(): void {
   patchWorkspaceState({ calendar: { view: view.peek() } });
   patchUserState({ calendar: { sources: { ...sources.peek() }, hidden: [...hidden.peek()] } });
 }

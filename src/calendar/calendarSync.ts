@@ -33,7 +33,7 @@ export const systemCalendarColours: ReadonlySignal<ReadonlyMap<string, string>> 
 });
 
 /** Has every window of system events fetched again; each shows its last ones meanwhile. */
-export function invalidateSystemEvents(): void {
+function invalidateSystemEvents(): void {
   generation.value++;
 }
 

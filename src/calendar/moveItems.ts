@@ -48,7 +48,7 @@ export function setItemTimes(item: CalendarItem, start: string, end: string, all
 }
 
 /** Sets the property that placed a task or note to another day, with a toast that takes it back. */
-export function moveItemDate(item: CalendarItem, day: IsoDate): void {
+function moveItemDate(item: CalendarItem, day: IsoDate): void {
   const { path, key, startDay } = item;
   if (!key || day === startDay) return;
   const setTo = (value: IsoDate) => () => vaultStore().setDateProp(path, key, value, null);

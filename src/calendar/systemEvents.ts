@@ -37,7 +37,7 @@ export function occurrenceUid({ id, uid, occurrence }: SystemEvent): string {
 }
 
 /** An event of the phone's calendars as an item. One that ends before its first day stands on that day. */
-export function systemEventItem(event: SystemEvent, color?: string): CalendarItem {
+function systemEventItem(event: SystemEvent, color?: string): CalendarItem {
   const { id, uid, occurrence, start, end, calendar, location } = event;
   const startDay = start.slice(0, 10);
   const endDay = end.slice(0, 10);

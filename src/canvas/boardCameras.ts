@@ -18,9 +18,7 @@ const changedCameras = signal<Cameras | null>(null);
 let saveTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Where each board was left, by its path; the one used last stands at the end. */
-export const canvasCameras: ReadonlySignal<Cameras> = computed(
-  () => changedCameras.value ?? workspaceState().canvas.views,
-);
+const canvasCameras: ReadonlySignal<Cameras> = computed(() => changedCameras.value ?? workspaceState().canvas.views);
 
 export function canvasCamera(path: string): CanvasCamera | null {
   return canvasCameras.peek()[path] ?? null;

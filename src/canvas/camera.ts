@@ -16,10 +16,10 @@ export interface CoveredEdges {
 /** Pixels between a control and what is fitted beside it. */
 const controlGap = 12;
 
-export const minZoom = 0.1;
+const minZoom = 0.1;
 export const maxZoom = 4;
 
-export function clampZoom(zoom: number): number {
+function clampZoom(zoom: number): number {
   return clampNumber(zoom, minZoom, maxZoom);
 }
 

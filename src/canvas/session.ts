@@ -53,7 +53,7 @@ export interface BoardItemIds {
 }
 
 /** The slides shown so far, and the camera and tool to come back to. */
-export interface Presentation {
+interface Presentation {
   readonly visited: readonly string[];
   readonly camera: CameraView;
   readonly tool: BoardTool;
@@ -111,7 +111,7 @@ export interface BoardSession {
   root: HTMLElement | null;
 }
 
-export function zoomBand(zoom: number): ZoomBand {
+function zoomBand(zoom: number): ZoomBand {
   if (zoom >= 0.4) return 'full';
   return zoom >= 0.2 ? 'title' : 'block';
 }

@@ -51,11 +51,11 @@ export async function startMailRunner(): Promise<MailRunnerState> {
   return answer;
 }
 
-export function hasMailAccounts(): boolean {
+function hasMailAccounts(): boolean {
   return withMailStore(false, (store) => store.accounts().length > 0);
 }
 
-export async function loadRestoreOffers(): Promise<void> {
+async function loadRestoreOffers(): Promise<void> {
   setMailRestoreOffers(
     await mailBackupSync()
       .then(({ offers }) => offers)

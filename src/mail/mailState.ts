@@ -53,7 +53,7 @@ export function mailAccountById(id: string | null | undefined): MailAccount | un
   return mailAccounts.value.find((account) => account.id === id);
 }
 
-export async function loadMailArchiveStates(): Promise<void> {
+async function loadMailArchiveStates(): Promise<void> {
   archiveStates.value = new Map(Object.entries(await requestArchiveStates()));
 }
 
@@ -73,7 +73,7 @@ const changingEvents: readonly MailEvent['t'][] = [
   'auth-done',
 ];
 
-export function handleMailEvent(event: MailEvent): void {
+function handleMailEvent(event: MailEvent): void {
   if (changingEvents.includes(event.t)) bumpMail();
   if (event.t === 'ready') loadMailArchiveStates().catch(() => {});
   else if (event.t === 'status') storeStatuses(event.accounts);

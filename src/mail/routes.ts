@@ -34,7 +34,7 @@ export function openMailCompose(draft: string): void {
   openTarget('mail-compose', draft, withMailStore('', (store) => store.draft(draft)?.subject.trim()) || 'New email');
 }
 
-export function openApproval(id: string): void {
+function openApproval(id: string): void {
   focusApprovalId.value = id;
   openMailView('approvals');
 }
@@ -44,7 +44,7 @@ export function threadOfMessage(message: string): string | null {
 }
 
 /** Opens a thread ("t"), the thread of a message ("m") or an approval. False when that leads nowhere. */
-export function routeMailOpen(kind: string, key: string): boolean {
+function routeMailOpen(kind: string, key: string): boolean {
   if (kind === 'approval') {
     openApproval(key);
     return true;

@@ -3,7 +3,7 @@ import { decodeLinkPath } from '../shared/text/linkText';
 import { withMailStore } from './mailErrors';
 
 /** The fixed views. Other keys are "mailbox:<id>" and "search:<encoded query>". */
-export const mailViewLabels: ReadonlyMap<string, string> = new Map([
+const mailViewLabels: ReadonlyMap<string, string> = new Map([
   ['inbox', 'Inbox'],
   ['approvals', 'Needs approval'],
   ['starred', 'Starred'],

@@ -17,7 +17,7 @@ export function snapshotIcon(value: string): ExplorerIcon | null {
 }
 
 /** A glyph as an SVG document that stands on its own, in `currentColor`. */
-export function exportGlyphSvg(value: string, glyph: GlyphIcon): string | null {
+function exportGlyphSvg(value: string, glyph: GlyphIcon): string | null {
   const resolved = resolveGlyph(glyph, value);
   const symbol = resolved && document.getElementById(resolved.reference.slice(1));
   if (!symbol) return null;

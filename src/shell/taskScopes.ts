@@ -17,7 +17,7 @@ import type { TaskRecord } from '../state/tasks/taskRecord';
 const countedLists = ['inbox', 'today', 'upcoming', 'flagged', 'all', 'completed'] as const;
 
 /** How many tasks each built-in list shows, by its kind. The calendar and the matrix have no count. */
-export function smartListCounts(tasks: readonly TaskRecord[], today: IsoDate): Partial<Record<string, number>> {
+function smartListCounts(tasks: readonly TaskRecord[], today: IsoDate): Partial<Record<string, number>> {
   const counts = countedLists.map((kind) => {
     const list = { kind };
     return [kind, tasks.filter((task) => task.done === (kind === 'completed') && inTaskList(task, list, today)).length];

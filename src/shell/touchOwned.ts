@@ -6,7 +6,7 @@ type Direction = 'right' | 'left';
  * Whether a sideways swipe that starts on this node belongs to the page, so that the app's own edge gestures leave
  * it alone: selecting text, scrolling a table, moving a card.
  */
-export function touchOwned(node: EventTarget | null, direction: Direction): boolean {
+function touchOwned(node: EventTarget | null, direction: Direction): boolean {
   if (window.getSelection()?.toString() || window.scrollX > 0) return true;
   const start = node instanceof Element ? node : node instanceof Node ? node.parentElement : null;
   for (let element = start; element; element = element.parentElement) {

@@ -31,7 +31,7 @@ export async function loadAccount(): Promise<void> {
   status.value = me ? { status: 'signed-in', me } : { status: 'signed-out' };
 }
 
-export async function ensureAccountLoaded(): Promise<void> {
+async function ensureAccountLoaded(): Promise<void> {
   if (status.peek().status === 'unknown') await loadAccount();
 }
 

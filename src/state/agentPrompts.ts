@@ -19,7 +19,7 @@ export function cleanChannelError(failure: unknown): string {
 }
 
 /** Sends a prompt over the desktop's channel. A failure, which on a phone is certain, ends in a toast. */
-export async function sendAgentPrompt(key: string, blocks: Prompt): Promise<void> {
+async function sendAgentPrompt(key: string, blocks: Prompt): Promise<void> {
   try {
     await ipcRenderer.invoke(agentChannels.prompt, key, blocks);
   } catch (failure) {

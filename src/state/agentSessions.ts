@@ -13,7 +13,7 @@ export function isUnstartedSession(key: string | null): boolean {
 }
 
 /** Null for an agent that isn't known. */
-export function agentIdOfSession(key: string): string | null {
+function agentIdOfSession(key: string): string | null {
   const agent = key.split(':')[isUnstartedSession(key) ? 1 : 0] ?? '';
   return agentLabels.has(agent) ? agent : null;
 }

@@ -80,7 +80,7 @@ export function retitleAgentTabs(key: string, title: string | null): void {
 }
 
 /** Remembers the tabs of started sessions for the next start. */
-export function persistAgentTabs(): void {
+function persistAgentTabs(): void {
   const tabs = startedTabs().map(({ leaf, paneId, index }) => ({
     leafId: leaf.id,
     paneId,

@@ -6,7 +6,7 @@ export interface PromptBlock {
   readonly [field: string]: unknown;
 }
 
-export interface ThreadItem {
+interface ThreadItem {
   readonly id: string;
   /** Its place in the thread. */
   readonly seq: number;

@@ -20,7 +20,7 @@ const settingKeys = ['dailyFolder', 'dailyFormat', 'dailyTemplate', 'eventsFolde
 let heldSettings: VaultConfig = { dailyFolder: '', dailyFormat: '', dailyTemplate: '', eventsFolder: '' };
 
 /** Where daily notes and events lie. The same record while it says the same, and while the host refuses. */
-export const dailySettings: ReadonlySignal<VaultConfig> = computed(() => {
+const dailySettings: ReadonlySignal<VaultConfig> = computed(() => {
   vaultRevision.value;
   const fresh = askIndex(() => vaultStore().vaultConfig(), heldSettings);
   if (settingKeys.some((key) => fresh[key] !== heldSettings[key])) heldSettings = fresh;

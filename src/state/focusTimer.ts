@@ -4,7 +4,7 @@ import { idleTimerState, type TimerLengths } from './settings/focusTimerSettings
 import { preferences } from './settings/preferences';
 
 /** The lengths that the user has set. */
-export const focusTimerSettings = computed((): TimerLengths => {
+const focusTimerSettings = computed((): TimerLengths => {
   const { pomodoroFocusMin, pomodoroShortMin, pomodoroLongMin, pomodoroLongEvery } = preferences.value;
   return {
     focusMin: pomodoroFocusMin,

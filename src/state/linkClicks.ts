@@ -16,7 +16,7 @@ export function openInPane(
 }
 
 /** The other places to open something in. The phone's menus leave them out. */
-export function openInPaneEntries(open: Open): MenuItem[] {
+function openInPaneEntries(open: Open): MenuItem[] {
   return [
     { label: 'Open in new tab', icon: 'plus', desktopOnly: true, run: () => open({ newTab: true }) },
     { label: 'Open to the right', icon: 'columns-2', desktopOnly: true, run: () => open({ split: 'right' }) },
@@ -25,7 +25,7 @@ export function openInPaneEntries(open: Open): MenuItem[] {
 }
 
 /** Handlers to spread on a row: the middle button opens it, and starts no auto-scroll. */
-export function middleClickHandlers(open: () => void) {
+function middleClickHandlers(open: () => void) {
   return {
     onMouseDown(event: MouseEvent): void {
       if (event.button === middleButton) event.preventDefault();

@@ -29,7 +29,7 @@ const focusRequests = signal(0);
 export const searchFocusRequests: ReadonlySignal<number> = focusRequests;
 
 /** The state of a search tab, made at first use and kept for the page's life. The phone mounts no such tab. */
-export function searchTabState(leafId: string, query = ''): SearchTabState {
+function searchTabState(leafId: string, query = ''): SearchTabState {
   const state = tabStates.get(leafId) ?? newTabState(leafId, query);
   tabStates.set(leafId, state);
   return state;

@@ -42,7 +42,7 @@ function thumbnailOf(path: string): ThumbInfo | null {
 }
 
 /** Makes and stores the small version of a picture. One that can't be made isn't tried again. */
-export async function makeThumbnail(path: string, name: string): Promise<void> {
+async function makeThumbnail(path: string, name: string): Promise<void> {
   if (inProgress.has(name)) return;
   inProgress.add(name);
   try {

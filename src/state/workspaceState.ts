@@ -4,7 +4,8 @@ import { userState } from './userState';
 import { normaliseWorkspaceState, type WorkspaceState, workspaceStatePath } from './workspaceStateFormat';
 
 export { workspaceStatePath };
-export const workspaceSaveDelayMs = 400;
+
+const workspaceSaveDelayMs = 400;
 
 const file = new StateFile<WorkspaceState>({
   path: () => workspaceStatePath,

@@ -25,7 +25,7 @@ import { useTaskDrop } from './rows/taskDrag';
 import { columnPatch, setTaskColumnValue } from './view/setTaskColumnValue';
 
 /** Cards of a column that are drawn until all are asked for. */
-export const boardColumnPageSize = 200;
+const boardColumnPageSize = 200;
 
 const huedGroupings: readonly TaskGrouping[] = ['priority', 'group', 'project'];
 

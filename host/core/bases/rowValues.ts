@@ -10,7 +10,7 @@ import type { FileRow } from './fileRows';
 const wholeWikilink = /^\[\[([^[\]|\n]+)(?:\|([^[\]\n]*))?\]\]$/;
 
 /** A link to what a target names in the note `from`, resolved where there is such a file. */
-export function linkTo(target: string, index: NoteIndex, from: string, display?: string): LinkValue {
+function linkTo(target: string, index: NoteIndex, from: string, display?: string): LinkValue {
   const resolved = index.find(linkName(target), from);
   return { kind: 'link', target, ...(resolved !== null && { resolved }), ...(display ? { display } : {}) };
 }

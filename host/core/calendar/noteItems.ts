@@ -6,7 +6,7 @@ import { isTask, typeOf } from '../index/noteTypes';
 import { isText } from '../properties/propertyValues';
 
 /** The day and time that a property holds; null when it holds no day that the calendar has. */
-export function dateIn(value: FrontmatterValue | undefined): { readonly day: string; readonly at?: string } | null {
+function dateIn(value: FrontmatterValue | undefined): { readonly day: string; readonly at?: string } | null {
   if (value?.t !== 'date' && value?.t !== 'datetime') return null;
   const day = value.v.slice(0, 10);
   if (!isRealDay(day)) return null;

@@ -26,7 +26,7 @@ export interface ChartSource {
   readonly isNamed: boolean;
 }
 
-export interface Column {
+interface Column {
   readonly name: string;
   /** As written: "0012" and "7.0" are what people want to read. */
   readonly texts: readonly string[];

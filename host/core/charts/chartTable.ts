@@ -26,7 +26,7 @@ export interface ChartRow {
   readonly values: readonly (number | null)[];
 }
 
-export type AxisKind = 'time' | 'number' | null;
+type AxisKind = 'time' | 'number' | null;
 
 /** More can't be told apart on a phone, nor drawn without a wait. */
 const most = { series: 24, bars: 120, points: 400, slices: 12 };
@@ -65,7 +65,7 @@ export function chartTable(source: ChartSource): ChartTable {
   }
 }
 
-export type Series = Amounts & { readonly name: string; readonly texts: readonly string[] };
+type Series = Amounts & { readonly name: string; readonly texts: readonly string[] };
 
 function readSeries({ type, y, isNamed }: ChartSource): readonly Series[] {
   const all = y.slice(0, most.series + 1).map((column) => ({ ...column, ...readAmounts(column.texts) }));

@@ -4,7 +4,7 @@ import { checkedFilePath } from '../vaultPath';
 import { freePath, nameWithinLimit } from './freeName';
 
 /** Whose text a conflict copy holds, in the words of its name: the user's, or what another program wrote. */
-export const versionNames = { editor: 'Your version', external: 'Other version' } as const;
+const versionNames = { editor: 'Your version', external: 'Other version' } as const;
 
 /** What makes a name that of a conflict copy: the time, whose version it is, and a number where it was taken. */
 export const copyMark =

@@ -13,7 +13,7 @@ export interface NoteBlock {
   readonly facts: BlockFacts | null;
 }
 
-export interface BlockFacts {
+interface BlockFacts {
   readonly tags: readonly string[];
   readonly links: readonly NoteLink[];
   readonly blocks: readonly string[];

@@ -4,7 +4,7 @@ import { cellText } from '../cells/cellText';
 import { displayGroups } from '../kinds/displayGroups';
 
 /** The headings, then the texts of each row in the order in which the view shows them. */
-export function resultMatrix(view: EvaluatedView): string[][] {
+function resultMatrix(view: EvaluatedView): string[][] {
   const rows = displayGroups(view).flatMap((group) => group.rows.flatMap((index) => view.rows[index] ?? []));
   return [view.columns.map(({ display_name }) => display_name), ...rows.map(({ cells }) => cells.map(cellText))];
 }

@@ -6,7 +6,7 @@ import { viewSet } from '../baseHost';
 import { type BarState, viewName } from './barState';
 
 /** "View 3" for the third, or the next that is free. */
-export function nextViewName(tabs: readonly BaseViewConfig[]): string {
+function nextViewName(tabs: readonly BaseViewConfig[]): string {
   let number = tabs.length + 1;
   while (tabs.some(({ name }) => name === `View ${number}`)) number++;
   return `View ${number}`;

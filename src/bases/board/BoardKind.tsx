@@ -21,8 +21,8 @@ import { moveEntries, openContextMenu } from '../moveEntries';
 import { boardColumns, boardGroupKey, isScalarKey } from './boardColumns';
 
 /** What a dragged card carries its path as, and a dragged column its label. */
-export const baseRowDragType = 'application/x-orvu-base-row';
-export const baseColumnDragType = 'application/x-orvu-base-column';
+const baseRowDragType = 'application/x-orvu-base-row';
+const baseColumnDragType = 'application/x-orvu-base-column';
 
 /** A column that takes cards, and what that writes into their notes. */
 interface CardTarget {

@@ -13,7 +13,7 @@ import type { PropertyChoice } from './propertyChoices';
 import { summaryMenu, summaryOf } from './summaries';
 
 /** What a column is headed with, or would be. */
-export function columnHeading({ id, label }: PropertyChoice, columns: readonly BaseColumn[]): string {
+function columnHeading({ id, label }: PropertyChoice, columns: readonly BaseColumn[]): string {
   return columns.find((column) => column.id === id)?.display_name ?? label;
 }
 

@@ -14,8 +14,9 @@ export interface PropertyChoice {
 }
 
 /** What can be asked of every file, as "file.…". */
-export const fileFields =
-  'file name basename fullname path folder ext ctime mtime size links backlinks embeds tags'.split(' ');
+const fileFields = 'file name basename fullname path folder ext ctime mtime size links backlinks embeds tags'.split(
+  ' ',
+);
 
 const surveyedNotes = 200;
 const surveys = new WeakMap<EvaluatedView, readonly PropertyChoice[]>();

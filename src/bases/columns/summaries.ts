@@ -4,7 +4,7 @@ import type { MenuEntry } from '../../shared/menu/menuState';
 type Summaries = BaseViewConfig['summaries'];
 
 /** What the host can work out over a column. */
-export const summaryNames =
+const summaryNames =
   'Average Min Max Sum Median Stddev Range Earliest Latest Checked Unchecked Empty Filled Unique'.split(' ');
 
 /** The name of a column's summary, if it has one. */

@@ -15,13 +15,13 @@ const answers = new BoundedCache<string, QueryAnswer>(32);
 let filledAt = 0;
 
 /** Forgets all answers. */
-export function clearQueryCache(): void {
+function clearQueryCache(): void {
   answers.clear();
   filledAt = vaultRevision.peek();
 }
 
 /** The rows of a query, or of the ".table" file at a path. The host is asked once until the vault changes. */
-export function queryResultFor(query: string): QueryAnswer {
+function queryResultFor(query: string): QueryAnswer {
   if (filledAt !== vaultRevision.peek()) clearQueryCache();
   const answer = answers.get(query) ?? ask(query);
   answers.set(query, answer);

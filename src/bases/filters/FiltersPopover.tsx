@@ -15,7 +15,7 @@ interface FiltersPopoverProps extends FilterProperties {
 }
 
 /** Undefined for a tree that wasn't touched. */
-export interface EditedFilters {
+interface EditedFilters {
   readonly file: FilterNode | null | undefined;
   readonly view: FilterNode | null | undefined;
 }

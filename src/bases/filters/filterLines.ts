@@ -2,7 +2,7 @@ import type { FilterGroup, FilterLeafNode } from './filterTree';
 import { leafExpression } from './leafExpression';
 
 /** A leaf's expression: as the file holds it, or written from its condition. */
-export function leafText({ source, leaf }: FilterLeafNode): string {
+function leafText({ source, leaf }: FilterLeafNode): string {
   return source || (leaf ? leafExpression(leaf) : '');
 }
 

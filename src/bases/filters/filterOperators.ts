@@ -3,8 +3,8 @@ import type { PropertyType } from '../../bridge/records/schema';
 import type { FilterGroup } from './filterTree';
 
 /** The two file fields that have an operator of their own. */
-export const tagsPropertyId = 'file.tags';
-export const folderPropertyId = 'file.folder';
+const tagsPropertyId = 'file.tags';
+const folderPropertyId = 'file.folder';
 
 /** What the filter editor calls each operator. */
 export const operatorLabels: Readonly<Record<FilterOp, string>> = {

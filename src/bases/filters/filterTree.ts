@@ -70,7 +70,7 @@ export function pruneEmptyGroups(group: FilterGroup): FilterGroup {
 }
 
 /** A tree whose leaves with a source are only that source, so the host writes them back as they were. */
-export function reduceHandWritten(node: FilterNode): FilterNode {
+function reduceHandWritten(node: FilterNode): FilterNode {
   if (node.node !== 'leaf') return { node: node.node, children: node.children.map(reduceHandWritten) };
   return node.source === '' ? node : { node: 'leaf', source: node.source, leaf: null };
 }

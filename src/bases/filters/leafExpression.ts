@@ -1,13 +1,13 @@
 import type { FilterLeaf, FilterOp } from '../../bridge/records/bases';
 
 /** Values that are written bare. */
-export const numberLiteralPattern = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?$/;
+const numberLiteralPattern = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?$/;
 
 /** Values that are written as `date("…")`. */
-export const dateLiteralPattern = /^\d{4}-\d{2}-\d{2}$/;
+const dateLiteralPattern = /^\d{4}-\d{2}-\d{2}$/;
 
 /** A value as it stands in an expression: a number, a date, or a quoted text with JSON's escapes. */
-export function valueLiteral(text: string): string {
+function valueLiteral(text: string): string {
   if (numberLiteralPattern.test(text)) return text;
   return dateLiteralPattern.test(text) ? `date(${quoted(text)})` : quoted(text);
 }

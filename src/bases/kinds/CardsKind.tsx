@@ -15,7 +15,7 @@ interface CardFieldsProps {
 }
 
 /** A line of name and value for each cell that has something to show. */
-export function CardFields({ columns, cells, title }: CardFieldsProps) {
+function CardFields({ columns, cells, title }: CardFieldsProps) {
   return columns.map(
     ({ id, display_name }, index) =>
       index !== title &&

@@ -10,7 +10,7 @@ interface CoverProps {
 }
 
 /** What a cover shows. Null for a picture on the web too: the page's policy would not let it load. */
-export function coverSource(image: CoverProps['image']): { readonly url: string } | { readonly colour: string } | null {
+function coverSource(image: CoverProps['image']): { readonly url: string } | { readonly colour: string } | null {
   if (!image || image.kind === 'remote') return null;
   if (image.kind === 'colour') return { colour: image.value };
   return currentVault() ? { url: imageUrl(image.path) } : null;

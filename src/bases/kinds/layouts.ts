@@ -12,7 +12,7 @@ export const viewLayoutLabels: Readonly<Record<Exclude<ViewKind['kind'], 'plugin
 };
 
 /** The glyph of each layout. */
-export const viewLayoutIcons: Readonly<Record<ViewKind['kind'], string>> = {
+const viewLayoutIcons: Readonly<Record<ViewKind['kind'], string>> = {
   table: 'table',
   cards: 'rows-3',
   list: 'list',

@@ -10,7 +10,7 @@ interface WindowInfo {
 /** The desktop numbers its windows; a phone has one. */
 const windowInfo: WindowInfo = { slot: 0, role: 'primary', initial: null };
 
-export const windowSlot = windowInfo.slot;
+const windowSlot = windowInfo.slot;
 
 export const currentWindowRole = signal(windowInfo.role);
 

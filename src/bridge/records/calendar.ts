@@ -4,7 +4,7 @@
 export type Day = string;
 
 /** HH:MM, in local time. */
-export type Clock = string;
+type Clock = string;
 
 export interface CalendarItem {
   readonly path: string;
@@ -41,7 +41,7 @@ export interface DatedNote {
   readonly source: 'frontmatter' | 'body';
 }
 
-export interface DailyNote {
+interface DailyNote {
   readonly path: string;
   readonly exists: boolean;
   /** By this very call. */

@@ -5,7 +5,7 @@ export interface MailAddress {
   readonly addr: string;
 }
 
-export type MailAccountState = 'idle' | 'syncing' | 'paused' | 'reconnect' | 'offline' | 'error';
+type MailAccountState = 'idle' | 'syncing' | 'paused' | 'reconnect' | 'offline' | 'error';
 
 export interface MailAccount {
   readonly id: string;

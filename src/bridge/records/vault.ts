@@ -52,7 +52,7 @@ export interface NoteMeta {
   readonly tasks: { readonly total: number; readonly done: number };
 }
 
-export interface HeadingEntry {
+interface HeadingEntry {
   readonly level: number;
   readonly text: string;
   readonly slug: string;

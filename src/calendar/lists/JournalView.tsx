@@ -43,7 +43,7 @@ function renderedOrFailure(path: string): readonly [CleanHtml | null, string] {
 }
 
 /** The beginning of a daily note, rendered. It has `data-clamped` when there is more. */
-export function JournalPreview({ path }: { readonly path: string }) {
+function JournalPreview({ path }: { readonly path: string }) {
   const preview = useRef<HTMLDivElement>(null);
   // The note may be written meanwhile. What is rendered already is the same object.
   vaultRevision.value;

@@ -25,7 +25,7 @@ interface YearViewProps {
 }
 
 /** How many dots stand for so many items. */
-export function yearDotCount(items: number): number {
+function yearDotCount(items: number): number {
   return items >= 5 ? 3 : Math.min(items, 2);
 }
 

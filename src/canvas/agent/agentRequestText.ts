@@ -15,13 +15,13 @@ export interface AgentRequest {
 const describeLimit = 120;
 
 /** On one line, and not too long. */
-export function collapseText(text: string): string {
+function collapseText(text: string): string {
   const line = text.replace(/\s+/g, ' ').trim();
   return line.length > describeLimit ? `${line.slice(0, describeLimit)}…` : line;
 }
 
 /** As one word of a POSIX shell. */
-export function shellQuote(text: string): string {
+function shellQuote(text: string): string {
   return /^[\w./@%+,:=-]+$/.test(text) ? text : `'${text.replaceAll("'", "'\\''")}'`;
 }
 
@@ -43,7 +43,7 @@ function describeNode(node: CanvasNodeRecord): string {
 }
 
 /** Null for an id that the board lacks. */
-export function describeItem(doc: CanvasFile, id: string): string | null {
+function describeItem(doc: CanvasFile, id: string): string | null {
   const node = canvasNodeIndex(doc).get(id);
   if (node) return `[${id}] ${describeNode(node)}`;
   const edge = canvasEdgeIndex(doc).get(id);

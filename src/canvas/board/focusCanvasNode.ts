@@ -5,7 +5,7 @@ import type { BoardSession } from '../session';
 import { emptyCanvasSelection } from '../store/CanvasStore';
 
 /** What to show of a card: itself, with the first group that holds it. Null for a card that is not on the board. */
-export function focusRectOf({ store }: BoardSession, id: string): Rect | null {
+function focusRectOf({ store }: BoardSession, id: string): Rect | null {
   const doc = store.doc.peek();
   const card = placedNode(doc, id);
   if (!card) return null;

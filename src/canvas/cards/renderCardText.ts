@@ -17,7 +17,7 @@ let isWatching = false;
 export const cardTextRevision: ReadonlySignal<number> = revision;
 
 /** Has all cards drawn again. Also when no text is cached: notes and portals on cards follow the same revision. */
-export function clearCardTextCache(): void {
+function clearCardTextCache(): void {
   cardTextCache.clear();
   revision.value = revision.peek() + 1;
 }

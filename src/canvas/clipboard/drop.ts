@@ -7,16 +7,16 @@ import { type BoardSession, boardPoint } from '../session';
 import { pasteText, storeAttachments } from './paste';
 
 /** The most files that one dropped folder places. */
-export const folderDropLimit = 64;
+const folderDropLimit = 64;
 
 const acceptedTypes = ['Files', 'text/plain', 'application/orvu-tab'];
 
-export function acceptsBoardDrag(data: DataTransfer | null): data is DataTransfer {
+function acceptsBoardDrag(data: DataTransfer | null): data is DataTransfer {
   return data !== null && acceptedTypes.some((type) => data.types.includes(type));
 }
 
 /** The files in a folder and its subfolders. A toast tells when there are more than may be placed. */
-export function folderFilesForDrop(folder: string): string[] {
+function folderFilesForDrop(folder: string): string[] {
   const files = vaultFilePaths.peek().filter((path) => path.startsWith(`${folder}/`));
   if (files.length > folderDropLimit) toast(`Placed the first ${folderDropLimit} of ${files.length} files`);
   return files.slice(0, folderDropLimit);

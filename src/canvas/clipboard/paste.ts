@@ -18,14 +18,14 @@ export function pastePoint(session: BoardSession): Point {
 }
 
 /** Adds copies with fresh ids around a point, and selects them. */
-export function pastePayload(session: BoardSession, payload: CanvasClipboard, at: Point): void {
+function pastePayload(session: BoardSession, payload: CanvasClipboard, at: Point): void {
   const bounds = payloadBounds(payload);
   const anchor = payload.center ?? (bounds ? centreOf(bounds) : at);
   insertCopy(session, 'Paste', payload, { x: at.x - anchor.x, y: at.y - anchor.y });
 }
 
 /** What a pasted text becomes. */
-export function classifyPastedText(text: string): 'empty' | 'url' | 'mermaid' | 'text' {
+function classifyPastedText(text: string): 'empty' | 'url' | 'mermaid' | 'text' {
   const trimmed = text.trim();
   if (trimmed === '') return 'empty';
   if (/^https?:\/\/\S+$/i.test(trimmed)) return 'url';

@@ -17,7 +17,7 @@ export const defaultCardSizes: Readonly<Record<CanvasNodeRecord['type'], Size>> 
 };
 
 /** Between file cards that are placed together. */
-export const fileGridGap = 40;
+const fileGridGap = 40;
 
 const gridStep = 20;
 
@@ -32,7 +32,7 @@ export interface TextCardOptions {
 }
 
 /** A rectangle around a point, with its corner on the grid when cards snap to that. */
-export function centredRect({ width, height }: Size, { x, y }: Point): Rect {
+function centredRect({ width, height }: Size, { x, y }: Point): Rect {
   const step = canvasSettings.peek().snapGrid ? gridStep : 1;
   const snapped = (value: number) => Math.round(value / step) * step + 0;
   return { x: snapped(x - width / 2), y: snapped(y - height / 2), width, height };

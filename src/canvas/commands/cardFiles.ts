@@ -39,7 +39,7 @@ function changeFile<Result>(failed: string, path: string, work: () => Result): R
 }
 
 /** For a step that made a file. Undo leaves a file that was edited since, and redo never writes over one. */
-export function fileUndoEffects(path: string, text: string): UndoEffects {
+function fileUndoEffects(path: string, text: string): UndoEffects {
   return {
     undo: () =>
       changeFile('Could not remove', path, () => {

@@ -18,7 +18,7 @@ export const layerStepLabels: Readonly<Record<LayerStep, string>> = {
 };
 
 /** Moves each named card past the next one of its kind that it overlaps. The same document when none moves. */
-export function stepLayer(doc: CanvasFile, ids: ReadonlySet<string>, direction: 'forward' | 'backward'): CanvasFile {
+function stepLayer(doc: CanvasFile, ids: ReadonlySet<string>, direction: 'forward' | 'backward'): CanvasFile {
   const placed = new Set(placedNodes(doc));
   const competes = (card: CanvasNodeRecord, other: CanvasNodeRecord) =>
     placed.has(other) &&

@@ -19,7 +19,7 @@ const presentationCleanups = new WeakMap<BoardSession, () => void>();
 const toolsBeforeLaser = new WeakMap<BoardSession, BoardTool>();
 
 /** The card that the board names, else the only selected one, else the topmost. */
-export function startSlideOf(doc: CanvasFile, selectedIds: Iterable<string>): string | null {
+function startSlideOf(doc: CanvasFile, selectedIds: Iterable<string>): string | null {
   const selected = [...selectedIds];
   const chosen = [startNodeId(doc), selected.length === 1 ? selected[0] : undefined].find(
     (id) => id !== undefined && placedNode(doc, id),

@@ -14,14 +14,14 @@ export interface SearchMatch {
 }
 
 /** How long a match that was gone to stays marked. */
-export const flashMs = 1200;
+const flashMs = 1200;
 
 const matchMargin = 80;
 
 let lastFlash = 0;
 
 /** What a card is found by. */
-export function searchText(node: CanvasNodeRecord): string {
+function searchText(node: CanvasNodeRecord): string {
   if (node.type === 'file') return baseName(text(node.file, '')) + text(node.subpath, '');
   return text({ text: node.text, group: node.label, link: node.url }[node.type], '');
 }

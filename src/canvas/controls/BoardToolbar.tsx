@@ -14,7 +14,7 @@ interface BoardToolbarProps {
   readonly onToggleSheet: () => void;
 }
 
-export const boardTools: readonly { readonly id: BoardTool; readonly icon: string; readonly label: string }[] = [
+const boardTools: readonly { readonly id: BoardTool; readonly icon: string; readonly label: string }[] = [
   { id: 'select', icon: 'mouse-pointer-2', label: 'Select' },
   { id: 'hand', icon: 'hand', label: 'Hand' },
   { id: 'text', icon: 'sticky-note', label: 'Text card' },

@@ -7,12 +7,12 @@ import { editSelection } from '../selectedItems';
 import type { BoardSession } from '../session';
 import { colourPresets } from '../styleOptions';
 
-export const inkPaletteColours = [{ value: '', label: 'Default' }, ...colourPresets];
+const inkPaletteColours = [{ value: '', label: 'Default' }, ...colourPresets];
 
-export const inkSizeNames = { 2: 'Small', 4: 'Medium', 8: 'Large', 14: 'Extra large' } as const;
+const inkSizeNames = { 2: 'Small', 4: 'Medium', 8: 'Large', 14: 'Extra large' } as const;
 
 /** One undo step, if any stroke is selected. */
-export function restyleSelectedStrokes(session: BoardSession, label: string, patch: CanvasPatch<InkStroke>): void {
+function restyleSelectedStrokes(session: BoardSession, label: string, patch: CanvasPatch<InkStroke>): void {
   editSelection(session, label, { strokes: () => patch });
 }
 

@@ -4,7 +4,7 @@ import { zoomByFactor, zoomToActual, zoomToFit } from '../commands/zoom';
 import type { BoardSession } from '../session';
 import { shortcutHint } from '../shortcuts/chordText';
 
-export const zoomStepFactor = 1.25;
+const zoomStepFactor = 1.25;
 
 /** A pan or a pinch doesn't draw it again: the level is a signal of its own. */
 export function ZoomControl({ session }: { readonly session: BoardSession }) {

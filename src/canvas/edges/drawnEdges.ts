@@ -17,7 +17,7 @@ const edgeGeometryCache = new WeakMap<CanvasEdgeRecord, KnownGeometry>();
  * How an edge runs: one object for as long as the edge and its two cards stay the same. An edge that goes around cards
  * depends on all of them.
  */
-export function cachedEdgeGeometry(
+function cachedEdgeGeometry(
   edge: CanvasEdgeRecord,
   from: CanvasNodeRecord,
   to: CanvasNodeRecord,

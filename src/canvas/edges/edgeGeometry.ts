@@ -71,7 +71,7 @@ export function sidePoint(rect: Rect, side: CanvasSide): Point {
 }
 
 /** The side of `a` through which the line to the centre of `b` leaves. */
-export function facingSide(a: Rect, b: Rect): CanvasSide {
+function facingSide(a: Rect, b: Rect): CanvasSide {
   const [from, to] = [centreOf(a), centreOf(b)];
   const angle = Math.atan2(to.y - from.y, to.x - from.x);
   const corner = Math.atan2(a.height, a.width);

@@ -105,7 +105,7 @@ interface ColourSwatchesProps {
   readonly onCustomEnd: () => void;
 }
 
-export function ColourSwatches({ value, onPick, onCustom, onCustomEnd }: ColourSwatchesProps) {
+function ColourSwatches({ value, onPick, onCustom, onCustomEnd }: ColourSwatchesProps) {
   const hex = 'hex' in (parseCanvasColor(value) ?? {}) ? value : null;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a frame and a legend of its own

@@ -103,11 +103,7 @@ export function ArrangeSection({ session }: SectionProps) {
 }
 
 /** One side of a card; the other follows a locked ratio. */
-export function setNodeSize(
-  node: CanvasNodeRecord,
-  side: 'width' | 'height',
-  wanted: number,
-): CanvasPatch<CanvasNodeRecord> {
+function setNodeSize(node: CanvasNodeRecord, side: 'width' | 'height', wanted: number): CanvasPatch<CanvasNodeRecord> {
   const fitted = (length: number) => Math.round(Math.max(minNodeSize, length));
   const length = Math.max(minNodeSize, wanted);
   const ratio = lockedRatio(node);

@@ -6,7 +6,7 @@ import type { Rect } from './rects';
 import type { MovingSides } from './resizeRect';
 
 /** In world units; null for what is switched off. */
-export interface SnapSettings {
+interface SnapSettings {
   /** How near another card has to be. */
   readonly objects: number | null;
   readonly grid: number | null;
@@ -20,11 +20,11 @@ interface Snap {
   readonly at?: number;
 }
 
-export const snapGridStep = 20;
-export const snapDistancePx = 6;
+const snapGridStep = 20;
+const snapDistancePx = 6;
 
 /** Null when nothing snaps, as while Space is held. */
-export function snapSettings({ held, camera }: BoardSession): SnapSettings | null {
+function snapSettings({ held, camera }: BoardSession): SnapSettings | null {
   const { snapGrid, snapObjects } = canvasSettings.peek();
   if (held.space || !(snapGrid || snapObjects)) return null;
   return {
@@ -38,7 +38,7 @@ function movingIds({ store }: BoardSession): ReadonlySet<string> {
 }
 
 /** The cards in sight that can be snapped to; unless told otherwise, all but those that move with the selection. */
-export function snapCandidates(session: BoardSession, excluded = movingIds(session)): Rect[] {
+function snapCandidates(session: BoardSession, excluded = movingIds(session)): Rect[] {
   const view = session.camera.viewport();
   return [...session.scene.groups.peek(), ...session.scene.nodes.peek()].filter(
     ({ id, x, y, width, height }) =>

@@ -14,7 +14,7 @@ import { emptyCanvasSelection } from '../store/CanvasStore';
 import { type BoardGesture, dragFrom, type GestureInput, type GestureSession, isEditingPress } from './gesture';
 
 /** A card, and the side of it where one is named. */
-export interface DropTarget {
+interface DropTarget {
   readonly id: string;
   readonly side: CanvasSide | null;
 }
@@ -39,18 +39,18 @@ function targetOf({ kind, id, handle }: BoardHit): DropTarget | null {
 }
 
 /** The card or connect handle under a pointer. The event's own target is the board, which has captured it. */
-export function dropTargetAt({ clientX, clientY }: MouseEvent): DropTarget | null {
+function dropTargetAt({ clientX, clientY }: MouseEvent): DropTarget | null {
   return targetOf(boardHitTest(document.elementFromPoint(clientX, clientY)));
 }
 
 /** Path data of an edge that isn't there yet. */
-export function draftEdgePath(from: Rect, fromSide: CanvasSide | null, to: Rect, toSide: CanvasSide | null): string {
+function draftEdgePath(from: Rect, fromSide: CanvasSide | null, to: Rect, toSide: CanvasSide | null): string {
   const sides = { ...(fromSide && { fromSide }), ...(toSide && { toSide }) };
   return edgeGeometry({ id: 'draft', fromNode: '', toNode: '', ...sides }, from, to).d;
 }
 
 /** A new text card whose side that faces the source has its middle at the point. */
-export function placeConnectedCard(source: Rect, at: Point): { readonly rect: Rect; readonly side: CanvasSide } {
+function placeConnectedCard(source: Rect, at: Point): { readonly rect: Rect; readonly side: CanvasSide } {
   const { width, height } = defaultCardSizes.text;
   const centre = centreOf(source);
   const [dx, dy] = [at.x - centre.x, at.y - centre.y];

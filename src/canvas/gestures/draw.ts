@@ -23,7 +23,7 @@ const evenPressure = 0.5;
 const penTools: readonly BoardTool[] = ['eraser', 'lasso', 'hand', 'laser'];
 
 /** The end of a line of the same length whose direction is a multiple of 15°. */
-export function angleSnappedEnd(start: InkPoint, end: InkPoint): InkPoint {
+function angleSnappedEnd(start: InkPoint, end: InkPoint): InkPoint {
   const angle = Math.round(Math.atan2(end[1] - start[1], end[0] - start[0]) / angleStep) * angleStep;
   const length = vertexDistance(start, end);
   return [start[0] + length * Math.cos(angle), start[1] + length * Math.sin(angle), end[2]];

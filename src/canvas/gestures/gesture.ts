@@ -29,10 +29,10 @@ export interface BoardGesture {
 }
 
 /** Screen pixels that a pointer travels before a press counts as a drag. */
-export const dragThreshold = 3;
+const dragThreshold = 3;
 
 /** Whether the pointer is far enough from where it was pressed. Both are screen points. */
-export function isDrag(press: Point, now: Point): boolean {
+function isDrag(press: Point, now: Point): boolean {
   return Math.hypot(now.x - press.x, now.y - press.y) >= dragThreshold;
 }
 

@@ -12,7 +12,7 @@ import { subBoardOf } from '../subBoard';
 
 export type BoardExportKind = 'png' | 'svg' | 'note';
 
-export const maxCaptureSide = 4096;
+const maxCaptureSide = 4096;
 
 const captureStyle =
   '<style>html,body{margin:0;padding:0;overflow:hidden}svg.orvu-canvas-static{display:block}</style>';

@@ -24,7 +24,7 @@ interface StrokePathProps {
 }
 
 /** A stroke of the file. */
-export function StrokePath({ stroke, lod, selected }: StrokePathProps) {
+function StrokePath({ stroke, lod, selected }: StrokePathProps) {
   const { style, ...colour } = colorAttrs(stroke.color);
   const opacity = typeof stroke.opacity === 'number' ? Math.min(1, Math.max(0, stroke.opacity)) : undefined;
   return (

@@ -28,7 +28,7 @@ const viewBox = /viewBox="\s*-?[\d.]+[\s,]+-?[\d.]+[\s,]+([\d.]+)[\s,]+([\d.]+)\
 export const defaultHighlighterOpacity = 0.35;
 
 /** JSON without a character that would be markup. */
-export function escapeInkJson(value: unknown): string {
+function escapeInkJson(value: unknown): string {
   return JSON.stringify(value).replace(/[<>&]/g, (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }
 

@@ -9,7 +9,7 @@ import { absoluteStrokePoints, type InkStyle, inkStyle, strokeBounds, strokePoin
 type StrokeExtras = Omit<InkStroke, keyof InkStyle | 'id' | 'x' | 'y' | 'points'>;
 
 /** The keys that a stroke keeps when it is made anew, known or not. */
-export function strokeExtras({ id, tool, color, size, x, y, pen, points, ...extras }: InkStroke): StrokeExtras {
+function strokeExtras({ id, tool, color, size, x, y, pen, points, ...extras }: InkStroke): StrokeExtras {
   return extras;
 }
 

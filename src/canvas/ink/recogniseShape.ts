@@ -21,7 +21,7 @@ function mean(values: readonly number[]): number {
 }
 
 /** Degrees from 0 (straight on) to 180 by which a way turns at `b`. */
-export function turnAngle(a: Vertex, b: Vertex, c: Vertex): number {
+function turnAngle(a: Vertex, b: Vertex, c: Vertex): number {
   const turn = Math.abs(Math.atan2(c[1] - b[1], c[0] - b[0]) - Math.atan2(b[1] - a[1], b[0] - a[0]));
   return (Math.min(turn, 2 * Math.PI - turn) * 180) / Math.PI;
 }
@@ -33,7 +33,7 @@ function turnsOf(polygon: readonly Vertex[]): number[] {
 }
 
 /** Whether each reference point has a vertex of its own near it. */
-export function cornersNear(
+function cornersNear(
   vertices: readonly Vertex[],
   references: readonly Vertex[],
   xTolerance: number,
@@ -80,7 +80,7 @@ function cornersOf(points: readonly Vertex[], size: number, box: Rect): Vertex[]
 }
 
 /** The rectangle or diamond that a closed stroke follows, and how far it strays from it for its size. */
-export function fitQuadrilateral(
+function fitQuadrilateral(
   points: readonly Vertex[],
   size: number,
   box: Rect,
@@ -95,7 +95,7 @@ export function fitQuadrilateral(
 }
 
 /** How far the points stray from the ellipse in their box, for its size. */
-export function ellipseFitError(points: readonly Vertex[], box: Rect): number {
+function ellipseFitError(points: readonly Vertex[], box: Rect): number {
   const [a, b] = [Math.max(box.width / 2, 1), Math.max(box.height / 2, 1)];
   const centre = centreOf(box);
   const errors = points.map(([x, y]) => {

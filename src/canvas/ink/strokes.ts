@@ -66,7 +66,7 @@ export function absoluteStrokePoints(stroke: InkStroke): InkPoint[] {
 }
 
 /** The settings of perfect-freehand for a kind of stroke. */
-export function freehandOptions(style: InkStyle, { detail = false, last = false }: OutlineOptions): StrokeOptions {
+function freehandOptions(style: InkStyle, { detail = false, last = false }: OutlineOptions): StrokeOptions {
   const options = {
     size: style.size,
     thinning: 0.6,

@@ -24,7 +24,7 @@ function worldPoint(session: BoardSession, event: MouseEvent) {
 }
 
 /** Adds a card on empty board; opens or edits anything else. A link card sees to itself. */
-export function onBoardDoubleClick(session: BoardSession, event: MouseEvent): void {
+function onBoardDoubleClick(session: BoardSession, event: MouseEvent): void {
   if (event.button !== 0 || isLeftAlone(session, event)) return;
   const hit = openedItem(event);
   const { kind, id } = hit;
@@ -39,7 +39,7 @@ export function onBoardDoubleClick(session: BoardSession, event: MouseEvent): vo
 }
 
 /** The card under a mouse or pen shows its connect handles. */
-export function updateHover(session: BoardSession, event: PointerEvent): void {
+function updateHover(session: BoardSession, event: PointerEvent): void {
   if (session.gesture.peek() !== null || session.readOnly.peek() || event.pointerType === 'touch') return;
   const hit = boardHitTest(event.target);
   const isOfCard = hit.kind === 'node' || hit.kind === 'group' || isCardHandle(hit);

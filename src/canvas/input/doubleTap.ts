@@ -5,9 +5,9 @@ import type { BoardSession } from '../session';
 /** The longest tap, and the longest time between the ends of two. */
 export const doubleTapMs = 300;
 /** Pixels that a finger may slip during a tap, and between two. */
-export const doubleTapSlop = 10;
+const doubleTapSlop = 10;
 /** For so long after a finger was lifted, the browser's own double click comes from the same taps. */
-export const nativeDoubleClickGuardMs = 500;
+const nativeDoubleClickGuardMs = 500;
 
 interface Moment extends Point {
   readonly time: number;

@@ -19,7 +19,7 @@ export function shownEntries(...entries: readonly (MenuEntry | false)[]): MenuEn
 }
 
 /** One radio entry for each option. */
-export function optionMenu(
+function optionMenu(
   options: readonly Pick<StyleOption, 'value' | 'label'>[],
   current: Current,
   set: Setter,
@@ -28,7 +28,7 @@ export function optionMenu(
 }
 
 /** Opens the platform's colour picker. */
-export function pickCustomColour(current: Current, onPick: (colour: string) => void): void {
+function pickCustomColour(current: Current, onPick: (colour: string) => void): void {
   const input = document.createElement('input');
   input.type = 'color';
   input.className = 'orvu-canvas-colour-picker';
@@ -48,7 +48,7 @@ export function pickCustomColour(current: Current, onPick: (colour: string) => v
   }
 }
 
-export function colourMenu(current: Current, set: Setter): MenuEntry[] {
+function colourMenu(current: Current, set: Setter): MenuEntry[] {
   const isCustom = current?.startsWith('#') ?? false;
   return [
     ...optionMenu([{ value: undefined, label: 'None' }, ...colourPresets], current, set),

@@ -46,7 +46,7 @@ function stopHere(event: Event): void {
 }
 
 /** Takes a request to the agent about `target`. */
-export function AskPopover({ session, target }: { readonly session: BoardSession; readonly target: BoardItemIds }) {
+function AskPopover({ session, target }: { readonly session: BoardSession; readonly target: BoardItemIds }) {
   const box = useRef<HTMLDivElement>(null);
   const field = useFocusOnOpen<HTMLTextAreaElement>();
   const [text, setText] = useState('');

@@ -21,7 +21,7 @@ interface LinkPromptProps {
 const promptRoom = { width: 308, height: 64 };
 
 /** Asks for the address of a link card, or of a new one. */
-export function LinkPrompt({ session, prompt }: LinkPromptProps) {
+function LinkPrompt({ session, prompt }: LinkPromptProps) {
   const { store, camera } = session;
   const { id, at } = prompt;
   const field = useFocusOnOpen<HTMLInputElement>();

@@ -9,13 +9,13 @@ import type { ExternalReview } from '../store/CanvasStore';
 
 const reviewGlowMs = 3000;
 
-export function externalEditSummary({ by, added, changed, removed }: ExternalReview): string {
+function externalEditSummary({ by, added, changed, removed }: ExternalReview): string {
   const count = new Set([...added, ...changed, ...removed]).size;
   return `${by ?? 'An external edit'} changed ${pluralize(count, 'item')}`;
 }
 
 /** Lets what came or changed from outside glow for a moment, once for each such change. */
-export function useReviewGlow({ store, glow }: BoardSession): void {
+function useReviewGlow({ store, glow }: BoardSession): void {
   useLayoutEffect(() => {
     let seenAt: number | undefined;
     let frame = 0;

@@ -2,7 +2,7 @@ import type { Camera } from '../camera';
 import type { Point, Size } from '../geometry/rects';
 
 /** Pixels that an overlay keeps from the board's edges. */
-export const overlayMargin = 8;
+const overlayMargin = 8;
 
 /** Where a world point is on the screen. Tracked, unlike `toScreen`. */
 export function screenPlace(camera: Camera, point: Point): Point {

@@ -24,7 +24,7 @@ const collapsedHeight = 40;
 const noCulling: Rect = { x: 0, y: 0, width: 0, height: 0 };
 
 /** All that is drawn of a collapsed group. */
-export function collapsedHeaderRect({ x, y, width, height }: Rect): Rect {
+function collapsedHeaderRect({ x, y, width, height }: Rect): Rect {
   return { x, y, width, height: Math.min(height, collapsedHeight) };
 }
 

@@ -14,7 +14,7 @@ import { lookupCanvasStore } from '../store/canvasStores';
 import { displayRect } from './boardScene';
 
 /** Between the border of a portal card and the cards inside it. */
-export const portalMargin = 50;
+const portalMargin = 50;
 
 /** An edge across the border of a portal, with its ends in the units of the outer board. */
 export interface PortalEdge {

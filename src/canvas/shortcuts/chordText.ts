@@ -6,7 +6,7 @@ export interface CheatsheetGroup {
   readonly rows: readonly { readonly label: string; readonly chords: readonly string[] }[];
 }
 
-export const boardKeySymbols: Readonly<Record<string, string>> = {
+const boardKeySymbols: Readonly<Record<string, string>> = {
   Enter: '↵',
   Tab: '⇥',
   Backspace: '⌫',
@@ -17,7 +17,7 @@ export const boardKeySymbols: Readonly<Record<string, string>> = {
 };
 
 /** A chord as people read it. A sign such as "?" says by itself that it needs Shift. */
-export function chordText(chord: BoardChord): string {
+function chordText(chord: BoardChord): string {
   const key = chord.key ?? chord.code?.replace(/^(Digit|Key)/, '') ?? '';
   const symbol = boardKeySymbols[key];
   const shift = Boolean(chord.shift) && !/^[^a-z\d]$/i.test(key);

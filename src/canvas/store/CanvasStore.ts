@@ -50,11 +50,11 @@ export interface ApplyOptions {
 }
 
 export const emptyCanvasSelection: CanvasSelection = { nodes: new Set(), edges: new Set(), strokes: new Set() };
-export const emptyCanvasDoc: CanvasFile = { nodes: [], edges: [] };
+const emptyCanvasDoc: CanvasFile = { nodes: [], edges: [] };
 
-export const canvasAutosaveMs = 400;
+const canvasAutosaveMs = 400;
 /** Until a save that failed is tried again. */
-export const canvasRetryMs = 4000;
+const canvasRetryMs = 4000;
 
 const triedLimit = 8;
 /** How often a save looks at the file again when others are quicker. */

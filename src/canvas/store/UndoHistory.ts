@@ -16,7 +16,7 @@ export interface UndoEntry {
   readonly effects?: UndoEffects | null;
 }
 
-export const canvasUndoLimit = 200;
+const canvasUndoLimit = 200;
 
 /** The steps of a board that can be undone and redone. It changes no board itself. */
 export class UndoHistory {

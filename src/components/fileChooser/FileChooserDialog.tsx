@@ -35,7 +35,7 @@ interface FileChooserProps {
 }
 
 /** Lets people find one file of the vault by letters of its name. */
-export function FileChooserDialog({ need, onPick, onClose }: FileChooserProps) {
+function FileChooserDialog({ need, onPick, onClose }: FileChooserProps) {
   const [query, setQuery] = useState('');
   const field = useRef<HTMLInputElement>(null);
   // At once, while the press that opened the dialog still lets the keyboard appear.

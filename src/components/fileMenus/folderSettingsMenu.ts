@@ -49,7 +49,7 @@ const sortChoices = [
   { id: 'manual', label: 'Manual', icon: 'list' },
 ] as const;
 
-export function folderSortMenu(folder: string): MenuEntry[] {
+function folderSortMenu(folder: string): MenuEntry[] {
   const own = folderSortOf(folder)?.sort;
   const { treeSort } = preferences.value;
   return settingMenu({
@@ -61,7 +61,7 @@ export function folderSortMenu(folder: string): MenuEntry[] {
   });
 }
 
-export function folderDesignMenu(folder: string): MenuEntry[] {
+function folderDesignMenu(folder: string): MenuEntry[] {
   const systems = designSystemsList();
   if (systems.length === 0) return [{ label: 'No design systems in this vault', disabled: true }];
   return settingMenu({
@@ -73,7 +73,7 @@ export function folderDesignMenu(folder: string): MenuEntry[] {
   });
 }
 
-export function folderTypeMenu(folder: string): MenuEntry[] {
+function folderTypeMenu(folder: string): MenuEntry[] {
   const own = folderTypeOf(folder);
   const inherited = effectiveFolderType(dirName(folder));
   return settingMenu({

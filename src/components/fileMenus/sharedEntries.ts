@@ -24,7 +24,7 @@ import { addedItems } from './addedItems';
 const longestFolder = 56;
 
 /** The vault's root, and every folder that the item can go to. */
-export function moveToMenu(path: string): MenuEntry[] {
+function moveToMenu(path: string): MenuEntry[] {
   const canTake = (folder: string) => {
     const target = moveTargetPath(path, folder);
     return target !== null && !('refused' in planSharedFolderMoves(spaces.value, path, target, () => false));

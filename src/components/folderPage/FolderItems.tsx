@@ -14,7 +14,7 @@ import { newNoteItem } from '../fileMenus/folderMenu';
 import { ItemRow } from './ItemRow';
 
 /** The day alone, in numbers, as the device writes it. */
-export const folderItemDateFormat = new Intl.DateTimeFormat();
+const folderItemDateFormat = new Intl.DateTimeFormat();
 
 const folderTimes = new WeakMap<VaultEntry, number>();
 

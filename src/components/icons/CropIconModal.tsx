@@ -93,7 +93,7 @@ export function CropModalHost() {
 }
 
 /** Frames a picture of the icon folder in a square, and makes that the vault's icon. */
-export function CropIconModal({ file, initial }: { readonly file: string; readonly initial: ImageCrop }) {
+function CropIconModal({ file, initial }: { readonly file: string; readonly initial: ImageCrop }) {
   const [crop, setCrop] = useState(initial);
   const change = (changed: CropChange) => setCrop((before) => clampCrop(changed(before)));
   const replace = () => {

@@ -40,7 +40,7 @@ export function IconPickerHost() {
 }
 
 /** The dialog in which a target of the icon picker gets its icon. */
-export function IconBrowser({ path }: { readonly path: string }) {
+function IconBrowser({ path }: { readonly path: string }) {
   const [{ family, search, cursor }, setView] = useState(() => ({
     family: workspaceState().iconFamily,
     search: '',

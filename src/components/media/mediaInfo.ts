@@ -32,7 +32,7 @@ export function mediaInfo(path: string): MediaInfo | null {
 }
 
 /** Fetches the facts of a file, unless that is under way. Never fails. */
-export async function probeMedia(path: string): Promise<void> {
+async function probeMedia(path: string): Promise<void> {
   if (probing.has(path)) return;
   const probe = probes[fileKind(path)]?.(path).catch(() => null);
   if (!probe) {

@@ -18,7 +18,7 @@ export function showsInlineTitle(path: string, isDir: boolean): boolean {
 }
 
 /** Writes only what differs: setting the same text again would move the caret. */
-export function setTextAndEmptyFlag(element: HTMLElement, text: string): void {
+function setTextAndEmptyFlag(element: HTMLElement, text: string): void {
   if (element.textContent !== text) element.textContent = text;
   const empty = String(text.trim() === '');
   if (element.dataset.empty !== empty) element.dataset.empty = empty;

@@ -10,13 +10,13 @@ const widths = ['normal', 'wide', 'full'] as const;
 export type PageWidth = (typeof widths)[number];
 
 /** The width that a note asks for in its properties; null when it asks for none. */
-export function frontmatterWidth(meta: NoteMeta | null): PageWidth | null {
+function frontmatterWidth(meta: NoteMeta | null): PageWidth | null {
   const value = meta?.frontmatter.orvu_width;
   return value?.t === 'text' && isOneOf(widths, value.v) ? value.v : null;
 }
 
 /** The width chosen for a folder's page, else the one for all folders; null when that is left to the reading width. */
-export function pageWidthOfFolder(folder: string, setting: PageWidth | 'inherit'): PageWidth | null {
+function pageWidthOfFolder(folder: string, setting: PageWidth | 'inherit'): PageWidth | null {
   return folderViewOf(folder)?.width ?? (setting === 'inherit' ? null : setting);
 }
 

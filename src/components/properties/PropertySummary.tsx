@@ -9,25 +9,17 @@ import { pluralize } from '../../shared/text/countTexts';
 import { type FoundType, propertyTypeOf } from '../../state/vault/propertyTypes';
 
 /** Chips of a summary, and items of one chip, before the rest is only counted. */
-export const summaryChipLimit = 4;
-export const summaryListItemLimit = 3;
+const summaryChipLimit = 4;
+const summaryListItemLimit = 3;
 
 /** What the head of the page shows already. */
-export const summaryHiddenKeys: readonly string[] = ['sticker', 'banner', 'banner_y'];
+const summaryHiddenKeys: readonly string[] = ['sticker', 'banner', 'banner_y'];
 
 /** What comes first for a task. */
-export const taskSummaryKeys: readonly string[] = ['status', 'due', 'priority'];
+const taskSummaryKeys: readonly string[] = ['status', 'due', 'priority'];
 
 /** One property of a summary. */
-export function PropsChip({
-  propKey,
-  text,
-  children,
-}: {
-  propKey: string;
-  text: string;
-  children?: ComponentChildren;
-}) {
+function PropsChip({ propKey, text, children }: { propKey: string; text: string; children?: ComponentChildren }) {
   return (
     <span class="orvu-props-chip" title={`${propKey}: ${text}`}>
       {children ?? text}
@@ -67,7 +59,7 @@ const summaries: Readonly<Partial<Record<FoundType, Summarise>>> = {
 };
 
 /** A property in a few words; null for one that says nothing. */
-export function summaryChipFor(key: string, value: FrontmatterValue, schema: PropertySchema): VNode | null {
+function summaryChipFor(key: string, value: FrontmatterValue, schema: PropertySchema): VNode | null {
   const [text, shown] = summaries[propertyTypeOf(key, value, schema).type]?.(value, key) ?? [valueText(value)];
   if (text === '') return null;
   return (

@@ -37,14 +37,14 @@ export function setPropertiesExpanded(
 }
 
 /** Lets the folds of a note, or of all notes in a folder, follow a move. */
-export function carryPropertyFolds(from: string, to: string): void {
+function carryPropertyFolds(from: string, to: string): void {
   const folds = entries();
   if (!folds.some(([path]) => isAtOrUnder(path, from))) return;
   store(folds.map(([path, fold]) => [movedPath(path, from, to), fold]));
 }
 
 /** Drops the folds at or under a path. */
-export function forgetPropertyFolds(place: string): void {
+function forgetPropertyFolds(place: string): void {
   const folds = entries();
   const kept = folds.filter(([path]) => !isAtOrUnder(path, place));
   if (kept.length < folds.length) store(kept);

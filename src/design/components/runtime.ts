@@ -4,7 +4,7 @@ export function define(name: string, element: CustomElementConstructor): void {
 }
 
 /** Runs at once, or when the parser has delivered the rest of the document. */
-export function whenParsed(run: () => void): void {
+function whenParsed(run: () => void): void {
   if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', run, { once: true });
   else run();
 }

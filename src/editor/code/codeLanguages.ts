@@ -70,7 +70,7 @@ export function languageLabel(path: string): string {
 }
 
 /** The first word behind a code block's opening fence. */
-export function fenceWord(info: string): string {
+function fenceWord(info: string): string {
   return info.trim().split(/\s/, 1)[0] ?? '';
 }
 

@@ -28,7 +28,7 @@ export interface CompletionContext {
 }
 
 /** Where "[[", "#" and "/" are nothing but letters. */
-export const completionOffNodes: ReadonlySet<string> = new Set([
+const completionOffNodes: ReadonlySet<string> = new Set([
   'CodeBlock',
   'FencedCode',
   'CodeText',
@@ -41,7 +41,7 @@ export const completionOffNodes: ReadonlySet<string> = new Set([
   'URL',
 ]);
 
-export function isInsideCodeNode(state: EditorState, position: number, side: -1 | 0 | 1): boolean {
+function isInsideCodeNode(state: EditorState, position: number, side: -1 | 0 | 1): boolean {
   for (let node = syntaxTree(state).resolveInner(position, side); ; ) {
     if (completionOffNodes.has(node.name)) return true;
     if (!node.parent) return false;
@@ -50,7 +50,7 @@ export function isInsideCodeNode(state: EditorState, position: number, side: -1 
 }
 
 /** What can be completed at the caret of a note. */
-export function noteCompletionSource(context: CompletionContext) {
+function noteCompletionSource(context: CompletionContext) {
   return (request: CompletionRequest): CompletionResult | null => {
     const { state, pos } = request;
     const properties = frontmatterRange(state, pos);

@@ -10,10 +10,10 @@ import { completionResult, rankCompletions } from './rankCompletions';
 import { tagPrefixes } from './tagCompletion';
 
 /** So far down the end of the properties is looked for. */
-export const frontmatterScanLines = 200;
+const frontmatterScanLines = 200;
 
 /** What no key of a property begins with, since it means something else in YAML. */
-export const yamlIndicatorChars: ReadonlySet<string> = new Set('-?:,[]{}#&*!|>\'"%@` ');
+const yamlIndicatorChars: ReadonlySet<string> = new Set('-?:,[]{}#&*!|>\'"%@` ');
 
 /** Lines of a note, by number. Both ends count in. */
 interface LineRange {
@@ -110,7 +110,7 @@ function keyOfList(state: EditorState, number: number, { first }: LineRange): st
 }
 
 /** The key that begins a line, and the place behind its colon. */
-export function parseFrontmatterKey(line: string): { readonly key: string; readonly after: number } | null {
+function parseFrontmatterKey(line: string): { readonly key: string; readonly after: number } | null {
   const colon = line.search(/:(?:[ \t]|$)/);
   const key = line.slice(0, Math.max(0, colon)).replace(/[ \t]+$/, '');
   if (key === '' || yamlIndicatorChars.has(key.charAt(0)) || key.includes('#')) return null;
@@ -127,7 +127,7 @@ interface ValuePlace {
 }
 
 /** Values that a property has by its declaration, or that its type suggests. */
-export function propertyValueCompletions(
+function propertyValueCompletions(
   context: CompletionContext,
   { properties }: PropertySchema,
   { key, from, to, query, pad }: ValuePlace,

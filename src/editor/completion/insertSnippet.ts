@@ -12,7 +12,7 @@ import type { SlashItem } from './slashItems';
 export type InsertTarget = number | TextRange | null;
 
 /** How many items of the slash menu are remembered. */
-export const insertRecentsLimit = 6;
+const insertRecentsLimit = 6;
 
 function placeOf({ selection }: EditorState, target: InsertTarget): TextRange {
   if (target !== null && typeof target !== 'number') return target;
@@ -21,7 +21,7 @@ function placeOf({ selection }: EditorState, target: InsertTarget): TextRange {
 }
 
 /** Inserts a text and puts the caret at `caretOffset` in it. A `block` gets lines of its own. */
-export function insertText(
+function insertText(
   view: EditorView,
   text: string,
   caretOffset: number,

@@ -3,7 +3,7 @@ import type { EditorState } from '@codemirror/state';
 import { type FuzzyText, fuzzyBest, fuzzyScore, fuzzyText, type MatchedRange } from '../../shared/text/fuzzyScore';
 
 /** More than anybody reads. */
-export const maxCompletionOptions = 60;
+const maxCompletionOptions = 60;
 
 /** Something to offer. */
 export interface CompletionItem {

@@ -43,7 +43,7 @@ function isNamed(label: string | undefined, query: string): boolean {
 }
 
 /** What was inserted lately comes first, the rest keeps its order. */
-export function orderByInsertRecents(items: readonly SlashItem[]): readonly SlashItem[] {
+function orderByInsertRecents(items: readonly SlashItem[]): readonly SlashItem[] {
   const recent = userState().insertRecents.flatMap((id) => items.find((item) => item.id === id) ?? []);
   return [...new Set([...recent, ...items])];
 }

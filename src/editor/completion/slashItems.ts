@@ -28,11 +28,11 @@ export interface SlashItem {
 }
 
 /** The item with the caret behind its text. */
-export function caretAtEnd(item: Omit<SlashItem, 'caret'>): SlashItem {
+function caretAtEnd(item: Omit<SlashItem, 'caret'>): SlashItem {
   return { ...item, caret: item.text.length };
 }
 
-export function calloutSlashItem(kind: string): SlashItem {
+function calloutSlashItem(kind: string): SlashItem {
   return caretAtEnd({
     ...block,
     id: `callout.${kind}`,

@@ -115,7 +115,7 @@ function textAfter(state: EditorState, position: number): string {
 }
 
 /** Inserts a part of a link and closes the link, unless it is closed or goes on. The caret goes behind what is done. */
-export function applyWikilinkCompletion(text: string) {
+function applyWikilinkCompletion(text: string) {
   return (view: EditorView, option: Completion, from: number, to: number): void => {
     const after = textAfter(view.state, to);
     const goesOn = restOfLink.test(after);

@@ -16,7 +16,7 @@ let diagramFrame: Promise<HTMLIFrameElement> | undefined;
 let diagramQueue: Promise<unknown> = Promise.resolve();
 let nextDiagramRequestId = 1;
 
-export function diagramFrameUrl(): string {
+function diagramFrameUrl(): string {
   return `${appOrigin()}/diagram.html`;
 }
 
@@ -39,7 +39,7 @@ export function loadDiagramFrame(): Promise<HTMLIFrameElement> {
 }
 
 /** One exchange with the frame, which draws one diagram at a time: `renderDiagram` waits for its turn. */
-export async function requestDiagram(source: string): Promise<DiagramRender> {
+async function requestDiagram(source: string): Promise<DiagramRender> {
   const { contentWindow } = await loadDiagramFrame();
   if (!contentWindow) throw new Error('diagram renderer: the frame has no window');
   const id = nextDiagramRequestId++;

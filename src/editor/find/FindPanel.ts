@@ -59,7 +59,7 @@ function textButton(className: string, text: string, action: () => void): HTMLBu
 const isPressed = (button: HTMLButtonElement) => button.ariaPressed === 'true';
 
 /** The bar for finding and replacing that stands over an editor while it searches. */
-export class FindPanel implements Panel {
+class FindPanel implements Panel {
   readonly view: EditorView;
   readonly dom: HTMLElement;
   readonly top = true;

@@ -2,7 +2,7 @@ import type { SearchQuery } from '@codemirror/search';
 import type { EditorState, SelectionRange, Text } from '@codemirror/state';
 
 /** Matches are counted up to here; a text with more shows "1000+". */
-export const maxCountedMatches = 1000;
+const maxCountedMatches = 1000;
 
 interface Match {
   readonly from: number;
@@ -18,7 +18,7 @@ interface MatchCount {
 }
 
 /** Counts the matches of a search in the order of the text. */
-export function countFindMatches(
+function countFindMatches(
   cursor: Iterator<Match>,
   selection: SelectionRange,
   cap: number = maxCountedMatches,

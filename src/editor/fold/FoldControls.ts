@@ -74,7 +74,7 @@ export class FoldEllipsis extends WidgetType {
 }
 
 /** Lets a press on the element fold or unfold its line. The focus and the on-screen keyboard stay as they are. */
-export function bindFoldControl(element: HTMLElement, view: EditorView): void {
+function bindFoldControl(element: HTMLElement, view: EditorView): void {
   const toggle = () => toggleFoldAt(view, view.state.doc.lineAt(view.posAtDOM(element)).from);
   actOnPress(element, toggle);
   // What a finger does would otherwise reach the text as a press of the mouse.

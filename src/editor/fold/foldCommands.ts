@@ -18,7 +18,7 @@ export function parseToEnd({ state }: EditorView): EditorState {
 }
 
 /** Takes carets that stand in hidden text to the end of the line that stays. */
-export function caretOutOfFold(view: EditorView): void {
+function caretOutOfFold(view: EditorView): void {
   const { doc, selection } = view.state;
   const hidden = view.state.field(foldField, false)?.hidden ?? [];
   const foldOver = (position: number) => hidden.find(({ from, to }) => position >= from && position <= to);

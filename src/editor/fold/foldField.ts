@@ -14,7 +14,7 @@ class FoldMark extends RangeValue {
 const foldMark = new FoldMark();
 
 /** Text that a fold hides, and the start of the line that stays. */
-export interface FoldedText extends TextRange {
+interface FoldedText extends TextRange {
   readonly head: number;
 }
 
@@ -38,7 +38,7 @@ const marksAt = (heads: readonly number[]) => RangeSet.of(heads.map((head) => fo
  * What the marks hide. Those whose line can't be folded any more are dropped. Where the text is still to be parsed, what
  * was hidden `before` stays so: a letter typed above must not open it for a moment.
  */
-export function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, before: readonly FoldedText[] = []): Folds {
+function computeFolds(state: EditorState, marks: RangeSet<FoldMark>, before: readonly FoldedText[] = []): Folds {
   const hiddenBefore = new Map(before.map((text) => [text.head, text]));
   const heads: number[] = [];
   const hidden: FoldedText[] = [];

@@ -73,7 +73,7 @@ function headingAt(state: EditorState, position: number): number {
 }
 
 /** Whether a heading starts on the line of `position` that is in no list and no quote. */
-export function isHeadingLine(state: EditorState, position: number): boolean {
+function isHeadingLine(state: EditorState, position: number): boolean {
   return headingAt(state, position) >= 0;
 }
 

@@ -42,7 +42,7 @@ export type BlockKind = (typeof blockKinds)[keyof typeof blockKinds] | keyof typ
 const prefixOf: ReadonlyMap<string, string> = new Map(Object.entries(prefixes));
 
 /** What a line of this kind begins with. Undefined for kinds that are more than a line. */
-export function blockPrefix(kind: BlockKind): string | undefined {
+function blockPrefix(kind: BlockKind): string | undefined {
   return prefixOf.get(kind);
 }
 
@@ -52,7 +52,7 @@ const listMarker = /^[ \t]*(?:[-*+][ \t]+(?:\[[ xX]\][ \t]+)?|\d+[.)][ \t]+)/;
 const headingMarker = /^[ \t]*#{1,6}[ \t]+/;
 
 /** A line's indentation, and its text without the marks that make it a heading, a quote, a list item or a callout. */
-export function splitLinePrefix(text: string): { readonly indent: string; readonly body: string } {
+function splitLinePrefix(text: string): { readonly indent: string; readonly body: string } {
   const indent = indentation.exec(text)?.[0] ?? '';
   const callout = parseCalloutHeader(text);
   if (callout) return { indent, body: text.slice(callout.headerEnd).replace(indentation, '') };

@@ -10,7 +10,7 @@ import { writtenLine } from '../text/writtenLine';
 import { type BlockKind, blockKinds } from './blockTypes';
 
 /** A code block: its language in lower case, its range and that of the code in it. */
-export interface FenceInfo {
+interface FenceInfo {
   readonly lang: string;
   readonly from: number;
   readonly to: number;
@@ -18,7 +18,7 @@ export interface FenceInfo {
   readonly bodyTo: number;
 }
 
-export interface BlockInfo {
+interface BlockInfo {
   readonly block: BlockKind;
   /** The kind of the callout whose header the line is. */
   readonly callout: string | null;
@@ -34,7 +34,7 @@ export interface FormatState extends BlockInfo {
 }
 
 /** Syntax node → its bit in `marks`. */
-export const formatBits: Readonly<Record<string, number>> = {
+const formatBits: Readonly<Record<string, number>> = {
   StrongEmphasis: 1,
   Emphasis: 2,
   Strikethrough: 4,
@@ -84,7 +84,7 @@ const lineKinds: readonly (readonly [start: RegExp, kind: BlockKind])[] = [
 ];
 
 /** What kind of block a position is in. */
-export function blockAt(state: EditorState, position: number): BlockInfo {
+function blockAt(state: EditorState, position: number): BlockInfo {
   for (let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, 1); node; node = node.parent) {
     const block = kindOfNode.get(node.name);
     if (block) return { block, callout: null, fence: fenceInfo(state, node) };

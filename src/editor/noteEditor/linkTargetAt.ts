@@ -14,7 +14,7 @@ function noteAround(element: Element): string {
 }
 
 /** The drawn link around an element: to a web address, or to a file that exists. */
-export function linkTargetAt(element: EventTarget | null): LinkTarget | null {
+function linkTargetAt(element: EventTarget | null): LinkTarget | null {
   const link = element instanceof Element && element.closest('a.orvu-link, a.orvu-url-chip, a.orvu-url-card');
   if (!link) return null;
   const rect = link.getBoundingClientRect();
@@ -26,7 +26,7 @@ export function linkTargetAt(element: EventTarget | null): LinkTarget | null {
 }
 
 /** The wikilink under the pointer in the text of an editor, if its file exists. */
-export function editorLinkAtPointer({ target, clientX: x, clientY: y }: MouseEvent): LinkTarget | null {
+function editorLinkAtPointer({ target, clientX: x, clientY: y }: MouseEvent): LinkTarget | null {
   const editor = target instanceof Element && target.closest<HTMLElement>('.cm-editor');
   const view = editor && EditorView.findFromDOM(editor);
   if (!view) return null;

@@ -11,7 +11,7 @@ export interface FootnoteDefinition {
 }
 
 /** Where a footnote is explained. */
-export interface FootnotePlace {
+interface FootnotePlace {
   /** Counted from 1. */
   readonly line: number;
   readonly textFrom: number;

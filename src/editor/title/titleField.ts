@@ -7,7 +7,7 @@ import type { SyntaxNode } from '../dialect/noteParser';
 import { moveCarets, sameRange, type TextRange } from '../text/lineRanges';
 
 /** The heading that the page shows as the note's title. */
-export interface TitleHeading extends TextRange {
+interface TitleHeading extends TextRange {
   readonly text: string;
   /** Where that text stands. */
   readonly textFrom: number;
@@ -33,14 +33,14 @@ export const titleCompartment = new Compartment();
 
 const hidden = Decoration.replace({ block: true });
 
-export function titleState(frontmatter: TextRange | null, heading: TitleHeading | null, revealed: boolean): TitleState {
+function titleState(frontmatter: TextRange | null, heading: TitleHeading | null, revealed: boolean): TitleState {
   const ranges = [revealed ? null : frontmatter, heading].filter((range) => range !== null);
   const deco = ranges.length ? Decoration.set(ranges.map(({ from, to }) => hidden.range(from, to))) : Decoration.none;
   return { frontmatter, heading, revealed, deco };
 }
 
 /** The properties at the start of a note. One that holds nothing else, or whose block is still open, has none to hide. */
-export function leadingFrontmatter(state: EditorState): TextRange | null {
+function leadingFrontmatter(state: EditorState): TextRange | null {
   const first = syntaxTree(state).topNode.firstChild;
   if (first?.name !== markdownNodeNames.frontmatter || first.to >= state.doc.length) return null;
   return { from: first.from, to: first.to };

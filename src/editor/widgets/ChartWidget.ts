@@ -14,7 +14,7 @@ const chartHtmlCache = new BoundedCache<string, CleanHtml>(chartCacheLimit);
 let filledAt = 0;
 
 /** A chart as HTML, asked for once until the vault changes. Fails with the host's text. */
-export function cachedChartHtml(source: string, notePath: string): CleanHtml {
+function cachedChartHtml(source: string, notePath: string): CleanHtml {
   // The vault also changes while no note is open to hear of it.
   if (filledAt !== vaultRevision.peek()) clearChartCache();
   const key = `${notePath}\0${source}`;

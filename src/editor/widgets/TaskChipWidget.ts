@@ -32,7 +32,7 @@ function dateMark(day: string, isDue: boolean, today: string): HTMLElement {
 }
 
 /** Id, priority, date, repeat and contexts of a linked task, after its line. */
-export class TaskChipWidget extends SourceWidget {
+class TaskChipWidget extends SourceWidget {
   constructor(private readonly info: TaskLineInfo) {
     super([info.task, info.priorityLevel, info.today]);
   }
@@ -55,7 +55,7 @@ export class TaskChipWidget extends SourceWidget {
 }
 
 /** Offers to make a task's note of a plain task line. */
-export class TaskConvertWidget extends SourceWidget {
+class TaskConvertWidget extends SourceWidget {
   constructor(private readonly notePath: string) {
     super([notePath]);
   }

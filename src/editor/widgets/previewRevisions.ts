@@ -24,7 +24,7 @@ export function bumpPreviewRevision(kind: RevisionKind): void {
   pending.add(kind);
 }
 
-export function flushPreviewRevisions(): void {
+function flushPreviewRevisions(): void {
   const changed = revisionKinds.filter((kind) => pending.has(kind));
   pending.clear();
   if (changed.length === 0) return;

@@ -27,7 +27,7 @@ function refreshBoth(): void {
 }
 
 /** Says what came back from a backup; null when nothing did. */
-export function restoreNoticeText({ mail = 0, vaults = 0, prefs = 0 }: BackupRestoreReport): string | null {
+function restoreNoticeText({ mail = 0, vaults = 0, prefs = 0 }: BackupRestoreReport): string | null {
   const parts = [
     mail > 0 && pluralize(mail, 'email account'),
     vaults > 0 && pluralize(vaults, 'vault connection'),

@@ -26,7 +26,7 @@ function register(view: EditorView, firstPath: string): PluginValue {
 }
 
 /** Lets others write in the editor of a note whenever that note lies in a live room. */
-export function coeditExtension(path: string): Extension {
+function coeditExtension(path: string): Extension {
   return [coeditCompartment.of([]), ViewPlugin.define((view) => register(view, path))];
 }
 

@@ -21,7 +21,7 @@ const partialLifeMs = 30_000;
 /** A sender finishes one message before the next, so only one that never ends any comes near this. */
 const partialsPerSender = 16;
 
-export function isCoeditOp(op: unknown): op is CoeditOp {
+function isCoeditOp(op: unknown): op is CoeditOp {
   return op === coeditOps.sync || op === coeditOps.awareness || op === coeditOps.hashes;
 }
 

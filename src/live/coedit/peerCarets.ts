@@ -22,14 +22,14 @@ const defaultHue = 216;
 const peerCursorRefresh = StateEffect.define<null>();
 
 /** The selection that a peer has published, as two relative positions in their JSON form, unchecked. */
-export function awarenessCursor(state: unknown): { readonly anchor: unknown; readonly head: unknown } | null {
+function awarenessCursor(state: unknown): { readonly anchor: unknown; readonly head: unknown } | null {
   const cursor = isPlainObject(state) ? state.cursor : null;
   if (!isPlainObject(cursor) || cursor.anchor === undefined || cursor.head === undefined) return null;
   return { anchor: cursor.anchor, head: cursor.head };
 }
 
 /** Publishes the own selection and draws those of the others. */
-export class PeerCursorsPlugin implements PluginValue {
+class PeerCursorsPlugin implements PluginValue {
   decorations: DecorationSet;
   /** By client: its cursor as JSON text, and when that last changed. */
   readonly #lastCursor = new Map<number, { readonly cursor: string; readonly at: number }>();

@@ -48,7 +48,7 @@ interface Seniority {
   readonly key: string;
 }
 
-export function isElderPeer(a: Seniority, b: Seniority): boolean {
+function isElderPeer(a: Seniority, b: Seniority): boolean {
   return a.openedAt < b.openedAt || (a.openedAt === b.openedAt && a.key < b.key);
 }
 

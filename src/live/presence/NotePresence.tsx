@@ -15,7 +15,7 @@ interface NotePresenceProps {
 }
 
 /** The people on a note, or anywhere in a folder. */
-export function NotePresence({ path, isDir, follow = true, children }: NotePresenceProps) {
+function NotePresence({ path, isDir, follow = true, children }: NotePresenceProps) {
   return (
     <div class="orvu-note-presence">
       <PresenceStack people={isDir ? peopleInFolder(path) : peopleOnNote(path)} follow={follow} />
@@ -25,7 +25,7 @@ export function NotePresence({ path, isDir, follow = true, children }: NotePrese
 }
 
 /** Tells who is followed. Pressing it ends that. */
-export function FollowPill() {
+function FollowPill() {
   const followed = following.value;
   if (!followed) return null;
   const { account_id: id, name } = followed;

@@ -38,7 +38,7 @@ interface PersonProps {
 }
 
 /** One avatar, with a card that tells who it is and what they do. */
-export function PresencePerson({ person, size, follow }: PersonProps) {
+function PresencePerson({ person, size, follow }: PersonProps) {
   const { shownAt, toggle, handlers } = usePersonCard(!follow);
   const { account_id: id, name, idle, mode } = person;
   const email = memberEmail(id);

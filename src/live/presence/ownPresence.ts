@@ -32,7 +32,7 @@ export function ownOpenedAt(path: string): number | null {
   return path === presencePath.peek() ? presenceOpenedAt.peek() : null;
 }
 
-export function ownPresenceRecord(room: LiveRoom): PresenceRecord {
+function ownPresenceRecord(room: LiveRoom): PresenceRecord {
   const path = presenceShare.peek() ? presencePath.peek() : null;
   return {
     account_id: ownAccountId.peek() ?? '',

@@ -33,16 +33,16 @@ function tellsMore(peer: Peer, kept: Peer | undefined): boolean {
   return (peer.local === null) === (kept.local === null) ? peer.seen > kept.seen : peer.local !== null;
 }
 
-export function peersInRoom(...[map, rooms, ownId, room]: [...Presence, room: string]): Peer[] {
+function peersInRoom(...[map, rooms, ownId, room]: [...Presence, room: string]): Peer[] {
   return peersFromPresence(map, rooms, ownId, new Set([room]));
 }
 
-export function peersOnPath(...[map, rooms, ownId, path]: [...Presence, path: string]): Peer[] {
+function peersOnPath(...[map, rooms, ownId, path]: [...Presence, path: string]): Peer[] {
   return peersFromPresence(map, rooms, ownId).filter(({ local }) => local === path);
 }
 
 /** The folder "" is the whole vault. */
-export function peersUnderFolder(...[map, rooms, ownId, folder]: [...Presence, folder: string]): Peer[] {
+function peersUnderFolder(...[map, rooms, ownId, folder]: [...Presence, folder: string]): Peer[] {
   const start = folder === '' ? '' : `${folder}/`;
   return peersFromPresence(map, rooms, ownId).filter(({ local }) => local?.startsWith(start));
 }

@@ -63,14 +63,14 @@ export function confirmMakeOwner(spaceId: string, accountId: string, name: strin
 const localName = (vaultId: string) => spaces.peek().find((space) => space.vault_id === vaultId)?.name;
 
 /** For the owner: ends the sharing for everybody. */
-export function confirmStopSharing(vaultId: string): Promise<boolean> {
+function confirmStopSharing(vaultId: string): Promise<boolean> {
   const title = `Stop sharing “${remoteSpace(vaultId)?.name ?? localName(vaultId) ?? ''}”?`;
   const body = 'Everyone loses access. Each person keeps the copy they have now.';
   return changeIfConfirmed({ title, body, confirmLabel: 'Stop sharing', destructive: true }, () => spaceStop(vaultId));
 }
 
 /** For the others: ends it for the user alone. */
-export function confirmLeaveSharedFolder(vaultId: string): Promise<boolean> {
+function confirmLeaveSharedFolder(vaultId: string): Promise<boolean> {
   const title = `Leave “${localName(vaultId) ?? remoteSpace(vaultId)?.name ?? ''}”?`;
   const body = "Your copy stays in this vault as ordinary files. You'd need a new invite to rejoin.";
   return changeIfConfirmed({ title, body, confirmLabel: 'Leave', destructive: true }, () => spaceLeave(vaultId));

@@ -4,7 +4,7 @@ import { sha256Hex } from '../../bridge/sha256';
 import { refreshSharing } from '../../state/sharing/refreshSharing';
 import { keyState } from '../../state/sharing/sharedFolders';
 
-export interface KeyPromptRequest {
+interface KeyPromptRequest {
   readonly mode: 'setup' | 'unlock';
   /** True: the key is ready. */
   readonly resolve: (ok: boolean) => void;

@@ -15,7 +15,7 @@ export interface MailHealth {
   readonly arrivals: readonly number[];
 }
 
-export type VaultHealth = NonNullable<ReturnType<typeof vaultHealth>>;
+type VaultHealth = NonNullable<ReturnType<typeof vaultHealth>>;
 
 /** How vault and mail stand at one moment. Times are in milliseconds. */
 export interface HealthSnapshot extends BackupState {

@@ -47,7 +47,7 @@ export async function reloadWebLinks(): Promise<void> {
 }
 
 /** Never fails: see `publishState`. */
-export function publishNow(): Promise<void> {
+function publishNow(): Promise<void> {
   return webLinkPublisher.now();
 }
 
@@ -68,12 +68,12 @@ export function webLinkFor(path: string): WebLink | undefined {
   return links.value.find((link) => link.path === path);
 }
 
-export function linkCoversPath(linkPath: string, path: string): boolean {
+function linkCoversPath(linkPath: string, path: string): boolean {
   return linkPath === '' || isAtOrUnder(path, linkPath);
 }
 
 /** Publishes again in a while, if an active link shows the path. */
-export function schedulePublishFor(path: string): void {
+function schedulePublishFor(path: string): void {
   if (links.peek().some((link) => link.status === 'active' && linkCoversPath(link.path, path)))
     webLinkPublisher.schedule();
 }

@@ -12,7 +12,7 @@ const providers = [
   { provider: 'microsoft', label: 'Microsoft', hint: 'Outlook, Hotmail and Microsoft 365' },
 ] as const;
 
-export function PrivacyNote() {
+function PrivacyNote() {
   const device = isPhone() ? 'this phone' : 'this computer';
   const agents = isPhone() ? '' : 'AI agents get access only if you turn it on for an account. ';
   return (
@@ -34,7 +34,7 @@ interface ProviderCardProps {
   readonly onPick: () => void;
 }
 
-export function ProviderCard({ icon, label, hint, disabled, onPick }: ProviderCardProps) {
+function ProviderCard({ icon, label, hint, disabled, onPick }: ProviderCardProps) {
   return (
     <button type="button" class="orvu-mail-ob-card" disabled={disabled !== undefined} title={disabled} onClick={onPick}>
       <OnboardingFeature icon={icon} title={label} body={disabled ?? hint} />

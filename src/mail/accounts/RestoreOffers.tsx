@@ -6,7 +6,7 @@ import { answerOrRefusal } from '../mailErrors';
 import { bumpMail } from '../mailState';
 import { mailOnboardingError } from './onboarding';
 
-export const mailRestoringAddress = signal<string | null>(null);
+const mailRestoringAddress = signal<string | null>(null);
 
 async function restore(address: string): Promise<void> {
   mailRestoringAddress.value = address;

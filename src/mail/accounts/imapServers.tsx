@@ -15,7 +15,7 @@ const securityOptions = [
 ] as const;
 
 /** No encryption is offered only for this device itself, or where it is set already. */
-export function securityOptionsFor({ host, security }: ImapServer) {
+function securityOptionsFor({ host, security }: ImapServer) {
   const isLoopback = /^(127(\.\d{1,3}){3}|::1|\[::1\]|localhost)$/i.test(host);
   return securityOptions.filter(({ id }) => id !== 'plain' || isLoopback || security === 'plain');
 }

@@ -6,10 +6,10 @@ import { openMailView } from '../routes';
 export type OnboardingStep = 'intro' | 'provider' | 'imap' | 'connecting' | 'accounts' | 'download' | 'agents';
 
 /** Null until the user has gone somewhere. It outlives the screen. */
-export const mailOnboardingStep = signal<OnboardingStep | null>(null);
+const mailOnboardingStep = signal<OnboardingStep | null>(null);
 
 /** Opens the wizard although mail is set up. */
-export const mailAddingAccount = signal(false);
+const mailAddingAccount = signal(false);
 
 export const mailOnboardingError = signal<string | null>(null);
 

@@ -11,7 +11,7 @@ export const notRunningText = "Mail isn't running.";
 const keyringText =
   'No system keyring is available. On Linux unlock or install gnome-keyring or KWallet; on macOS and Windows sign in to your user account.';
 
-export const mailPendingSignIn = signal<{ readonly req: string; readonly provider: MailProvider } | null>(null);
+const mailPendingSignIn = signal<{ readonly req: string; readonly provider: MailProvider } | null>(null);
 
 export const pendingProviderName = () => (mailPendingSignIn.value?.provider === 'microsoft' ? 'Microsoft' : 'Google');
 

@@ -18,7 +18,7 @@ import { useMailRequest } from '../useMailRequest';
 import { MailAccountChip } from '../views/MailAccountChip';
 import { ApprovalPreviewFrame } from './ApprovalPreviewFrame';
 
-export function denyMailApproval(approval: string, reason: string): void {
+function denyMailApproval(approval: string, reason: string): void {
   requireMailStore().deny(approval, reason.trim() || null);
   bumpMail();
 }

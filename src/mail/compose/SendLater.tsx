@@ -9,11 +9,11 @@ type OnPick = (time: number) => void;
 const hourMs = 3_600_000;
 
 /** A full local hour, so many calendar days from today. */
-export function sendLaterAt(days: number, hour: number): number {
+function sendLaterAt(days: number, hour: number): number {
   return hourAfterDays(Date.now(), days, hour);
 }
 
-export function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {
+function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {
   const pick = (time: number) => {
     closePopover();
     onPick(time);
@@ -23,7 +23,7 @@ export function SendLaterPicker({ onPick }: { readonly onPick: OnPick }) {
 }
 
 /** Opens the menu of times to send at. */
-export function SendLaterMenu(anchor: HTMLElement, onPick: OnPick): void {
+function SendLaterMenu(anchor: HTMLElement, onPick: OnPick): void {
   const daysToMonday = (8 - new Date().getDay()) % 7 || 7;
   const pickAny = () => openPopover(anchor, () => <SendLaterPicker onPick={onPick} />, { label: pickTimeLabel });
   openMenu(

@@ -16,7 +16,7 @@ import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 /** All of a draft that its form edits. */
 export type DraftCopy = Required<MailDraftPatch>;
 
-export function draftHeaderFields({ account, to, cc, bcc, subject }: MailDraft) {
+function draftHeaderFields({ account, to, cc, bcc, subject }: MailDraft) {
   return { account, to, cc, bcc, subject };
 }
 

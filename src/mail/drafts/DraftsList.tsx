@@ -27,17 +27,17 @@ const troubleBadges: Partial<Record<MailDraftState, DraftBadge>> = {
   unknown: { text: 'Check Sent', tone: 'warning' },
 };
 
-export function draftStatusBadge({ state, sendAt, origin }: MailDraftEntry): DraftBadge | null {
+function draftStatusBadge({ state, sendAt, origin }: MailDraftEntry): DraftBadge | null {
   if (state === 'queued') return { text: sendAt ? `Scheduled ${formatMailTime(sendAt)}` : 'Scheduled', tone: 'accent' };
   return troubleBadges[state] ?? (origin === 'user' ? null : { text: `Draft by ${origin}`, tone: null });
 }
 
-export function recipientsLabel({ to, cc }: MailDraftEntry): string {
+function recipientsLabel({ to, cc }: MailDraftEntry): string {
   return [...to, ...cc].map(({ name, addr }) => nameOrFallback(name, addr)).join(', ');
 }
 
 /** A held send goes out at once; any other draft after the undo window. */
-export async function sendDraftNow({ key, state, error }: MailDraftEntry): Promise<void> {
+async function sendDraftNow({ key, state, error }: MailDraftEntry): Promise<void> {
   if (state === 'unknown') {
     const title = 'This may already have been sent. Check Sent first.';
     if (!(await confirm({ title, body: error ?? '', confirmLabel: 'Send now', destructive: true }))) return;

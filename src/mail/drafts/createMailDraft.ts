@@ -5,7 +5,7 @@ import { bumpMail, mailAccountById, mailAccounts, mailDefaultAccount } from '../
 import { openMailCompose } from '../routes';
 import { rememberUntouched } from './untouchedDrafts';
 
-export type DraftMode = NewMailDraft['mode'];
+type DraftMode = NewMailDraft['mode'];
 export type ReplyMode = Exclude<DraftMode, 'new'>;
 
 export type DraftText = Pick<MailDraftPatch, 'subject' | 'bodyMd'>;
@@ -26,7 +26,7 @@ export function sendableMailAccounts(): readonly MailAccount[] {
 }
 
 /** The named account if it can send, else the one that stands in for it, else any. Null without accounts. */
-export function sendingAccountFor(mode: DraftMode, account?: string | null): MailAccount | null {
+function sendingAccountFor(mode: DraftMode, account?: string | null): MailAccount | null {
   const named = mailAccountById(account);
   const standIn = mailAccountById(mode === 'new' ? mailDefaultAccount.value : named?.replyVia);
   return (

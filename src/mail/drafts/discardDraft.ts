@@ -3,7 +3,7 @@ import { changeMail } from '../changeMail';
 import { forgetDraftSave } from './draftSaving';
 
 /** False after a toast; the draft then keeps its unsaved changes too. */
-export function discardMailDraft(key: string): boolean {
+function discardMailDraft(key: string): boolean {
   return changeMail((store) => {
     store.discardDraft(key);
     forgetDraftSave(key);

@@ -57,7 +57,7 @@ function handOver(key: string, sendAt: number): Promise<void> {
 }
 
 /** Takes a send back and opens its draft. */
-export function cancelMailSend(key: string): void {
+function cancelMailSend(key: string): void {
   if (changeMail((store) => store.cancelSend(key))) openMailCompose(key);
 }
 

@@ -31,7 +31,7 @@ interface ThreadRowProps extends RowHandlers {
   readonly me: OwnAddresses;
 }
 
-export function mailRowBadge({ needsApproval, draft }: MailListRow) {
+function mailRowBadge({ needsApproval, draft }: MailListRow) {
   if (needsApproval) return <span class="orvu-badge mod-accent orvu-mail-row-badge">Needs approval</span>;
   if (draft === null) return null;
   return <span class="orvu-badge orvu-mail-row-badge">{draft === 'user' ? 'Draft' : `Draft by ${draft}`}</span>;

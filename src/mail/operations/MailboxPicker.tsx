@@ -43,7 +43,7 @@ function choose(option: Option): void {
 }
 
 /** The mailboxes of one account, narrowed by typing, and a new folder by the typed name. The popover is its dialog. */
-export function MailboxPicker(props: MailboxPickerProps) {
+function MailboxPicker(props: MailboxPickerProps) {
   const [mailboxes] = useState(() => pickableMailboxes(mailboxesOf(props.account), props.mode));
   const [text, setText] = useState('');
   const [highlighted, setHighlighted] = useState(0);

@@ -42,7 +42,7 @@ export function SnoozePicker({ onPick }: { readonly onPick: OnPick }) {
   );
 }
 
-export function openSnoozePicker(anchor: HTMLElement, onPick: OnPick): void {
+function openSnoozePicker(anchor: HTMLElement, onPick: OnPick): void {
   openPopover(anchor, () => <SnoozePicker onPick={onPick} />, { id: 'mail-snooze', label: 'Snooze' });
 }
 

@@ -5,7 +5,7 @@ import { MailAccountChip } from '../views/MailAccountChip';
 import { followUnsubscribe, unsubscribeTarget } from './unsubscribe';
 
 /** The user's own folders and labels that any of the messages is in, each once. */
-export function userMailboxes(messages: readonly MailMessage[]): readonly Mailbox[] {
+function userMailboxes(messages: readonly MailMessage[]): readonly Mailbox[] {
   const own = messages.flatMap(({ mailboxes }) => mailboxes).filter(({ role }) => !role);
   return [...new Map(own.map((mailbox) => [mailbox.id, mailbox])).values()];
 }

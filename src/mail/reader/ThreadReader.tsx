@@ -114,7 +114,7 @@ function NoConversation({ failed, onBack }: { readonly failed: boolean; readonly
 }
 
 /** One conversation. Use `ThreadReaderFor`, which starts afresh for each. */
-export function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadReaderProps) {
+function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadReaderProps) {
   const root = useRef<HTMLDivElement>(null);
   const conversation = useMailRead(undefined, (store) => store.thread(thread), [thread]);
   const { account, messages = [], drafts = [] } = conversation ?? {};

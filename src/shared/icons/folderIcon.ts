@@ -22,14 +22,14 @@ export function folderNameTokens(name: string): string[] {
 }
 
 /** The word, then what may be its singular or its plural. */
-export function wordForms(word: string): string[] {
+function wordForms(word: string): string[] {
   if (word.endsWith('ies')) return [word, `${word.slice(0, -3)}y`];
   if (word.endsWith('es')) return [word, word.slice(0, -2), word.slice(0, -1)];
   return [word, word.endsWith('s') ? word.slice(0, -1) : `${word}s`];
 }
 
 /** Which of the blank-separated words it is, from 0; -1 for none. */
-export function tagWordPosition(tags: string, word: string): number {
+function tagWordPosition(tags: string, word: string): number {
   return tags.includes(word) ? tags.split(' ').indexOf(word) : -1;
 }
 
@@ -63,7 +63,7 @@ function glyphTagged(token: string): string | undefined {
 const guesses = [(token: string) => folderIconWords.get(token), glyphNamed, glyphTagged];
 
 /** The glyph that the words of a name suggest. */
-export function iconForTokens(tokens: readonly string[]): string | null {
+function iconForTokens(tokens: readonly string[]): string | null {
   const joined = folderIconWords.get(tokens.join(''));
   if (joined) return joined;
   for (const guess of guesses) {

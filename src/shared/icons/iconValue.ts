@@ -16,7 +16,7 @@ export interface GlyphIcon {
   readonly name: string;
 }
 
-export interface EmojiIcon {
+interface EmojiIcon {
   readonly kind: 'emoji';
   readonly char: string;
 }
@@ -54,7 +54,7 @@ function parseGlyph(family: string, name: string): GlyphIcon | null {
 }
 
 /** Reads what follows "image:". A crop out of range makes the whole value invalid. */
-export function parseImageIcon(text: string): ImageIcon | null {
+function parseImageIcon(text: string): ImageIcon | null {
   const hash = text.indexOf('#');
   const file = text.slice(0, hash);
   if (hash < 0 || !/^[\w.-]+$/.test(file) || file.includes('..')) return null;
@@ -90,7 +90,7 @@ export function imageIconValue(file: string, { cx, cy, s, a }: ImageCrop): strin
 }
 
 /** At most four decimals, in the shortest form: 0.5, 1, 0.3333. */
-export function formatCropNumber(number: number): string {
+function formatCropNumber(number: number): string {
   return String(Math.round(number * 10000) / 10000);
 }
 

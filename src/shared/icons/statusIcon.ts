@@ -19,14 +19,14 @@ const bodies: Readonly<Record<StatusGlyph['kind'], (fill: number) => string>> = 
 };
 
 /** The slice of pie inside the ring, clockwise from the top. */
-export function progressWedgePath(fill: number): string {
+function progressWedgePath(fill: number): string {
   const angle = fill * 2 * Math.PI;
   const end = `${(7 + 3.5 * Math.sin(angle)).toFixed(3)} ${(7 - 3.5 * Math.cos(angle)).toFixed(3)}`;
   return `<path d="M7 7V3.5A3.5 3.5 0 ${fill > 0.5 ? 1 : 0} 1 ${end}Z" fill="currentColor"/>`;
 }
 
 /** The shapes of a glyph in a box of 14 by 14. */
-export function statusIconBody({ kind, fill }: StatusGlyph): string {
+function statusIconBody({ kind, fill }: StatusGlyph): string {
   return bodies[kind](fill);
 }
 

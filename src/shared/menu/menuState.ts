@@ -21,7 +21,7 @@ export interface MenuItem {
   readonly desktopOnly?: boolean | undefined;
 }
 
-export interface MenuHeading {
+interface MenuHeading {
   readonly heading: string;
 }
 

@@ -12,7 +12,7 @@ export type ShortcutPlatform = 'meta' | 'ctrl';
 type KeyPress = Pick<KeyboardEvent, 'key' | 'metaKey' | 'ctrlKey' | 'shiftKey' | 'altKey'>;
 
 /** What a key is called where its own name would be long. */
-export const shortcutKeySymbols: Readonly<Record<string, string>> = {
+const shortcutKeySymbols: Readonly<Record<string, string>> = {
   ArrowLeft: '←',
   ArrowRight: '→',
   ArrowUp: '↑',

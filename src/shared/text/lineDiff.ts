@@ -20,7 +20,7 @@ export function splitLinesKeepingBreaks(text: string): string[] {
  * The common lines of two texts as pairs of indices, by Myers' greedy search for the shortest edit. Lines are given by
  * numbers, equal for equal lines. Null when the texts differ in too many lines.
  */
-export function myersLineDiff(before: Int32Array, after: Int32Array): [number, number][] | null {
+function myersLineDiff(before: Int32Array, after: Int32Array): [number, number][] | null {
   const trace = searchShortestEdit(before, after);
   return trace && commonLines(before.length, after.length, trace);
 }

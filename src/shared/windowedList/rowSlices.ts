@@ -28,7 +28,7 @@ const windowOverscanRows = 6;
 const firstPaintItems = 32;
 
 /** Height of a spacer for so many rows. The gap after the last of them is the list's own. */
-export function rowPad(rows: number, { pitch, gap }: RowMetrics): number {
+function rowPad(rows: number, { pitch, gap }: RowMetrics): number {
   return rows <= 0 ? 0 : Math.max(0, rows * pitch - gap);
 }
 

@@ -40,7 +40,7 @@ const sidebarModes: Readonly<Record<SidebarView, SidebarMode>> = {
 };
 
 /** Whether the open leaf is the view that belongs to a mode. */
-export function mainViewShows(mode: SidebarView): boolean {
+function mainViewShows(mode: SidebarView): boolean {
   const { shows } = sidebarModes[mode];
   const leaf = activeLeaf.value;
   return !shows || (leaf !== null && shows(leaf));

@@ -6,7 +6,7 @@ import { appearanceDom } from './appearance';
 let style: HTMLStyleElement | undefined;
 
 /** Applies the settings to the page's look. */
-export function applyAppearance(settings: Preferences): void {
+function applyAppearance(settings: Preferences): void {
   const { attrs, props } = appearanceDom(settings);
   const root = document.documentElement;
   for (const [name, value] of Object.entries(attrs)) {

@@ -7,7 +7,7 @@ const themeFolder = 'design/themes';
 const linkId = 'orvu-vault-theme';
 
 /** Lays a style sheet of the vault over the page's own, loading it afresh. Null takes it away. */
-export function applyVaultTheme(name: string | null): void {
+function applyVaultTheme(name: string | null): void {
   const present = document.getElementById(linkId);
   if (name === null) {
     present?.remove();

@@ -11,7 +11,7 @@ import { invalidatePageLooks } from '../vault/pageLooks';
 import { type ExplorerLayout, emptyLayout, explorerLayoutPath, normaliseLayout } from './layoutFormat';
 import { pruneLayout } from './pruneLayout';
 
-export const explorerSaveDelayMs = 400;
+const explorerSaveDelayMs = 400;
 
 const file = new StateFile<ExplorerLayout>({
   path: () => explorerLayoutPath,

@@ -12,7 +12,7 @@ import { applyManualOrder } from './layoutPaths';
  * Folders before files, the newest first, at every depth; a folder is as new as the newest thing in it. `newest` is the
  * latest time of all, 0 without entries.
  */
-export function sortByModified(entries: readonly VaultEntry[]): { nodes: readonly VaultEntry[]; newest: number } {
+function sortByModified(entries: readonly VaultEntry[]): { nodes: readonly VaultEntry[]; newest: number } {
   const timed = entries.map((entry) => {
     if (!entry.is_dir) return { entry, time: entry.mtime_ms };
     const { nodes, newest } = sortByModified(entry.children);

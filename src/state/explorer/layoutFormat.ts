@@ -11,9 +11,9 @@ import {
 
 export const explorerLayoutPath = '.orvu/explorer.json';
 
-export const pageFonts = ['sans', 'serif', 'mono'] as const;
-export const pageRules = ['line', 'dotted', 'dashed', 'thick'] as const;
-export const pageWidths = ['normal', 'full'] as const;
+const pageFonts = ['sans', 'serif', 'mono'] as const;
+const pageRules = ['line', 'dotted', 'dashed', 'thick'] as const;
+const pageWidths = ['normal', 'full'] as const;
 
 const panelNames = ['info', 'format', 'style'] as const;
 const folderModes = ['live', 'read'] as const;
@@ -168,7 +168,7 @@ export const entryReaders: { readonly [Name in LayoutMapName]: (stored: unknown)
 };
 
 /** Before version 4 a folder's type was told by the icon of its items. */
-export function migrateDefaultIcons(layout: ExplorerLayout, builtins: readonly BuiltinType[]): ExplorerLayout {
+function migrateDefaultIcons(layout: ExplorerLayout, builtins: readonly BuiltinType[]): ExplorerLayout {
   const typeByIcon = new Map(builtins.map(({ icon, id }) => [icon, id]));
   const icons = Object.entries(layout.defaultIcons);
   const types = new Map(Object.entries(layout.folderType));

@@ -22,7 +22,7 @@ export const revealCounter: ReadonlySignal<number> = reveals;
 
 export const currentSidebarView: ReadonlySignal<SidebarView> = sidebarView;
 
-export function setExpandedFolders(folders: ReadonlySet<string>): void {
+function setExpandedFolders(folders: ReadonlySet<string>): void {
   expanded.value = folders;
   patchWorkspaceState({ treeExpanded: [...folders] });
 }

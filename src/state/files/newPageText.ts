@@ -1,7 +1,7 @@
 import { designSystemForPath } from '../vault/designSystems';
 
 /** The way from a folder to a file: "../design/system.css", "./system.css". */
-export function relativeLinkPath(folder: string, target: string): string {
+function relativeLinkPath(folder: string, target: string): string {
   const from = folder.split('/').filter(Boolean);
   const to = target.split('/');
   let shared = 0;

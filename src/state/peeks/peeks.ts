@@ -72,7 +72,7 @@ function findPeek(id: string): Peek | undefined {
 }
 
 /** Does nothing for a window that isn't open. */
-export function patchPeek(id: string, patch: Partial<Omit<Peek, 'id'>>): void {
+function patchPeek(id: string, patch: Partial<Omit<Peek, 'id'>>): void {
   if (findPeek(id)) open.value = open.peek().map((peek) => (peek.id === id ? { ...peek, ...patch } : peek));
 }
 

@@ -56,7 +56,7 @@ export function quickSwitcherSearch(
 let mruRanks: ReadonlyMap<string, number> | null = null;
 
 /** The bonus of a file for having been used lately, as things stood at the first search. */
-export function mruRank(path: string): number {
+function mruRank(path: string): number {
   // A path that is listed twice counts where it stands first, which is set last.
   mruRanks ??= new Map(
     workspaceState()

@@ -9,8 +9,8 @@ let focusedBefore: Element | null = null;
 export const quickSwitcherState: ReadonlySignal<QuickSwitcherMode | null> = mode;
 
 /** What is typed into the switcher, and its highlighted row; whoever draws it writes them. */
-export const quickSwitcherQuery = signal('');
-export const quickSwitcherCursor = signal(0);
+const quickSwitcherQuery = signal('');
+const quickSwitcherCursor = signal(0);
 
 export function openQuickSwitcher(opened: QuickSwitcherMode): void {
   focusedBefore = document.activeElement;

@@ -61,7 +61,7 @@ export const taskKeys: Rule<Readonly<Record<string, string>>> = (stored) => {
 };
 
 /** What rows and cards can show of a task. */
-export const taskFields = [
+const taskFields = [
   'priority',
   'flag',
   'folder',

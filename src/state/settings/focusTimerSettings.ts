@@ -52,7 +52,7 @@ function timerLength(value: Record<string, unknown>, key: keyof TimerLengths): n
 }
 
 /** The built-in presets, then the stored ones. */
-export function pomodoroPresetsWithBuiltIns(value: unknown): PomodoroPreset[] {
+function pomodoroPresetsWithBuiltIns(value: unknown): PomodoroPreset[] {
   const presets = new Map(builtInPresets.map((preset) => [preset.id, preset]));
   for (const stored of Array.isArray(value) ? value : []) {
     const preset = normalisePomodoroPreset(stored);
@@ -65,8 +65,8 @@ export function userPomodoroPresets(value: unknown): PomodoroPreset[] {
   return pomodoroPresetsWithBuiltIns(value).slice(builtInPresets.length).slice(0, maxUserPresets);
 }
 
-export const timerPhases = ['focus', 'short', 'long'] as const;
-export type TimerPhase = (typeof timerPhases)[number];
+const timerPhases = ['focus', 'short', 'long'] as const;
+type TimerPhase = (typeof timerPhases)[number];
 
 const timerStatuses = ['idle', 'running', 'paused'] as const;
 

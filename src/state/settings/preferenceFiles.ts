@@ -87,7 +87,7 @@ export function flushPreferencePatch(): void {
   for (const file of [vaultFile, userFile]) file.flush();
 }
 
-export function splitPreferences(stored: Stored): StoredPreferences {
+function splitPreferences(stored: Stored): StoredPreferences {
   const entries = Object.entries(stored);
   return {
     vault: Object.fromEntries(entries.filter(([key]) => isVaultKey(key))),
@@ -96,7 +96,7 @@ export function splitPreferences(stored: Stored): StoredPreferences {
 }
 
 /** One record of both; a setting in the wrong file doesn't count. */
-export function mergePreferenceFiles(vault: Stored, user: Stored): Stored {
+function mergePreferenceFiles(vault: Stored, user: Stored): Stored {
   return { ...splitPreferences(user).user, ...splitPreferences(vault).vault };
 }
 

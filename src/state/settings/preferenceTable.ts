@@ -25,8 +25,6 @@ import { normaliseRibbonItems, type RibbonAction, type RibbonItem, ribbonActions
 import { normaliseTaskMatrix } from './taskMatrixSettings';
 import { normaliseSavedTaskViews } from './taskViewSettings';
 
-export { ribbonActions } from './ribbonSettings';
-
 export interface PreferenceRow<T> {
   readonly fallback: T;
   /** Turns a stored value into a valid one. */
@@ -39,8 +37,8 @@ const vault = <T>(rule: Rule<T>, fallback: NoInfer<T>): PreferenceRow<T> => ({ f
 const user = <T>(rule: Rule<T>, fallback: NoInfer<T>): PreferenceRow<T> => ({ fallback, rule, file: 'user' });
 
 export const agentTools = ['omp', 'claude', 'codex'] as const;
-export const baseViewTypes = ['table', 'cards', 'list', 'gallery', 'kanban', 'calendar', 'chart'] as const;
-export const baseRowHeights = ['compact', 'normal', 'tall', 'extra'] as const;
+const baseViewTypes = ['table', 'cards', 'list', 'gallery', 'kanban', 'calendar', 'chart'] as const;
+const baseRowHeights = ['compact', 'normal', 'tall', 'extra'] as const;
 
 const defaultStops: readonly BackgroundStop[] = [
   { h: 25, s: 0.14, l: 0.72 },

@@ -26,7 +26,7 @@ export function openSettings(section: string | null): void {
 }
 
 /** Whether two records say the same. */
-export function samePreferences(a: Preferences, b: Preferences): boolean {
+function samePreferences(a: Preferences, b: Preferences): boolean {
   return preferenceKeys.every((key) => a[key] === b[key] || JSON.stringify(a[key]) === JSON.stringify(b[key]));
 }
 

@@ -1,7 +1,7 @@
 import { choice, field, flag, record, whole } from '../../shared/recordRules';
 import { taskSorts } from './taskViewSettings';
 
-export const matrixDateFields = ['either', 'due', 'scheduled'] as const;
+const matrixDateFields = ['either', 'due', 'scheduled'] as const;
 
 const readMatrix = record({
   /** How many of the highest priorities count as important. */

@@ -14,9 +14,9 @@ import {
 } from '../../shared/recordRules';
 
 export const taskSorts = ['due', 'priority', 'title', 'created', 'completed'] as const;
-export const taskSortDirections = ['asc', 'desc'] as const;
+const taskSortDirections = ['asc', 'desc'] as const;
 export const taskGroupings = ['date', 'day', 'group', 'priority', 'status', 'project', 'none'] as const;
-export const taskLayouts = ['list', 'table', 'board', 'calendar', 'timeline'] as const;
+const taskLayouts = ['list', 'table', 'board', 'calendar', 'timeline'] as const;
 export const taskColumns = [
   'title',
   'status',
@@ -34,7 +34,7 @@ export const taskColumns = [
   'completed',
 ] as const;
 /** Which tasks a list shows. */
-export const taskSides = ['open', 'done'] as const;
+const taskSides = ['open', 'done'] as const;
 
 export type TaskSort = (typeof taskSorts)[number];
 export type TaskSortDirection = (typeof taskSortDirections)[number];

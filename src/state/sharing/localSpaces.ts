@@ -17,7 +17,7 @@ export async function localSpaces(): Promise<readonly SharedFolder[]> {
 }
 
 /** Takes anything. Of two entries for one shared vault the first counts. */
-export function normaliseSpacesFile(stored: unknown): SpacesFile {
+function normaliseSpacesFile(stored: unknown): SpacesFile {
   const entries: unknown[] = isPlainObject(stored) && Array.isArray(stored.spaces) ? stored.spaces : [];
   const spaces = new Map<string, SharedFolder>();
   for (const entry of entries) {

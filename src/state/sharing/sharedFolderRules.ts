@@ -27,7 +27,7 @@ export function alreadySharedMessage({ name }: Named): string {
   return `“${name}” is already shared. Manage that share instead.`;
 }
 
-export function nestedShareMessage(moving: Named, other: Named): string {
+function nestedShareMessage(moving: Named, other: Named): string {
   return `Shared folders can't be nested: “${moving.name}” can't go inside “${other.name}”.`;
 }
 
@@ -42,7 +42,7 @@ export function membersAwaitingKeys<Space extends Sealed>(
     .flatMap((space) => space.members.filter((member) => !member.has_key).map((member) => ({ space, member })));
 }
 
-export interface SharedFolderMove {
+interface SharedFolderMove {
   readonly vault_id: string;
   readonly from: string;
   readonly to: string;

@@ -30,7 +30,7 @@ function newTaskText(folder: string, title: string, stem: string, id: string | n
 }
 
 /** Makes a task's note without opening it, and answers its path. A failure is the vault's error, and gives null. */
-export function writeNewTaskNote(folder: string, title: string, id: string | null): string | null {
+function writeNewTaskNote(folder: string, title: string, id: string | null): string | null {
   return fileOperation(() => {
     const path = createAtFreePath(folder, taskTitleFromText(title), '.md', (free) =>
       vaultStore().write(free, newTaskText(folder, title, fileStem(free), id), ''),

@@ -16,7 +16,7 @@ import { bumpTaskRevision, tasksByPath } from './taskMap';
 export const renamingTaskPath = signal<string | null>(null);
 
 /** Whether a note is called by its property `title`, not by its file. */
-export function hasIndexedTitle(path: string): boolean {
+function hasIndexedTitle(path: string): boolean {
   return askIndex(() => Boolean(noteMeta(path)?.title), false);
 }
 

@@ -34,7 +34,7 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
 }
 
 /** One write, for use inside `changeTasks`. */
-export function writeTaskProperty(path: string, key: string, value: PropertyValue): void {
+function writeTaskProperty(path: string, key: string, value: PropertyValue): void {
   vaultStore().propSet(path, key, value);
 }
 
@@ -77,7 +77,7 @@ export function setTaskGroup(path: string, group: string | null): boolean {
 }
 
 /** A property as it is written now, time of day included, for an undo. Lists and missing keys give null. */
-export function currentFieldValue(path: string, key: string): string | boolean | null {
+function currentFieldValue(path: string, key: string): string | boolean | null {
   const value = askIndex(() => noteMeta(path), null)?.frontmatter[key];
   if (value?.t === 'bool') return value.v;
   return value?.t === 'number' ? String(value.v) : frontmatterText(value);
@@ -89,7 +89,7 @@ export function currentFields(path: string, keys: readonly string[]): TaskPatch 
 }
 
 /** Makes one change to several tasks; for more than one it says so: "Flagged 3 tasks". */
-export function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch): boolean {
+function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch): boolean {
   const isWritten = paths.length > 0 && patchTasks(paths, patch);
   if (isWritten && paths.length > 1) toast(`${verb} ${paths.length} tasks`);
   return isWritten;

@@ -91,7 +91,7 @@ let lastLinks: TaskLinks = { parent: new Map(), children: new Map() };
  * A task's parent is the first of its `projects` that is another task. Two tasks are never each other's parent, but a
  * longer ring can be there. The maps, and each list of children, stay the same objects while they say the same.
  */
-export const taskProjectLinks: ReadonlySignal<TaskLinks> = computed(() => {
+const taskProjectLinks: ReadonlySignal<TaskLinks> = computed(() => {
   wholeIndex();
   const parent = findParents(tasksByPath.value);
   const isSame =

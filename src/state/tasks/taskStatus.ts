@@ -31,12 +31,12 @@ export function setTaskStatusOf(
   return result;
 }
 
-export function clearTaskStatus(path: string): boolean {
+function clearTaskStatus(path: string): boolean {
   return writeTaskPatch(path, { status: null, completedDate: null });
 }
 
 /** Gives a task the status that it had, which may be none. */
-export function restoreTaskStatus(path: string, status: string | null): boolean {
+function restoreTaskStatus(path: string, status: string | null): boolean {
   return status === null ? clearTaskStatus(path) : setTaskStatusOf(path, status) !== null;
 }
 
@@ -59,7 +59,7 @@ export function toggleTaskDone(
 }
 
 /** Tells that a task is finished, or how far its parent has come by that. `task` is the record from before. */
-export function completionToast(task: TaskRecord, onUndo?: () => void): void {
+function completionToast(task: TaskRecord, onUndo?: () => void): void {
   const run = () => {
     if (restoreTaskStatus(task.path, task.status)) onUndo?.();
   };

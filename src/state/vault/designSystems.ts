@@ -8,7 +8,7 @@ import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
 
 /** Any of these makes its folder a design system. */
-export const designSystemFileNames: readonly string[] = ['system.css', 'system.js', 'GUIDELINES.md'];
+const designSystemFileNames: readonly string[] = ['system.css', 'system.js', 'GUIDELINES.md'];
 
 /** The host reads the preference from its file, which is written a little later than it changes. */
 const preferenceDelayMs = 1000;

@@ -49,7 +49,7 @@ function compile(pattern: string): RegExp | null {
 }
 
 /** Whether a value may be of a type that nobody declared for it. */
-export function inferenceTest(typeName: string, value: FrontmatterValue, inference: Inference): boolean {
+function inferenceTest(typeName: string, value: FrontmatterValue, inference: Inference): boolean {
   return inferenceTests.get(typeName)?.(value, inference) ?? false;
 }
 

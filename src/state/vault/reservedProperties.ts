@@ -15,7 +15,7 @@ export const reservedTypeKey = 'type';
 let reserved: readonly ReservedProperty[] | null = null;
 
 /** The properties that mean something to the app. Empty while the host can't say. */
-export function cachedReservedProperties(): readonly ReservedProperty[] {
+function cachedReservedProperties(): readonly ReservedProperty[] {
   reserved ??= askIndex(readReservedProperties, null);
   return reserved ?? [];
 }
@@ -52,17 +52,17 @@ export function typePropertyUsable(): boolean {
 }
 
 /** Undeclared: "conflict" when notes use the key, else "available". Declared: "adopted" as reserved, else "kept". */
-export type ReservedState = 'conflict' | 'available' | 'adopted' | 'kept';
+type ReservedState = 'conflict' | 'available' | 'adopted' | 'kept';
 
 /** How a reserved property gets on with the vault; `used` says whether any note has it. */
-export function reservedState({ key, valueType }: ReservedProperty, used: boolean): ReservedState {
+function reservedState({ key, valueType }: ReservedProperty, used: boolean): ReservedState {
   const declared = declaredPropertyType(key);
   if (!declared) return used ? 'conflict' : 'available';
   return declared.valueType === valueType ? 'adopted' : 'kept';
 }
 
 /** How many notes use a property, with the first `limit` of them; null when the host can't say. */
-export function surveyProperty(key: string, limit: number) {
+function surveyProperty(key: string, limit: number) {
   return askIndex(() => readPropertySurvey(key, limit), null);
 }
 

@@ -53,12 +53,12 @@ function TaskPreview({ task }: { readonly task: TaskRecord }) {
   );
 }
 
-export function DetailTitleInput({ task }: { readonly task: TaskRecord }) {
+function DetailTitleInput({ task }: { readonly task: TaskRecord }) {
   return <textarea class="orvu-task-preview-title" rows={1} {...useTitleField<HTMLTextAreaElement>(task)} />;
 }
 
 /** The text of the task's note in a whole editor, which saves itself. */
-export function TaskNoteBody({ path }: { readonly path: string }) {
+function TaskNoteBody({ path }: { readonly path: string }) {
   const body = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = body.current;

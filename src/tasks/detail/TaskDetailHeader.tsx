@@ -13,7 +13,7 @@ import { openTaskAsPage, stepTaskDetail, taskDetailKeys } from './detailKeys';
 import { closeTaskSheet, detailOrder } from './openTaskDetail';
 
 /** Where a task belongs: its folder, its parent and, when asked for, its id. */
-export function TaskCrumb({ task, id = false }: { readonly task: TaskRecord; readonly id?: boolean }) {
+function TaskCrumb({ task, id = false }: { readonly task: TaskRecord; readonly id?: boolean }) {
   const parent = tasksByPath.value.get(taskParentOf.value.get(task.path) ?? '');
   const showsId = id && task.id !== null;
   return (

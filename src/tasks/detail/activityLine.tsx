@@ -30,7 +30,7 @@ function valueLine(icon: string, name: string, format: (value: string, today: Is
 }
 
 /** A status with its mark. */
-export function ActivityStatusChip({ value }: { readonly value: string | null }) {
+function ActivityStatusChip({ value }: { readonly value: string | null }) {
   return (
     <span class="orvu-activity-status">
       {value !== null && <StatusMark glyph={statusGlyph(value, taskVocabularyCached())} size={12} />}

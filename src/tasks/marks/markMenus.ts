@@ -18,7 +18,7 @@ export function taskStatusItems(task: TaskRecord): MenuItem[] {
 }
 
 /** "No priority", then the vault's priorities from the highest down. */
-export function taskPriorityItems(task: TaskRecord): MenuItem[] {
+function taskPriorityItems(task: TaskRecord): MenuItem[] {
   return [null, ...taskVocabularyCached().priority.toReversed()].map((priority) => ({
     label: priority === null ? 'No priority' : humanize(priority),
     radio: true,

@@ -37,7 +37,7 @@ function RuleSwitch({ rule, label, disabled }: RuleSwitchProps) {
 }
 
 /** What makes a task important or urgent, and what the matrix shows. */
-export function MatrixRulesEditor() {
+function MatrixRulesEditor() {
   const rules = preferences.value.taskMatrix;
   const rungs = taskVocabularyCached()
     .priority.toReversed()

@@ -155,7 +155,7 @@ interface QuadrantQuickAddProps {
 }
 
 /** The line for new tasks of a quadrant: each gets what places it there. */
-export function QuadrantQuickAdd({ view, q, onClose }: QuadrantQuickAddProps) {
+function QuadrantQuickAdd({ view, q, onClose }: QuadrantQuickAddProps) {
   const label = `New task in ${quadrantNames[q]}`;
   return (
     <div class="orvu-task-add is-open">

@@ -10,7 +10,7 @@ const arrowSteps: Readonly<Record<string, readonly [dx: number, dy: number]>> = 
 };
 
 /** The quadrant one step away, if the matrix reaches there. */
-export function matrixNeighbour(q: Quadrant, dx: number, dy: number): Quadrant | undefined {
+function matrixNeighbour(q: Quadrant, dx: number, dy: number): Quadrant | undefined {
   const [column, row] = [((q - 1) % 2) + dx, Math.floor((q - 1) / 2) + dy];
   return column === 0 || column === 1 ? allQuadrants[row * 2 + column] : undefined;
 }

@@ -28,7 +28,7 @@ export function priorityRungs(settings: TaskMatrixSettings, vocabulary: TaskVoca
 }
 
 /** The date that the rules look at. */
-export function taskFieldDate(
+function taskFieldDate(
   task: Pick<TaskRecord, 'due' | 'scheduled'>,
   field: TaskMatrixSettings['dateField'],
 ): IsoDate | null {
@@ -36,7 +36,7 @@ export function taskFieldDate(
 }
 
 /** What the rules make of a priority's rank, a flag and a date. */
-export function matrixClass(
+function matrixClass(
   rung: number,
   flagged: boolean,
   date: IsoDate | null,

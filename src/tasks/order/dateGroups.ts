@@ -21,7 +21,7 @@ export interface TaskGroup extends TaskGroupHead {
   readonly rows: readonly TaskRecord[];
 }
 
-export const soonDays = 7;
+const soonDays = 7;
 const dayBucketCount = 7;
 
 export const dateBuckets = [
@@ -69,7 +69,7 @@ function groupOfDay(day: IsoDate | null, today: IsoDate): TaskGroupHead {
 }
 
 /** A task's day during the coming week, its month after that. */
-export function dayGroupOf(task: TaskRecord, today: IsoDate): TaskGroupHead {
+function dayGroupOf(task: TaskRecord, today: IsoDate): TaskGroupHead {
   return groupOfDay(taskDay(task), today);
 }
 

@@ -2,7 +2,7 @@ import type { TaskSort, TaskSortDirection } from '../../state/settings/taskViewS
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 
 /** Ascending, with what is missing at the end. */
-export function compareNullLast<T extends string | number>(a: T | null, b: T | null): number {
+function compareNullLast<T extends string | number>(a: T | null, b: T | null): number {
   if (a === b) return 0;
   if (a === null) return 1;
   return b === null || a < b ? -1 : 1;

@@ -18,7 +18,7 @@ export interface QuickAddResult {
 const weekdayWords = weekdayNamesSundayFirst.map((name) => name.toLowerCase());
 
 /** The day that a word in lower case names. A weekday is the next one, never today. */
-export function parseQuickDate(word: string, today: IsoDate): IsoDate | null {
+function parseQuickDate(word: string, today: IsoDate): IsoDate | null {
   if (word === 'today') return today;
   if (word === 'tomorrow') return addDays(today, 1);
   if (isoDatePattern.test(word)) return word;

@@ -14,7 +14,7 @@ interface TreeProps {
 }
 
 /** A card, and under it those of its subtasks, in the order that they have in its detail. */
-export function TaskCardTree({ tree, today, child = false }: TreeProps) {
+function TaskCardTree({ tree, today, child = false }: TreeProps) {
   return (
     <>
       <TaskCard task={tree.task} today={today} child={child} />
@@ -44,7 +44,7 @@ function ChildCards({ kids, today }: KidsProps) {
 }
 
 /** Subtasks whose parent is in another column, under one line that names it. */
-export function ParentContextCards({ parent, ...kids }: KidsProps & { readonly parent: string }) {
+function ParentContextCards({ parent, ...kids }: KidsProps & { readonly parent: string }) {
   return (
     <>
       <ParentContext path={parent} over="cards" />

@@ -5,7 +5,7 @@ import { chipHue } from '../../shared/text/textHues';
 import type { TaskField } from '../../state/settings/compoundPreferences';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 
-export const maxCardChips = 3;
+const maxCardChips = 3;
 
 /** How many of a task's subtasks are finished. */
 export interface SubtaskCount {

@@ -20,12 +20,12 @@ export function patchTaskFilter(view: TaskList, change: Partial<TaskFilter>): vo
 }
 
 /** The texts that tasks have in some field, each once, sorted. */
-export function distinctTaskValues(pick: (task: TaskRecord) => readonly string[]): string[] {
+function distinctTaskValues(pick: (task: TaskRecord) => readonly string[]): string[] {
   return [...new Set(allTasks.value.flatMap(pick))].filter((value) => value !== '').sort((a, b) => a.localeCompare(b));
 }
 
 /** A submenu that ticks values. */
-export function filterValueItems(
+function filterValueItems(
   values: readonly string[],
   chosen: readonly string[],
   onChange: (chosen: string[]) => void,

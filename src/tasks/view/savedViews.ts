@@ -12,7 +12,7 @@ const maxIdLength = 48;
 const cut = (slug: string, length: number) => slug.slice(0, length).replace(/-+$/, '');
 
 /** An id for a saved view that none of `ids` is: "Q3 Planning!" gives "q3-planning", then "q3-planning-2". */
-export function taskViewIdSlug(name: string, ids: readonly string[]): string {
+function taskViewIdSlug(name: string, ids: readonly string[]): string {
   const slug = name.toLowerCase().replace(/[^a-z0-9]+/g, '-');
   const base = cut(slug.replace(/^-/, ''), maxIdLength) || 'view';
   for (let number = 1; number <= 999; number++) {

@@ -11,7 +11,7 @@ import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { PdfPage, type PdfPageBox } from './PdfPage';
 import { openPdfDocument, type PdfDocumentHandle } from './pdfDocuments';
 
-export const pdfZoomSteps = [0.5, 0.75, 1, 1.25, 1.5, 2, 3] as const;
+const pdfZoomSteps = [0.5, 0.75, 1, 1.25, 1.5, 2, 3] as const;
 
 interface ShownPdf {
   readonly handle?: PdfDocumentHandle;

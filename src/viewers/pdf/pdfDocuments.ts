@@ -28,14 +28,14 @@ const cache = new Map<string, SharedDocument>();
 let isWatching = false;
 
 /** The bytes of a file of the vault. */
-export async function fetchVaultBytes(path: string): Promise<Uint8Array> {
+async function fetchVaultBytes(path: string): Promise<Uint8Array> {
   const response = await fetch(fileUrl(path), { cache: 'no-cache' });
   if (!response.ok) throw new Error(`ORVU_NOT_FOUND: ${path} (${response.status})`);
   return new Uint8Array(await response.arrayBuffer());
 }
 
 /** Opens a PDF for the caller alone. One that is broken or locked by a password fails. */
-export async function loadPdfDocument(path: string): Promise<PdfDocumentHandle> {
+async function loadPdfDocument(path: string): Promise<PdfDocumentHandle> {
   const [bytes, { startLoading }] = await Promise.all([fetchVaultBytes(path), import('./pdfRenderer')]);
   const task = startLoading(bytes);
   try {

@@ -28,8 +28,7 @@ export function parseTsv(text: string): TextRows {
   return rows;
 }
 
-export const quoteTsvCell = (text: string): string =>
-  /[\t\n\r"]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+const quoteTsvCell = (text: string): string => (/[\t\n\r"]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
 
 export const cellsToTsv = (rows: TextRows): string => rows.map((row) => row.map(quoteTsvCell).join('\t')).join('\n');
 

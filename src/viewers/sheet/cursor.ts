@@ -4,7 +4,7 @@ import { type CellPos, isSameCell } from './cells';
 
 type Extent = Pick<SheetTab, 'rows' | 'cols'>;
 
-export const sheetDirectionSteps = {
+const sheetDirectionSteps = {
   up: { row: -1, col: 0 },
   down: { row: 1, col: 0 },
   left: { row: 0, col: -1 },

@@ -29,7 +29,7 @@ export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean
 }
 
 /** A block lies from the rectangle's first cell on, whatever their sizes. A single value fills the rectangle. */
-export function pasteCellEdits(rows: TextRows, rect: GridRect): readonly CellEdit[] {
+function pasteCellEdits(rows: TextRows, rect: GridRect): readonly CellEdit[] {
   const edits = rows.flatMap((texts, row) =>
     texts.map((text, col) => ({ row: rect.top + row, col: rect.left + col, text })),
   );

@@ -14,7 +14,7 @@ import { findSection } from '../note/sections';
 import { parseActionItem } from './parseActionItem';
 
 /** The button behind an open action item: it makes a task of it, and links to that from the line. */
-export class CreateTaskWidget extends WidgetType {
+class CreateTaskWidget extends WidgetType {
   constructor(
     readonly line: number,
     readonly title: string,
@@ -49,7 +49,7 @@ export class CreateTaskWidget extends WidgetType {
 }
 
 /** A button for each open item of the first section "Action items". */
-export function actionItemDecorations(doc: Text): DecorationSet {
+function actionItemDecorations(doc: Text): DecorationSet {
   const section = findSection(doc.toString(), 'Action items');
   if (!section) return Decoration.none;
   const buttons: Range<Decoration>[] = [];

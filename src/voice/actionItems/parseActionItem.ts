@@ -1,5 +1,5 @@
 /** An open box behind "-" or "*"; the group is the item's text. */
-export const actionItemPattern = /^\s*[-*] \[ \] (.+)\r?$/;
+const actionItemPattern = /^\s*[-*] \[ \] (.+)\r?$/;
 
 const seekLinkPattern = /\[[^\]]*\]\(orvu:\/\/voice\/[^)]*\)/g;
 

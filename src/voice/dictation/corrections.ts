@@ -5,7 +5,7 @@ import { lastDictation } from './dictation';
 
 const correctionWindowMs = 60_000;
 
-export const learnableWordPattern = /^[\p{L}\p{N}'-]{2,60}$/u;
+const learnableWordPattern = /^[\p{L}\p{N}'-]{2,60}$/u;
 
 /** The runs between whitespace. */
 export function splitWords(text: string): string[] {
@@ -15,7 +15,7 @@ export function splitWords(text: string): string[] {
 const bareWords = (text: string) => splitWords(text).map((word) => word.replace(/[.,!?;:]+$/, ''));
 
 /** The one word that differs, without the punctuation behind it; null for any other kind of change. */
-export function singleWordChange(before: string, after: string): { from: string; to: string } | null {
+function singleWordChange(before: string, after: string): { from: string; to: string } | null {
   const old = bareWords(before);
   const now = bareWords(after);
   if (old.length !== now.length) return null;
@@ -25,7 +25,7 @@ export function singleWordChange(before: string, after: string): { from: string;
 }
 
 /** Adds a word to the dictionary, and to `learned`, unless it or `previousText` has it. Failures go unreported. */
-export function learnCorrection(word: string, previousText: string, learned?: Set<string>): void {
+function learnCorrection(word: string, previousText: string, learned?: Set<string>): void {
   if (!learnableWordPattern.test(word) || bareWords(previousText.toLowerCase()).includes(word.toLowerCase())) return;
   changePerson(({ dictionary }) => {
     if (hasWord(dictionary, word) || dictionary.length >= dictionaryLimit) return null;

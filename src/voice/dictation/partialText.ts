@@ -5,7 +5,7 @@ import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemir
 export const dictationPartial = StateEffect.define<{ readonly committed: string; readonly tentative: string } | null>();
 
 /** Words that are only shown: they are never part of the document. */
-export class DictationPartialWidget extends WidgetType {
+class DictationPartialWidget extends WidgetType {
   constructor(
     readonly committed: string,
     readonly tentative: string,

@@ -41,7 +41,7 @@ export async function startVoice(): Promise<void> {
 }
 
 /** All three answers or none. */
-export async function loadVoiceSettings(): Promise<void> {
+async function loadVoiceSettings(): Promise<void> {
   const [device, person, names] = await Promise.all([
     voiceHost.getDevice(),
     voiceHost.getPerson(),
@@ -54,7 +54,7 @@ export async function loadVoiceSettings(): Promise<void> {
 }
 
 /** Both answers or none. */
-export async function loadVoiceStatus(): Promise<void> {
+async function loadVoiceStatus(): Promise<void> {
   const [status, snapshot] = await Promise.all([voiceHost.status(), voiceHost.snapshot()]);
   batch(() => {
     applyVoiceStatus(status);

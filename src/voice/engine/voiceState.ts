@@ -12,7 +12,7 @@ import type {
 } from '../../bridge/records/voice';
 
 /** A notice or an error of the engine. `at` is when it arrived. */
-export interface VoiceReport {
+interface VoiceReport {
   readonly code: string;
   readonly detail: string | undefined;
   readonly at: number;

@@ -4,7 +4,7 @@ const dayMs = 86_400_000;
 const typedWordsPerMinute = 40;
 
 /** The local midnight that begins the day of a time. */
-export function startOfLocalDay(time: number): number {
+function startOfLocalDay(time: number): number {
   return new Date(time).setHours(0, 0, 0, 0);
 }
 

@@ -10,7 +10,7 @@ import { historyStore } from './historyStore';
 const retranscribeTimeoutMs = 600_000;
 
 /** The engines that could transcribe a recording now. */
-export function retranscribeEngines(): string[] {
+function retranscribeEngines(): string[] {
   return [
     ...(speechModel()?.state === 'ready' ? ['local'] : []),
     ...(voiceAvailability.value === 'available' ? ['cloud'] : []),
@@ -19,7 +19,7 @@ export function retranscribeEngines(): string[] {
 }
 
 /** Replaces an entry's text with what the engine hears in its recording, and says how it went. */
-export async function retranscribeEntry(id: string, engine: string): Promise<void> {
+async function retranscribeEntry(id: string, engine: string): Promise<void> {
   const { historyEntries } = historyStore;
   try {
     const message = { t: 'history-retranscribe', id, engine };

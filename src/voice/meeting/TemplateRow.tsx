@@ -11,7 +11,7 @@ import { regenerateSummary } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { bumpMeetingsRevision } from '../meetingIndex/meetings';
 
-export const meetingTemplatesFolder = 'templates/meetings/';
+const meetingTemplatesFolder = 'templates/meetings/';
 
 const defaultTemplate = 'General';
 

@@ -24,7 +24,7 @@ const exportFormats = [
 ] as const;
 
 /** Has the host offer a copy of a recording. What comes of it, the host shows. */
-export function saveAudioAs(absolutePath: string, name: string): void {
+function saveAudioAs(absolutePath: string, name: string): void {
   voiceHost.saveAs(absolutePath, name).catch(() => {});
 }
 

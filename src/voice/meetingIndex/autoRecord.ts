@@ -41,7 +41,7 @@ function setClock(): number {
 }
 
 /** The mode that an event's note sets, if any. */
-export function eventRecordMode(path: string): RecordMode | null {
+function eventRecordMode(path: string): RecordMode | null {
   const mode = frontmatterText(askIndex(() => noteMeta(path), null)?.frontmatter.voice_record);
   return isOneOf(recordModes, mode) ? mode : null;
 }
@@ -72,7 +72,7 @@ export const upcomingRecordable: ReadonlySignal<readonly UpcomingEvent[]> = comp
 });
 
 /** The phone does nothing with it. */
-export function offerMeetingRecording(offer: MeetingOffer): void {
+function offerMeetingRecording(offer: MeetingOffer): void {
   notifyMeetingSoon(offer);
 }
 

@@ -10,7 +10,7 @@ export interface DayRun {
 }
 
 /** The day of a meeting on the device's calendar. */
-export function meetingDayKey(record: MeetingRecord): IsoDate {
+function meetingDayKey(record: MeetingRecord): IsoDate {
   return todayIso(new Date(meetingTime(record)));
 }
 
@@ -18,7 +18,7 @@ export function meetingDayKey(record: MeetingRecord): IsoDate {
 const dayFormats = new Map<string | undefined, Intl.DateTimeFormat>();
 
 /** "Today", "Yesterday", else the date with its weekday in the reader's language. */
-export function meetingDayLabel(key: IsoDate, now: Date): string {
+function meetingDayLabel(key: IsoDate, now: Date): string {
   const today = todayIso(now);
   if (key === today) return 'Today';
   if (key === addDays(today, -1)) return 'Yesterday';

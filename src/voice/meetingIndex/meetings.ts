@@ -57,7 +57,7 @@ export const meetingsByPath: ReadonlySignal<ReadonlyMap<string, MeetingRecord>> 
   () => new Map(meetings.value.map((record) => [record.path, record])),
 );
 
-export const meetingPaths: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(meetingsByPath.value.keys()));
+const meetingPaths: ReadonlySignal<ReadonlySet<string>> = computed(() => new Set(meetingsByPath.value.keys()));
 
 /** Whether `meetingPaths` has the path. For any other note it answers without reading the meetings. */
 export function isMeetingPath(path: string): boolean {

@@ -1,6 +1,6 @@
 import { openMeetingNote } from './voiceViews';
 
-export const seekLinkPrefix = 'orvu://voice/seek';
+const seekLinkPrefix = 'orvu://voice/seek';
 
 /** A player that is on the screen. */
 export interface SeekPlayer {

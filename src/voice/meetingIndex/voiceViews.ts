@@ -5,7 +5,7 @@ import { type LinkClickIntent, openFile, showInActiveLeaf } from '../../state/na
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 
 /** The pages of the voice area. Besides these there are "person:" with a name and "folder:" with a path. */
-export const voiceViewTitles: ReadonlyMap<string, string> = new Map([
+const voiceViewTitles: ReadonlyMap<string, string> = new Map([
   ['meetings', 'Meetings'],
   ['voice-notes', 'Voice notes'],
   ['moments', 'Moments'],
@@ -24,14 +24,14 @@ export function voiceViewSubject(view: string, family: 'person' | 'folder'): str
   return view.startsWith(`${family}:`) ? view.slice(family.length + 1) : null;
 }
 
-export function voiceViewTitle(view: string): string {
+function voiceViewTitle(view: string): string {
   const folder = voiceViewSubject(view, 'folder');
   if (folder !== null) return baseName(folder) || 'Meetings';
   return voiceViewSubject(view, 'person') ?? voiceViewTitles.get(view) ?? 'Voice';
 }
 
 /** Null while something else is open. */
-export const currentVoiceView = computed(() => (activeLeaf.value?.kind === 'voice' ? activeLeaf.value.target : null));
+const currentVoiceView = computed(() => (activeLeaf.value?.kind === 'voice' ? activeLeaf.value.target : null));
 
 /** Shows a page, by default the open or the last one: in place when one is open, else by asking the host. */
 export function openVoiceView(wanted: string | null = null, _options?: LinkClickIntent): void {

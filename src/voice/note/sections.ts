@@ -50,7 +50,7 @@ export function sectionBody(text: string, heading: string): string | null {
 }
 
 /** A body as it is written: with a blank line before and behind it. */
-export function normaliseSectionBody(body: string, lineBreak = '\n'): string {
+function normaliseSectionBody(body: string, lineBreak = '\n'): string {
   const trimmed = body.trimEnd();
   return trimmed === '' ? lineBreak : lineBreak + trimmed + lineBreak + lineBreak;
 }

@@ -7,7 +7,7 @@ import { upcomingRecordable } from '../meetingIndex/autoRecord';
 
 const justDismissed = signal(false);
 
-export const calendarTipDismissed: ReadonlySignal<boolean> = computed(
+const calendarTipDismissed: ReadonlySignal<boolean> = computed(
   () => justDismissed.value || workspaceState().voiceCalendarTipDismissed,
 );
 

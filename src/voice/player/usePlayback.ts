@@ -6,7 +6,7 @@ import { clampNumber } from '../../shared/recordRules';
 import { registerSeekPlayer } from '../meetingIndex/seekLinks';
 import { monoMixGraph } from './monoMixGraph';
 
-export const playbackRates: readonly number[] = [0.75, 1, 1.25, 1.5, 1.75, 2, 2.5, 3];
+const playbackRates: readonly number[] = [0.75, 1, 1.25, 1.5, 1.75, 2, 2.5, 3];
 
 export const skipSeconds = 15;
 

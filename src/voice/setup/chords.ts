@@ -1,7 +1,7 @@
 import { appShortcuts } from '../../shared/shortcuts/appShortcuts';
 import { matchesShortcut, shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 
-export const modifierOrder: readonly string[] = ['Ctrl', 'Alt', 'Shift', 'Super'];
+const modifierOrder: readonly string[] = ['Ctrl', 'Alt', 'Shift', 'Super'];
 
 const reservedChords = [
   'Super+L',

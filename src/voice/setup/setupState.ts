@@ -64,7 +64,7 @@ function voiceVaultClaim(): Partial<VoiceDeviceSettings> | null {
   return vault && !voiceDevice.peek()?.voiceVault ? { voiceVault: { id: vault.id, root: vault.path } } : null;
 }
 
-export async function claimVoiceVault(): Promise<void> {
+async function claimVoiceVault(): Promise<void> {
   const claim = voiceVaultClaim();
   if (claim) await setVoiceDevice(claim);
 }
@@ -84,7 +84,7 @@ export function setPersonInVoiceVault(fields: Partial<VoicePersonSettings>): Pro
 }
 
 /** Marks the device as set up and restarts the engine. Rejects also when the host refuses. */
-export async function finishVoiceSetup(): Promise<void> {
+async function finishVoiceSetup(): Promise<void> {
   const answer = await setVoiceDevice({ setupDone: true, ...voiceVaultClaim() });
   if (!answer.ok) throw new Error(answer.error || setupErrorText(null));
   startVoice().catch(() => {});

@@ -13,7 +13,7 @@ const timeoutMs = 60_000;
 const titleOf = (everywhere: boolean) => (everywhere ? 'Rename everywhere' : 'Rename in this meeting');
 
 /** Asks for a speaker's name, and has the engine write it into the timing file and the note. */
-export async function renameSpeaker(path: string, from: string, everywhere: boolean): Promise<void> {
+async function renameSpeaker(path: string, from: string, everywhere: boolean): Promise<void> {
   const to = await prompt({ title: titleOf(everywhere), label: 'Name', value: from, confirmLabel: 'Rename' });
   if (!to || to === from) return;
   try {

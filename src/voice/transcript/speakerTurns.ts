@@ -15,7 +15,7 @@ export interface SpeakerTurn {
 
 const maxTurnGapSeconds = 2;
 
-export function speakerName(timing: TranscriptTiming, spk: number | null): string {
+function speakerName(timing: TranscriptTiming, spk: number | null): string {
   return spk === null ? 'Speaker' : (timing.speakers[spk] ?? `Speaker ${spk}`);
 }
 

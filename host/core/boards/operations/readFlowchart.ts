@@ -7,7 +7,7 @@ export interface ChartNode {
   readonly shape: string | undefined;
 }
 
-export interface ChartLink {
+interface ChartLink {
   readonly from: string;
   readonly to: string;
   readonly label: string;
