@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -346,6 +346,31 @@ test.each([
     document.documentElement.append(frame);
   })`;
   if (name !== 'drawing.svg') expect(await outcome(framed)).toBe('refused');
+  await page.close();
+});
+
+test.each(['', 'gallery', 'content.html'])('a theme loads nothing from the web into our page "%s"', async (name) => {
+  cpSync(fileURLToPath(new URL('../app/static', import.meta.url)), join(project, 'host/app/static'), {
+    recursive: true,
+  });
+  const page = await browser.newPage();
+  let requests = 0;
+  await page.route('http://elsewhere.example/**', (route) => {
+    requests += 1;
+    return route.abort();
+  });
+  await page.goto(`http://localhost:${port}/${key}/${name}`);
+  const refused = await page.evaluate<string[]>(`new Promise((resolve) => {
+    const theme = document.createElement('style');
+    theme.textContent = '@import "http://elsewhere.example/a.css"; body { background: url(http://elsewhere.example/b.png) }';
+    const found = new Set();
+    document.addEventListener('securitypolicyviolation', ({ blockedURI }) => {
+      if (found.add(blockedURI).size === 2) resolve([...found]);
+    });
+    document.head.append(theme);
+  })`);
+  expect(refused.sort()).toEqual(['http://elsewhere.example/a.css', 'http://elsewhere.example/b.png']);
+  expect(requests).toBe(0);
   await page.close();
 });
 
