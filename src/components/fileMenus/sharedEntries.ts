@@ -18,6 +18,8 @@ import { addToRibbon, isInRibbon, ribbonPathItem } from '../../state/ribbon';
 import { planSharedFolderMoves } from '../../state/sharing/sharedFolderRules';
 import { spaces } from '../../state/sharing/sharedFolders';
 import { openTerminal } from '../../state/terminals';
+import { askIndex } from '../../state/vault/askIndex';
+import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { addedItems } from './addedItems';
 
 /** What two lines of a menu hold. Deep folders differ at their ends. */
@@ -128,6 +130,12 @@ export function deleteTailItems(path: string, folder: string): MenuEntry[] {
   ];
 }
 
+/** The name alone where it leads to this file, and not to another of the same name. */
+function linkName(path: string): string {
+  const name = fileStem(path);
+  return askIndex(() => resolveLinkTarget(name), null) === path ? name : path.replace(/\.md$/i, '');
+}
+
 /** The second half of a file's menu. */
 export function fileTailItems(path: string, folder: string): MenuEntry[] {
   return [
@@ -137,7 +145,7 @@ export function fileTailItems(path: string, folder: string): MenuEntry[] {
     { label: 'Make a copy', icon: 'file-plus', run: () => duplicatePath(path) },
     moveToItem(path),
     copyItem('Copy path', 'copy', path),
-    copyItem('Copy wikilink', 'link', `[[${fileStem(path)}]]`),
+    copyItem('Copy wikilink', 'link', `[[${linkName(path)}]]`),
     ...deleteTailItems(path, folder),
   ];
 }
