@@ -1,5 +1,5 @@
 import { errorText, withoutKinds } from '../../src/shared/errorText';
-import { toast } from '../../src/shared/toast/toast';
+import { toastError } from '../../src/shared/toast/toast';
 
 /** Twice the same, when neither a file nor a copy could be written. */
 const bothReasons = / \(.+\) and no sidecar could be written \(.+\)/s;
@@ -18,5 +18,5 @@ export function telling(work: () => Promise<void>): () => void {
 
 /** Says it in one line at the foot of the screen. */
 export function tellFailure(error: unknown): void {
-  toast(readableFailure(error), undefined, 'error');
+  toastError(readableFailure(error));
 }

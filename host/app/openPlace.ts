@@ -1,6 +1,6 @@
 import { computed, effect, signal } from '@preact/signals';
 import { baseName } from '../../src/shared/pathParts';
-import { toast } from '../../src/shared/toast/toast';
+import { toastError } from '../../src/shared/toast/toast';
 import { chooseTab } from './chosenTab';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
@@ -88,7 +88,7 @@ export function openVisit(visit: Visit, view?: string): void {
   const place = placeOf(visit);
   if (visit.kind === 'search') visits.open(visit);
   else if (place.kind === 'web') openOutside(place.address);
-  else if (place.kind === 'missing') toast(`Not in the preview: ${place.name}`, undefined, 'error');
+  else if (place.kind === 'missing') toastError(`Not in the preview: ${place.name}`);
   else visits.open(visit, view);
 }
 
@@ -142,7 +142,7 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
 /** Addresses come from notes and mail that anybody may have written. */
 function openOutside(address: string): void {
   if (/^https?:\/\//i.test(address)) window.open(address, '_blank', 'noopener,noreferrer');
-  else toast(`${address} can't be opened`, undefined, 'error');
+  else toastError(`${address} can't be opened`);
 }
 
 /** The vault has no folder page: the file list is that. */

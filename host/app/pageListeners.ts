@@ -1,5 +1,5 @@
 import { baseName } from '../../src/shared/pathParts';
-import { currentToast, dismissToast, toast } from '../../src/shared/toast/toast';
+import { currentToast, dismissToast, toast, toastError } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
 import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openPlace, openVisit } from './openPlace';
@@ -12,7 +12,7 @@ const toldFailures = new Set<string>();
 
 function tellOnce(message: string): void {
   const failure = readableFailure(message);
-  if (!toldFailures.has(failure)) toast(failure, undefined, 'error');
+  if (!toldFailures.has(failure)) toastError(failure);
   toldFailures.add(failure);
 }
 

@@ -8,7 +8,7 @@ import { vaultError } from '../bridge/vaultTree';
 import { changeNote } from '../components/properties/changeNote';
 import { dirName } from '../shared/pathParts';
 import { popoverOpen } from '../shared/popover/popoverState';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
 import { type BaseSpec, basePathOf, evaluateBase, updateBaseFile, updateBaseSource } from './baseHost';
@@ -89,7 +89,7 @@ export function useBaseEdits(spec: BaseSpec, thisPath: string | null, onSource: 
   const report = useCallback((failure: BaseAlert | null) => {
     setAlert(failure);
     // The editor that asked for the change lies over the alert.
-    if (failure && popoverOpen.peek()) toast(`${failure.title}: ${failure.body}`, undefined, 'error');
+    if (failure && popoverOpen.peek()) toastError(`${failure.title}: ${failure.body}`);
     return failure === null;
   }, []);
   // Rows of a table are drawn anew when this changes.

@@ -4,7 +4,7 @@ import { subscribeCalendarSyncReports } from '../bridge/pushHubs';
 import type { CalendarSyncReport, CalendarSyncStatus } from '../bridge/records/calendar';
 import { calendarSyncNow, calendarSyncStatus } from '../bridge/services/calendar';
 import { stableList } from '../shared/sameItems';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 
 const status = signal<CalendarSyncStatus | null | undefined>(undefined);
 const syncNowRunning = signal(false);
@@ -72,9 +72,7 @@ export function startSyncStatus(): void {
 export async function syncCalendarsNow(): Promise<void> {
   if (syncNowRunning.peek()) return;
   syncNowRunning.value = true;
-  await calendarSyncNow().catch((error: unknown) =>
-    toast(`Calendar sync failed: ${errorText(error)}`, undefined, 'error'),
-  );
+  await calendarSyncNow().catch((error: unknown) => toastError(`Calendar sync failed: ${errorText(error)}`));
   syncNowRunning.value = false;
   invalidateSystemEvents();
   await loadSyncStatus();

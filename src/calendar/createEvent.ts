@@ -7,7 +7,7 @@ import type { NoteMeta } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
-import { toast } from '../shared/toast/toast';
+import { toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
 import { calendarFolder, eventsFolder } from './calendarFolders';
@@ -31,7 +31,7 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     return writeEventNote({ title, calendar, start, end, allDay });
   } catch (error) {
-    toast(`Could not create the event: ${errorText(error)}`, undefined, 'error');
+    toastError(`Could not create the event: ${errorText(error)}`);
     return null;
   }
 }
@@ -68,7 +68,7 @@ export function createNoteForOccurrence(event: SystemEvent): string | null {
     void syncCalendarsNow();
     return path;
   } catch (error) {
-    toast(`Could not create the note: ${errorText(error)}`, undefined, 'error');
+    toastError(`Could not create the note: ${errorText(error)}`);
     return null;
   }
 }

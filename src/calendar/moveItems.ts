@@ -4,7 +4,7 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { clockToMinutes, minutesToClock } from '../shared/dates/clockTexts';
 import { addDays, type IsoDate } from '../shared/dates/days';
-import { toast } from '../shared/toast/toast';
+import { toast, toastError } from '../shared/toast/toast';
 import { bumpTaskRevision } from '../state/tasks/taskMap';
 import { type CalendarItem, itemLabel, lastMinute, openEndMinutes } from './calendarItem';
 
@@ -14,7 +14,7 @@ function writeDates(item: CalendarItem, write: () => void): boolean {
     write();
     return true;
   } catch (error) {
-    toast(`Could not move ${itemLabel(item)}: ${errorText(error)}`, undefined, 'error');
+    toastError(`Could not move ${itemLabel(item)}: ${errorText(error)}`);
     return false;
   } finally {
     batch(() => {

@@ -1,7 +1,7 @@
 import { errorText, withoutKinds } from '../bridge/hostErrors';
 import { type MailStore, mailStore } from '../bridge/mailStore';
 import type { MailAnswer } from '../bridge/records/mail';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 
 export interface MailError {
   /** With its prefix, like "mail_store_too_new". Null for a failure that names none. */
@@ -24,7 +24,7 @@ export function parseMailError(failure: unknown): MailError {
 /** Tells the user of a failed action. `attempt` says what was tried, like "Couldn't archive". */
 export function toastMailError(failure: unknown, attempt?: string): void {
   const { message } = parseMailError(failure);
-  toast(attempt ? `${attempt}: ${message}` : message, undefined, 'error');
+  toastError(attempt ? `${attempt}: ${message}` : message);
 }
 
 /** Reads from the store; the fallback when there is none or it fails. Every read while drawing goes through here. */

@@ -1,4 +1,4 @@
-import { toast } from './toast/toast';
+import { toast, toastError } from './toast/toast';
 
 /** Copies a text or a PNG picture, also one that is still being made, and says so once it really can be pasted. Without a message it tells only of a failure. */
 export async function copyToClipboard(
@@ -12,6 +12,6 @@ export async function copyToClipboard(
     if (message !== null) toast(message);
   } catch (error) {
     console.warn('orvu: nothing was copied', error);
-    toast('Nothing was copied', undefined, 'error');
+    toastError('Nothing was copied');
   }
 }

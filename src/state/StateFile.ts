@@ -3,7 +3,7 @@ import { type JsonObjectFile, openJsonObjectFile } from '../bridge/userFiles';
 import { currentVault } from '../bridge/vaultSettings';
 import { vaultStore } from '../bridge/vaultStore';
 import { mergeChanges, sameJson } from '../shared/mergeChanges';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 
 interface StateFileOptions<T> {
   readonly path: () => string;
@@ -160,7 +160,7 @@ export class StateFile<T extends object> {
     if (file.kind === 'broken' && file.text !== this.#keptText) {
       const copy = vaultStore().conflictSidecar(path, file.text, '', 'external');
       this.#keptText = file.text;
-      toast(`${path} could not be read; its text is kept in ${copy}`, undefined, 'error');
+      toastError(`${path} could not be read; its text is kept in ${copy}`);
     }
     const end = this.#options.endsWithNewline ? '\n' : '';
     vaultStore().write(path, JSON.stringify(this.#record, null, 2) + end, null);
@@ -171,7 +171,7 @@ export class StateFile<T extends object> {
 
   #tellOfRefusal(error: unknown): void {
     if (!this.#options.isTold) return;
-    if (refused.size === 0) toast(`Settings can't be saved yet: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    if (refused.size === 0) toastError(`Settings can't be saved yet: ${withoutKinds(errorText(error))}`);
     refused.add(this);
   }
 }

@@ -1,7 +1,7 @@
 import { ipcRenderer } from '../bridge/desktop/ipcRenderer';
 import { agentChannels } from '../bridge/desktop/sessionChannels';
 import { errorText } from '../bridge/hostErrors';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 import { isAgentBusy } from './agentSessions';
 import type { PromptBlock } from './agentThreads';
 
@@ -23,7 +23,7 @@ async function sendAgentPrompt(key: string, blocks: Prompt): Promise<void> {
   try {
     await ipcRenderer.invoke(agentChannels.prompt, key, blocks);
   } catch (failure) {
-    toast(cleanChannelError(failure), undefined, 'error');
+    toastError(cleanChannelError(failure));
   }
 }
 

@@ -8,7 +8,7 @@ import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { longDateLabel } from '../shared/dates/dayLabels';
 import { addDays, type IsoDate, todayIso } from '../shared/dates/days';
 import { confirm } from '../shared/dialog/dialogState';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 import { type LinkClickIntent, openNote } from './navigate';
 import { preferences } from './settings/preferences';
 import { askIndex } from './vault/askIndex';
@@ -71,7 +71,7 @@ export async function openDailyNote(day: IsoDate, options?: LinkClickIntent): Pr
     }
     openNote(note.path, options);
   } catch (error) {
-    toast(`Could not open the daily note: ${errorText(error)}`, undefined, 'error');
+    toastError(`Could not open the daily note: ${errorText(error)}`);
   }
 }
 

@@ -5,7 +5,7 @@ import { TextButton } from '../shared/controls/TextButton';
 import { Icon } from '../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../shared/menu/menuState';
 import { chipHue } from '../shared/text/textHues';
-import { toast } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 import { preferences } from '../state/settings/preferences';
 import type { TaskGrouping } from '../state/settings/taskViewSettings';
 import { statusGlyph } from '../state/tasks/taskGlyphs';
@@ -40,7 +40,7 @@ interface TaskBoardProps {
 
 function moveCard(path: string, by: TaskGrouping, columnId: string): void {
   if (!setTaskColumnValue(path, by, columnId) && !canDropIntoGroup(by, columnId)) {
-    toast('Group by status, priority or group to move a card', undefined, 'error');
+    toastError('Group by status, priority or group to move a card');
   }
 }
 

@@ -5,7 +5,7 @@ import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { closePopover } from '../../shared/popover/popoverState';
 import { pluralize } from '../../shared/text/countTexts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { viewSet } from '../baseHost';
 import { BaseSettingRow } from './BaseSettingRow';
 import { type BarState, viewName } from './barState';
@@ -32,7 +32,7 @@ export function ResultsPopover({ bar }: { readonly bar: BarState }) {
       const location = await saveCsvFile(viewName(tab), resultsCsv(shown));
       if (location !== null) toast(`Exported ${rows} to ${location}`);
     } catch (error) {
-      toast(`Export failed: ${errorText(error)}`, undefined, 'error');
+      toastError(`Export failed: ${errorText(error)}`);
     }
   };
 

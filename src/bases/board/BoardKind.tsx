@@ -5,7 +5,7 @@ import { Icon } from '../../shared/icons/Icon';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
 import { chipHue } from '../../shared/text/textHues';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { useDragReorder } from '../../shared/useDragReorder';
 import { askIndex } from '../../state/vault/askIndex';
 import { propertyOptions, propertyType, readonlyProperties } from '../../state/vault/propertyTypes';
@@ -112,8 +112,7 @@ function Column({ view, column, targets, canMove, head, onWrite, onNew }: Column
   );
 
   const move = (path: string, { key, value }: CardTarget) => {
-    if (holdsSeveral(path, key))
-      toast(`${path} has several values in ${key}, so its card can't be moved`, undefined, 'error');
+    if (holdsSeveral(path, key)) toastError(`${path} has several values in ${key}, so its card can't be moved`);
     else onWrite(path, key, value);
   };
   const cardMenu = (path: string): MenuEntry[] => {

@@ -1,7 +1,7 @@
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultPath } from '../../bridge/vaultTree';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { queueAgentPrompt } from '../../state/agentPrompts';
 import { agentLabelOf } from '../../state/agentSessions';
 import { findAgentTab, openAgentSession, openAgentTab } from '../../state/agentTabs';
@@ -30,7 +30,7 @@ function openAgentTabForBoard(boardLeafId: string | null): string | null {
   const boardPaneId = paneOfLeaf(boardLeafId ?? '') ?? undefined;
   const pane = panes.peek().find(({ id }) => id !== boardPaneId)?.id ?? openInSplit(boardPaneId, 'right');
   const leafId = openAgentTab({ pane });
-  if (leafId === null) toast('Could not open an agent tab.', undefined, 'error');
+  if (leafId === null) toastError('Could not open an agent tab.');
   else desktopPanes.activateLeaf(boardPaneId, boardLeafId);
   return leafId;
 }
@@ -43,7 +43,7 @@ export async function askAgent(session: BoardSession, target: BoardItemIds, requ
   const leafId = findAgentTab() ?? openAgentTabForBoard(session.leafId);
   const key = leafId === null ? null : await openAgentSession(leafId);
   if (key === null) {
-    toast('The agent did not start, so the request was not sent.', undefined, 'error');
+    toastError('The agent did not start, so the request was not sent.');
     return false;
   }
   const text = agentRequestText({ path, hash: readMeta(path)?.hash ?? '', doc: store.doc.peek(), target, request });
@@ -62,7 +62,7 @@ export async function transcribeInk(session: BoardSession, strokeIds: Iterable<s
   try {
     written = await exportInkPng(session, strokes, `.orvu/cache/ink-${name}.png`);
   } catch (error) {
-    toast(`Could not export the ink: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`Could not export the ink: ${withoutKinds(errorText(error))}`);
     return;
   }
   const root = vaultPath();

@@ -1,5 +1,5 @@
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, saveDroppedFile, savePastedImage } from '../../state/files/attachments';
 import { addFileCards, addLinkCard, addTextCard } from '../commands/addCards';
 import { insertCopy } from '../commands/selection';
@@ -46,7 +46,7 @@ export async function storeAttachments(files: readonly File[]): Promise<string[]
     try {
       paths.push(await (imageTypeExtensions.has(file.type) ? savePastedImage(file) : saveDroppedFile(file)));
     } catch (error) {
-      toast(`${file.name || 'A file'} was not added: ${withoutKinds(errorText(error))}`, undefined, 'error');
+      toastError(`${file.name || 'A file'} was not added: ${withoutKinds(errorText(error))}`);
     }
   }
   return paths;
@@ -90,7 +90,7 @@ export async function pasteFromClipboard(session: BoardSession, at: Point): Prom
   try {
     content = (await readClipboard()) ?? '';
   } catch {
-    toast('Could not reach the clipboard.', undefined, 'error');
+    toastError('Could not reach the clipboard.');
     return;
   }
   if (content instanceof File) return pasteImages(session, [content], at);

@@ -5,7 +5,7 @@ import { filePathSet, refreshTree } from '../../bridge/vaultTree';
 import { dirName } from '../../shared/pathParts';
 import { text } from '../../shared/recordRules';
 import { fileStemFromText } from '../../shared/text/fileTitles';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { uniquePath, writeIfMissing, writeNewFile } from '../../state/files/newFile';
 import { formatCanvasText } from '../document/canvasText';
 import {
@@ -33,7 +33,7 @@ function changeFile<Result>(failed: string, path: string, work: () => Result): R
     refreshTree();
     return result;
   } catch (error) {
-    toast(`${failed} ${path}: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`${failed} ${path}: ${withoutKinds(errorText(error))}`);
     return null;
   }
 }

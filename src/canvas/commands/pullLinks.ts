@@ -1,7 +1,7 @@
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
 import type { BoardOp } from '../../bridge/records/boards';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { cardFile } from '../cards/cardFile';
 import { newCanvasId } from '../document/editCanvas';
@@ -36,7 +36,7 @@ export function pullLinks(session: BoardSession, cardId: string, direction: 'out
   try {
     paths = new Set(linked(cardFile(card)));
   } catch (error) {
-    toast(`${label} failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`${label} failed: ${withoutKinds(errorText(error))}`);
     return;
   }
   paths.delete(session.path);

@@ -4,7 +4,7 @@ import { captureShot } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { writeNewFile } from '../../state/files/newFile';
 import { openNote } from '../../state/navigate';
 import type { BoardSession } from '../session';
@@ -71,7 +71,7 @@ export async function exportBoard({ path, store }: BoardSession, kind: BoardExpo
     toast(`Exported to ${written}`);
     return written;
   } catch (error) {
-    toast(`Export failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`Export failed: ${withoutKinds(errorText(error))}`);
     return null;
   }
 }

@@ -3,7 +3,7 @@ import type { BoardOp, BoardOpsResult, CanvasFile } from '../../bridge/records/b
 import { vaultStore } from '../../bridge/vaultStore';
 import { isFiniteNumber, isText, texts } from '../../shared/recordRules';
 import { pluralize } from '../../shared/text/countTexts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { editBoard, selectedNodes, selectNodes } from '../commands/editBoard';
 import { parseCanvasText } from '../document/canvasText';
 import { canvasNodeIndex } from '../document/readCanvas';
@@ -49,7 +49,7 @@ export function runBoardOps(
       result = summary;
       return after;
     } catch (error) {
-      toast(`${label} failed: ${withoutKinds(errorText(error))}`, undefined, 'error');
+      toastError(`${label} failed: ${withoutKinds(errorText(error))}`);
       return before;
     }
   });

@@ -4,7 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { dateStamp } from '../../shared/dates/dateStamps';
 import { baseName } from '../../shared/pathParts';
 import { isText } from '../../shared/recordRules';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { storeAttachmentBytes } from '../../state/files/attachments';
 import { cardFile } from '../cards/cardFile';
 import { editBoard } from '../commands/editBoard';
@@ -101,7 +101,7 @@ export function convertInkToImage(session: BoardSession, ids: Iterable<string>):
     const svg = writeDrawingSvg(strokes, rect, ({ color }) => resolveStrokeColour(session, color));
     file = storeAttachmentBytes(new TextEncoder().encode(svg), `Drawing ${dateStamp()}`, 'svg');
   } catch (error) {
-    toast(`The drawing was not saved: ${errorText(error)}`, undefined, 'error');
+    toastError(`The drawing was not saved: ${errorText(error)}`);
     return null;
   }
   const strokeIds = strokes.map(({ id }) => id);
@@ -134,7 +134,7 @@ export function editDrawing(session: BoardSession, id: string): boolean {
   try {
     drawing = readDrawingSvg(vaultStore().readText(file));
   } catch (error) {
-    toast(`The drawing could not be read: ${errorText(error)}`, undefined, 'error');
+    toastError(`The drawing could not be read: ${errorText(error)}`);
     return false;
   }
   if (!drawing || drawing.strokes.length === 0) {

@@ -7,7 +7,7 @@ import {
 import type { EditorView } from '@codemirror/view';
 import { folderNotePath } from '../../bridge/paths';
 import { baseName } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
 import { chooseFile } from '../../state/fileChooser';
 import { activeLeaf } from '../../state/leaves';
@@ -77,6 +77,6 @@ function pageShowing(notePath: string): string {
 export function insertFileItem(view: EditorView, item: SlashItem, path: string): boolean {
   const text = linkTextFor(path, (link) => resolveLinkTarget(link, view.dom.dataset.linksFrom));
   if (text !== null) return insertSnippet(view, item, null, text);
-  toast(`No link can lead to “${baseName(path)}”: its name has one of # | [ ]`, undefined, 'error');
+  toastError(`No link can lead to “${baseName(path)}”: its name has one of # | [ ]`);
   return false;
 }

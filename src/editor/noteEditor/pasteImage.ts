@@ -2,7 +2,7 @@ import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { baseName } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 
@@ -13,7 +13,7 @@ async function embedImage(view: EditorView, image: File): Promise<void> {
     const link = resolveLinkTarget(name, view.dom.dataset.linksFrom) === path ? name : path;
     view.dispatch(view.state.replaceSelection(`![[${link}]]`), { userEvent: 'input.paste', scrollIntoView: true });
   } catch (error) {
-    toast(`The image was not pasted: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`The image was not pasted: ${withoutKinds(errorText(error))}`);
   }
 }
 

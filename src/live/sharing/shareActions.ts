@@ -2,7 +2,7 @@ import { spaceCreate, spaceLeave, spaceRemoveMember, spaceStop, spaceTransfer } 
 import type { SharedFolder } from '../../bridge/records/sharing';
 import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
 import { baseName } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { refreshSharing } from '../../state/sharing/refreshSharing';
 import { alreadySharedMessage, spaceCovering } from '../../state/sharing/sharedFolderRules';
 import { remoteSpace, spaces } from '../../state/sharing/sharedFolders';
@@ -11,14 +11,14 @@ import { missingKeyText, requireSharingKey } from './sharingKey';
 
 /** Starts an action without waiting for it; a failure becomes a toast. */
 export function runShareAction(action: () => Promise<unknown>): void {
-  action().catch((error: unknown) => toast(shareErrorText(error), undefined, 'error'));
+  action().catch((error: unknown) => toastError(shareErrorText(error)));
 }
 
 /** Shares a path and answers its vault id. Never fails: null when nothing was made, after a toast or `onKeyMissing`. */
 export async function shareFolder(path: string, onKeyMissing?: () => void): Promise<string | null> {
   const covering = spaceCovering(spaces.peek(), path);
   if (covering) {
-    toast(alreadySharedMessage(covering), undefined, 'error');
+    toastError(alreadySharedMessage(covering));
     return null;
   }
   if (!(await requireSharingKey())) {
@@ -30,7 +30,7 @@ export async function shareFolder(path: string, onKeyMissing?: () => void): Prom
     await refreshSharing();
     return vault_id;
   } catch (error) {
-    toast(`Couldn't share: ${shareErrorText(error)}`, undefined, 'error');
+    toastError(`Couldn't share: ${shareErrorText(error)}`);
     return null;
   }
 }

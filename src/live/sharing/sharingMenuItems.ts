@@ -2,7 +2,7 @@ import { type ReadonlySignal, signal } from '@preact/signals';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { isShared, spaceAtPrefix } from '../../state/sharing/sharedFolders';
 import { webLinkFor } from '../webLinks/webLinks';
 import { openShareFor } from './SharePopover';
@@ -15,7 +15,7 @@ export const publishDialogTarget: ReadonlySignal<string | null> = publishTarget;
 
 export function openPublishDialog(folder: string): void {
   publishTarget.value = folder;
-  toast('Publishing a folder is unavailable on mobile', undefined, 'error');
+  toastError('Publishing a folder is unavailable on mobile');
 }
 
 /** What the menu of a file or folder has about sharing. */

@@ -33,6 +33,11 @@ export function toast(
   shown.value = { text: withoutKinds(text), action, tone, durationMs, ...extra };
 }
 
+/** Tells of a failure. */
+export function toastError(text: string): void {
+  toast(text, undefined, 'error');
+}
+
 export function dismissToast(): void {
   shown.value = null;
 }

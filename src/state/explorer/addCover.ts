@@ -6,7 +6,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { vaultPath } from '../../bridge/vaultTree';
 import { measureImageBytes } from '../../shared/images/imageSize';
 import { baseName, fileExtensionOf } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
 import { storeCover } from './layoutEntries';
 import { defaultCoverY } from './pageIcons';
@@ -17,7 +17,7 @@ export async function addCover(path: string): Promise<void> {
     const picked = await pickImage();
     if (picked !== null) storeCover(path, { path: await inVault(picked), y: defaultCoverY });
   } catch (error) {
-    toast(`Could not set the cover: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`Could not set the cover: ${withoutKinds(errorText(error))}`);
   }
 }
 

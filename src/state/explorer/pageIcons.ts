@@ -6,7 +6,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { folderIconFor } from '../../shared/icons/folderIcon';
 import { baseName } from '../../shared/pathParts';
 import { wikilinkTargetOf } from '../../shared/text/linkText';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { preferences } from '../settings/preferences';
 import { askIndex } from '../vault/askIndex';
 import { currentNoteMeta } from '../vault/currentNoteMeta';
@@ -95,7 +95,7 @@ function removeProperties(note: string, keys: readonly string[], failure: string
   try {
     for (const key of keys) vaultStore().propRemove(note, key);
   } catch (error) {
-    toast(`${failure}: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`${failure}: ${withoutKinds(errorText(error))}`);
   }
   invalidateSchema(note);
 }

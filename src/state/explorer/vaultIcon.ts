@@ -17,7 +17,7 @@ import {
 import { measureImageBytes, svgAspectRatio } from '../../shared/images/imageSize';
 import { scalePicture } from '../../shared/images/scalePicture';
 import { fileExtensionOf } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { hashedName } from '../files/hashedName';
 import { iconOf, setIcon } from './layoutEntries';
 
@@ -103,11 +103,11 @@ export async function uploadVaultIcon(): Promise<void> {
     const path = await pickImage();
     if (path === null) return;
     const picture = await iconPicture(path);
-    if (typeof picture === 'string') return toast(picture, undefined, 'error');
+    if (typeof picture === 'string') return toastError(picture);
     const file = hashedName(path, picture.bytes, picture.extension, 'icon');
     vaultStore().write(`${iconImagesFolder}/${file}`, picture.bytes, null);
     cropRequest.value = { file, crop: centredCrop(picture.aspect) };
   } catch (error) {
-    toast(`Could not use that image: ${withoutKinds(errorText(error))}`, undefined, 'error');
+    toastError(`Could not use that image: ${withoutKinds(errorText(error))}`);
   }
 }

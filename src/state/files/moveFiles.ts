@@ -5,7 +5,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { folderNoteOf } from '../explorer/folderListing';
 import { carryLayoutOver, forgetLayoutPaths } from '../explorer/layoutPaths';
 import { selectedTreePath } from '../explorer/treeState';
@@ -28,7 +28,7 @@ function move(from: string, to: string): void {
 }
 
 function toastSharingFailure(error: unknown): void {
-  toast(errorText(error).replace(/^[a-z][a-z0-9_]*: /, ''), undefined, 'error');
+  toastError(errorText(error).replace(/^[a-z][a-z0-9_]*: /, ''));
 }
 
 async function moveShared(from: string, to: string, moveFiles: () => boolean): Promise<void> {
@@ -50,7 +50,7 @@ function plannedMove(from: string, to: string, steps: () => void, onFailed?: () 
   };
   const plan = planSharedFolderMoves(spaces.peek(), from, to, (path) => folderPathSet.peek().has(path));
   if ('refused' in plan) {
-    toast(plan.refused, undefined, 'error');
+    toastError(plan.refused);
     onFailed?.();
   } else if (plan.moves.length === 0) moveFiles();
   else {
@@ -74,7 +74,7 @@ export function moveIntoFolder(path: string, folder: string): void {
 
 /** Tells the user that what was typed is refused. */
 export function refuseName(name: string): void {
-  toast(`“${name}” can't be a name`, undefined, 'error');
+  toastError(`“${name}” can't be a name`);
 }
 
 /**

@@ -10,7 +10,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import type { IsoDate } from '../../shared/dates/days';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { askIndex } from '../vault/askIndex';
 import { bumpTaskRevision } from './taskMap';
 
@@ -25,7 +25,7 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
     try {
       return write();
     } catch (error) {
-      toast(`Could not change the task: ${withoutKinds(frontmatterErrorReason(errorText(error)))}`, undefined, 'error');
+      toastError(`Could not change the task: ${withoutKinds(frontmatterErrorReason(errorText(error)))}`);
       return null;
     } finally {
       bumpTaskRevision(paths, { stayTasks: true });

@@ -4,7 +4,7 @@ import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { vaultStore } from '../../bridge/vaultStore';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { nextTaskId } from '../../state/tasks/taskIds';
 import { bumpTaskRevision } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -24,7 +24,7 @@ export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
       bumpTaskRevision([task.path]);
       invalidateSchema(task.path);
     } catch (error) {
-      toast(errorText(error), undefined, 'error');
+      toastError(errorText(error));
     }
   };
   return (
@@ -91,7 +91,7 @@ function CommentBox({ id }: { readonly id: string }) {
       if (comment !== '') addTaskComment(id, comment);
       change('');
     } catch (error) {
-      toast(errorText(error), undefined, 'error');
+      toastError(errorText(error));
     }
   };
   return (

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { bumpTaskRevision, projectProgress, taskChildrenOf, tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -18,7 +18,7 @@ function addSubtask(parent: TaskRecord, title: string): boolean {
   try {
     vaultStore().propSet(path, 'projects', [`[[${parent.path.replace(/\.md$/i, '')}]]`]);
   } catch (error) {
-    toast(`Couldn't link the subtask: ${errorText(error)}`, undefined, 'error');
+    toastError(`Couldn't link the subtask: ${errorText(error)}`);
   }
   bumpTaskRevision([path]);
   return true;

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals';
 import type { ComponentType } from 'preact';
 import { useLayoutEffect } from 'preact/hooks';
 import { errorText } from '../../bridge/hostErrors';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { closeTaskSheet, taskSheetPath } from './openTaskDetail';
 
 const dialog = signal<ComponentType<{ readonly path: string }> | null>(null);
@@ -12,7 +12,7 @@ async function loadDialog(): Promise<void> {
     dialog.value = (await import('./TaskDetailDialog')).TaskDetailDialog;
   } catch (error) {
     closeTaskSheet();
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
   }
 }
 

@@ -1,7 +1,7 @@
 import type { TaskVocabulary } from '../../bridge/records/schema';
 import { relativeDayLabel } from '../../shared/dates/dayLabels';
 import { addDays, type IsoDate, todayIso } from '../../shared/dates/days';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import type { TaskMatrixSettings } from '../../state/settings/taskMatrixSettings';
 import { currentFields, writeTaskPatch } from '../../state/tasks/taskFields';
@@ -92,7 +92,7 @@ export function moveTaskToQuadrant(path: string, quadrant: Quadrant): void {
   if (!task || matrixQuadrant(task, ...rules) === quadrant) return;
   const patch = patchForQuadrant(task, quadrant);
   if (!patch) {
-    toast(`Your matrix rules can't place this in ${quadrantNames[quadrant]}`, undefined, 'error');
+    toastError(`Your matrix rules can't place this in ${quadrantNames[quadrant]}`);
     return;
   }
   const before = currentFields(path, Object.keys(patch));

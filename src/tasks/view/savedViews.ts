@@ -1,5 +1,5 @@
 import { isAtOrUnder } from '../../bridge/paths';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { showInActiveLeaf } from '../../state/navigate';
 import { patchPreferences, preferences } from '../../state/settings/preferences';
 import { maxSavedTaskViews, type SavedTaskView, type TaskFilter } from '../../state/settings/taskViewSettings';
@@ -43,7 +43,7 @@ function filterOfList(list: TaskList, filter: TaskFilter): TaskFilter {
 export function saveTaskView(list: TaskList, name: string): string | null {
   const { taskViews } = preferences.peek();
   if (taskViews.length >= maxSavedTaskViews) {
-    toast(`No more than ${maxSavedTaskViews} views can be saved`, undefined, 'error');
+    toastError(`No more than ${maxSavedTaskViews} views can be saved`);
     return null;
   }
   const { filters, groupBy, sort, sortDir, layout, columns } = taskViewState(list, taskViews);

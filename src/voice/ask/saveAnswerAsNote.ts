@@ -2,7 +2,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
 import { cutToBytes } from '../../shared/text/fileTitles';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import type { AskState } from './ask';
@@ -30,6 +30,6 @@ export function saveAnswerAsNote({ question, answer, citations }: AskState): voi
     vaultStore().write(path, `# ${question}\n\n${answer.trim()}\n${sources}`, '');
     openNote(path);
   } catch (error) {
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
   }
 }

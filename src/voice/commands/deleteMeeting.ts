@@ -2,7 +2,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
 import { removeFrontmatterKey } from '../../shared/text/frontmatterText';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
 import { bumpMeetingsRevision, meetingsByPath } from '../meetingIndex/meetings';
@@ -19,7 +19,7 @@ const isTimingPath = (path: string) => /\.json$/i.test(path) && !path.startsWith
 function trashNamedFile(path: string | null | undefined, isOfKind: (path: string) => boolean): void {
   if (!path || !vaultStore().exists(path)) return;
   if (isOfKind(path)) moveToTrash(path);
-  else toast(`${path} stays in the vault: it is no part of a recording`, undefined, 'error');
+  else toastError(`${path} stays in the vault: it is no part of a recording`);
 }
 
 /** Asks, saves what was typed into the note, then deletes. What was done before a failure stays done. */
@@ -30,7 +30,7 @@ async function deleteConfirmed(path: string, question: ConfirmRequest, remove: (
     remove();
     bumpMeetingsRevision();
   } catch (error) {
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
   }
 }
 

@@ -2,7 +2,7 @@ import { isAudioPath, isVideoPath } from '../../bridge/fileKind';
 import { vaultPath } from '../../bridge/vaultTree';
 import { confirm } from '../../shared/dialog/dialogState';
 import { baseName } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { chooseFile } from '../../state/fileChooser';
 import { voiceErrorText } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
@@ -13,7 +13,7 @@ const transcribeTimeoutMs = 21_600_000;
 const summaryTimeoutMs = 600_000;
 
 function toastFailure(error: unknown): void {
-  toast(voiceErrorText(error), undefined, 'error');
+  toastError(voiceErrorText(error));
 }
 
 /** Whether a file has sound, by its name. */
@@ -40,7 +40,7 @@ export async function pickAndTranscribe(): Promise<void> {
   const path = await chooseFile('path');
   if (path === null) return;
   if (isRecordingPath(path)) await transcribeVaultFile(path);
-  else toast('Choose an audio or video file.', undefined, 'error');
+  else toastError('Choose an audio or video file.');
 }
 
 /** The new note and timing file arrive as changes of the vault. */

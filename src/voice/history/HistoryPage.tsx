@@ -6,7 +6,7 @@ import { copyToClipboard } from '../../shared/copyToClipboard';
 import { localDateTime } from '../../shared/dates/days';
 import { openMenu } from '../../shared/menu/menuState';
 import { pluralize } from '../../shared/text/countTexts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { today } from '../../state/today';
 import { voiceDevice } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
@@ -67,7 +67,7 @@ function PlayButton({ id }: { readonly id: string }) {
 /** One dictation, with what can be done to it. */
 export function HistoryItem({ entry }: { readonly entry: DictationEntry }) {
   const { id, text, pending, app, at, ms, words, inserted, audio } = entry;
-  const remove = () => deleteHistoryEntry(id).catch(() => toast("Couldn't delete it", undefined, 'error'));
+  const remove = () => deleteHistoryEntry(id).catch(() => toastError("Couldn't delete it"));
   return (
     <li class={pending ? 'orvu-voice-item is-pending' : 'orvu-voice-item'}>
       <p class="orvu-voice-item-text" dir="auto">

@@ -1,5 +1,5 @@
 import type { MenuEntry } from '../../shared/menu/menuState';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { splitWords } from '../dictation/corrections';
 import { voiceAvailability } from '../engine/voiceAvailability';
 import { voiceRequest } from '../engine/voiceRequest';
@@ -28,7 +28,7 @@ async function retranscribeEntry(id: string, engine: string): Promise<void> {
     historyEntries.value = historyEntries.peek().map((entry) => (entry.id === id ? { ...entry, ...heard } : entry));
     toast(`Transcribed again with ${engineLabel(engine)}`);
   } catch {
-    toast("Couldn't transcribe it", undefined, 'error');
+    toastError("Couldn't transcribe it");
   }
 }
 

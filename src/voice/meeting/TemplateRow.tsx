@@ -6,7 +6,7 @@ import { saveNow } from '../../editor/autosave/autosave';
 import { currentEditorView } from '../../editor/currentEditor';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { regenerateSummary } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { bumpMeetingsRevision } from '../meetingIndex/meetings';
@@ -21,7 +21,7 @@ function setTemplate(path: string, name: string): void {
     if (view) saveNow(view);
     vaultStore().propSet(path, 'template', name);
   } catch (error) {
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
   }
   // Also after a failure: drawn again, the list shows what is stored.
   bumpMeetingsRevision();

@@ -7,7 +7,7 @@ import { prompt } from '../../shared/dialog/dialogState';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { refuseName, renamePath } from '../../state/files/moveFiles';
 import { editMeetingText } from '../note/editMeetingText';
 
@@ -44,7 +44,7 @@ function rename(leafId: string | null, path: string, fileName: string, title: st
     });
     return !hasFailed;
   } catch (error) {
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
     return false;
   }
 }

@@ -1,5 +1,5 @@
 import { errorText } from '../../bridge/hostErrors';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { setEventAutoRecord, type UpcomingEvent, upcomingRecordable } from '../meetingIndex/autoRecord';
 
@@ -10,7 +10,7 @@ function EventCard({ path, title, start, mode }: UpcomingEvent) {
       setEventAutoRecord(path, toggle.checked ? 'always' : 'ask');
     } catch (error) {
       toggle.checked = mode === 'always';
-      toast(errorText(error), undefined, 'error');
+      toastError(errorText(error));
     }
   };
   return (

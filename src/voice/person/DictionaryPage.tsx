@@ -2,7 +2,7 @@ import type { Signal } from '@preact/signals';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { isImeKey } from '../../shared/isImeKey';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
 import { exportDictionaryCsv, importDictionaryCsv } from './dictionaryCsv';
@@ -12,8 +12,8 @@ import { useAddRow } from './useAddRow';
 
 /** Whether the word can be added. If not, a toast says why. */
 function admits(entries: readonly DictionaryEntry[], word: string): boolean {
-  if (hasWord(entries, word)) toast(`${word} is already in the dictionary`, undefined, 'error');
-  else if (entries.length >= dictionaryLimit) toast('The dictionary is full (2,000 words)', undefined, 'error');
+  if (hasWord(entries, word)) toastError(`${word} is already in the dictionary`);
+  else if (entries.length >= dictionaryLimit) toastError('The dictionary is full (2,000 words)');
   else return true;
   return false;
 }

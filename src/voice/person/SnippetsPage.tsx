@@ -1,6 +1,6 @@
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
 import { snippetInsertMax, snippetSayMax, type VoiceSnippet } from './personLimits';
@@ -11,7 +11,7 @@ import { useAddRow } from './useAddRow';
 /** Whether the phrase is free. If not, a toast says so. */
 function admits(snippets: readonly VoiceSnippet[], phrase: string): boolean {
   const isTaken = snippets.some(({ say }) => say.toLowerCase() === phrase.toLowerCase());
-  if (isTaken) toast(`“${phrase}” is already a snippet`, undefined, 'error');
+  if (isTaken) toastError(`“${phrase}” is already a snippet`);
   return !isTaken;
 }
 

@@ -1,5 +1,5 @@
 import { csvField } from '../../shared/text/csvField';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { type DictionaryEntry, dictionaryLimit, dictionaryWordMax } from './personLimits';
 import { saveDictionary } from './savePerson';
 
@@ -52,7 +52,7 @@ export async function mergeDictionaryCsv(file: Blob): Promise<void> {
   const text = await file.text().catch(() => null);
   const rows = text === null ? null : parseDictionaryCsv(text);
   if (!rows) {
-    toast(text === null ? "Couldn't read the file" : 'The first row must be: word,replace', undefined, 'error');
+    toastError(text === null ? "Couldn't read the file" : 'The first row must be: word,replace');
     return;
   }
   const added = new Map<string, DictionaryEntry>();

@@ -1,5 +1,5 @@
 import type { VoicePersonSettings } from '../../bridge/records/voice';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { showStoredSettings } from '../engine/showStoredSettings';
 import { setVoicePerson } from '../engine/voiceSettings';
 import { voicePerson } from '../engine/voiceState';
@@ -28,7 +28,7 @@ export function changePerson(edit: PersonEdit): Promise<boolean> {
 /** Saves an edit that was made on a page. A failed request is toasted with `failureText`; a refusal says nothing. */
 export async function savePerson(edit: PersonEdit, failureText?: string): Promise<boolean> {
   const isSaved = await changePerson(edit).catch(() => {
-    if (failureText) toast(failureText, undefined, 'error');
+    if (failureText) toastError(failureText);
     return false;
   });
   if (!isSaved) showStoredSettings();

@@ -2,7 +2,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import type { Moment } from '../meetingIndex/meetingRecord';
 import { seekLink } from '../meetingIndex/seekLinks';
 import { editMeetingText } from '../note/editMeetingText';
@@ -28,7 +28,7 @@ export function MomentsList({ path, leafId, moments, onSeek }: MomentsListProps)
     try {
       editMeetingText(leafId, path, (text) => quoteMoment(text, moment));
     } catch (error) {
-      toast(errorText(error), undefined, 'error');
+      toastError(errorText(error));
     }
   };
   return (

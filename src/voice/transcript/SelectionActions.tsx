@@ -7,7 +7,7 @@ import { copyToClipboard } from '../../shared/copyToClipboard';
 import { clampNumber } from '../../shared/recordRules';
 import { cutToBytes } from '../../shared/text/fileTitles';
 import { insertMoment } from '../../shared/text/insertMoment';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { editMeetingText } from '../note/editMeetingText';
@@ -110,7 +110,7 @@ export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) 
     try {
       action(words, (transform) => editMeetingText(leafId, path, transform));
     } catch (error) {
-      toast(errorText(error), undefined, 'error');
+      toastError(errorText(error));
     }
     getSelection()?.removeAllRanges();
   };

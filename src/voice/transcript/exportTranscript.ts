@@ -4,7 +4,7 @@ import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { clockTime, subtitleTime } from '../../shared/dates/clockTexts';
 import { dirName, joinPath } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { groupWords, type SpeakerTurn, speakerTurns } from './speakerTurns';
 
@@ -67,6 +67,6 @@ export function exportTranscriptFile(
     vaultStore().write(path, exportTranscript(timing, format, meeting.title), null);
     toast(`Saved ${path}`, { label: 'Show', run: () => openNote(path) });
   } catch (error) {
-    toast(errorText(error), undefined, 'error');
+    toastError(errorText(error));
   }
 }

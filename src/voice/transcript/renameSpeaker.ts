@@ -2,7 +2,7 @@ import { saveNow } from '../../editor/autosave/autosave';
 import { currentEditorView } from '../../editor/currentEditor';
 import { prompt } from '../../shared/dialog/dialogState';
 import type { MenuEntry } from '../../shared/menu/menuState';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { voiceFailureOf } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
 import { voicePerson } from '../engine/voiceState';
@@ -24,7 +24,7 @@ async function renameSpeaker(path: string, from: string, everywhere: boolean): P
     bumpMeetingsRevision();
   } catch (failure) {
     const { detail, code } = voiceFailureOf(failure);
-    toast(detail || code || "Couldn't rename the speaker.", undefined, 'error');
+    toastError(detail || code || "Couldn't rename the speaker.");
   }
 }
 
