@@ -21,7 +21,8 @@ test('the host that the guide shows opens a note and keeps what is typed', async
   run('module', `import '/src/shell/main.ts'; ${start}`);
 
   const text = page.frameLocator(page.getByTitle('Page')).getByRole('textbox', { name: 'Text' });
-  await expect.element(text).toHaveTextContent('Write a host');
+  // The whole page loads in the frame, module by module.
+  await expect.element(text, { timeout: 150_000 }).toHaveTextContent('Write a host');
   await userEvent.click(text);
   await userEvent.keyboard('{Control>}{End}{/Control}and try it');
   const saved = () => Reflect.get(inside, 'eval')("files.get('Hello.md')");
