@@ -104,9 +104,12 @@ function selectedLines({ doc, selection }: EditorState): WrittenLine[] {
 
 /** Makes the selected lines headings, list items and so on. False when they are that already. */
 export function setBlockType(view: EditorView, kind: BlockKind): boolean {
-  const lines = selectedLines(view.state);
-  if (kind === 'code') return putInFence(view, lines);
+  const selected = selectedLines(view.state);
+  if (kind === 'code') return putInFence(view, selected);
   const prefix = blockPrefix(kind);
+  // Blank lines between others are no items. Only a quote goes on over them.
+  const written = selected.filter(({ text }) => text.trim() !== '');
+  const lines = kind === 'quote' || written.length === 0 ? selected : written;
   if (prefix === undefined) return false;
   return replaceMarks(
     view,

@@ -1,5 +1,7 @@
 import { type ChangeSpec, EditorSelection, type EditorState, type TransactionSpec } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
+import { lineStartsInRange, type TextRange } from '../text/lineRanges';
+import { openingMarks } from '../text/openingMarks';
 import { formatEdit } from './commandEdit';
 import { markAtCaret } from './markAtCaret';
 
@@ -12,6 +14,7 @@ export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpe
     if (empty) return markAtCaret(state, from, mark);
 
     const text = state.sliceDoc(from, to);
+    if (isOverBlocks(state, { from, to })) return markLines(state, { from, to }, mark);
     if (text.length >= 2 * length && text.startsWith(mark) && text.endsWith(mark)) {
       const start = from;
       const end = to - 2 * length;
@@ -32,8 +35,42 @@ export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpe
   return { ...edit, ...formatEdit };
 }
 
+/** Whether a range goes on behind a blank line, or in another item or quote. */
+function isOverBlocks(state: EditorState, { from, to }: TextRange): boolean {
+  const [, ...further] = lineStartsInRange(state.doc, from, to);
+  return further.some((lineStart) => {
+    const line = state.doc.lineAt(lineStart);
+    return line.text.trim() === '' || openingMarks(state, line) !== null;
+  });
+}
+
+/** No mark reaches over a paragraph or an item: each line gets its own. Where all have it, all lose it. */
+function markLines(state: EditorState, { from, to }: TextRange, mark: string) {
+  const { length } = mark;
+  const pieces = lineStartsInRange(state.doc, from, to).flatMap((lineStart) => {
+    const line = state.doc.lineAt(lineStart);
+    const start = Math.max(from, openingMarks(state, line)?.text ?? line.from);
+    const text = state.sliceDoc(start, Math.min(to, line.to)).trimEnd();
+    const isMarked = text.length > 2 * length && text.startsWith(mark) && text.endsWith(mark);
+    return text.trim() === '' ? [] : { start, end: start + text.length, isMarked };
+  });
+  const isOver = pieces.every(({ isMarked }) => isMarked);
+  const changes = state.changes(
+    pieces.flatMap(({ start, end, isMarked }): ChangeSpec[] => {
+      if (isOver) return around(start, end - length, length);
+      return isMarked
+        ? []
+        : [
+            { from: start, insert: mark },
+            { from: end, insert: mark },
+          ];
+    }),
+  );
+  return { changes, range: EditorSelection.range(changes.mapPos(from, -1), changes.mapPos(to, 1)) };
+}
+
 /** Takes away two pieces of this length. */
-function around(first: number, second: number, length: number): ChangeSpec {
+function around(first: number, second: number, length: number): { from: number; to: number }[] {
   return [
     { from: first, to: first + length },
     { from: second, to: second + length },

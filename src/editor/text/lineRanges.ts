@@ -13,7 +13,7 @@ export interface TextRange {
 }
 
 /** The start of every line from the line of `from` to the line of `to`. */
-function lineStartsInRange(doc: Text, from: number, to: number): number[] {
+export function lineStartsInRange(doc: Text, from: number, to: number): number[] {
   const starts: number[] = [];
   const last = doc.lineAt(to).from;
   for (let line = doc.lineAt(from); ; line = doc.lineAt(line.to + 1)) {
