@@ -42,6 +42,9 @@ function insertText(
   return true;
 }
 
+/** Stands in new tables, and is written over. */
+const placeholder = 'Column';
+
 /** Inserts an item of the slash menu. `pickedPath` is the file that was chosen for an item that needs one. */
 export function insertSnippet(
   view: EditorView,
@@ -54,7 +57,12 @@ export function insertSnippet(
   if (item.action === 'footnote') return insertFootnote(view, place);
   if (item.action === 'blockId') return insertBlockId(view, place);
   const { text, caret } = item.needs ? withPath(item, pickedPath ?? '') : item;
-  return insertText(view, text, caret, place, item.block === true);
+  insertText(view, text, caret, place, item.block === true);
+  const { head } = view.state.selection.main;
+  // The first thing written is the name of the column.
+  if (text.startsWith(placeholder, caret))
+    view.dispatch({ selection: { anchor: head, head: head + placeholder.length } });
+  return true;
 }
 
 function withPath({ text, caret }: SlashItem, path: string): { readonly text: string; readonly caret: number } {

@@ -1,5 +1,6 @@
-import { type EditorState, type Extension, MapMode, StateField, type Transaction } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
+import { language, syntaxTree } from '@codemirror/language';
+import { type EditorState, type Extension, MapMode, Prec, StateField, type Transaction } from '@codemirror/state';
+import { EditorView, keymap } from '@codemirror/view';
 
 /** Brackets that `closeBrackets` has completed: where the opening one stands, and the closing one. */
 interface Pair {
@@ -7,7 +8,7 @@ interface Pair {
   readonly close: number;
 }
 
-const completions = new Set(['()', '[]', '{}']);
+const completions = new Set(['()', '[]', '{}', '""']);
 
 function pairsMadeBy(tr: Transaction): Pair[] {
   const pairs: Pair[] = [];
@@ -54,8 +55,42 @@ const typeCloser = EditorView.inputHandler.of((view, from, to, text) => {
   return true;
 });
 
+/** In a sentence, ":(" is no bracket, and one that is still open at the end of a line was never meant to be closed. */
+function isLeftover(state: EditorState, { open, close }: Pair, isLineEnd: boolean): boolean {
+  const { head } = state.selection.main;
+  const isProse =
+    state.facet(language)?.name === 'markdown' && !/Code/.test(syntaxTree(state).resolveInner(open, 1).name);
+  return isProse && /[)"]/.test(state.sliceDoc(close, close + 1)) && close === head && (isLineEnd || open === head - 1);
+}
+
+const dropByBlank = EditorView.inputHandler.of((view, from, to, text) => {
+  const pair = view.state.field(openPairs).at(-1);
+  if (text !== ' ' || from !== to || !pair || !isLeftover(view.state, pair, false)) return false;
+  view.dispatch({
+    changes: { from, to: from + 1, insert: ' ' },
+    selection: { anchor: from + 1 },
+    userEvent: 'input.type',
+  });
+  return true;
+});
+
+function dropAtLineEnd(view: EditorView): boolean {
+  const { state } = view;
+  const pair = state.field(openPairs).at(-1);
+  const isLast = pair && state.sliceDoc(pair.close + 1, state.doc.lineAt(pair.close).to).trim() === '';
+  if (isLast && isLeftover(state, pair, true)) {
+    view.dispatch({ changes: { from: pair.close, to: pair.close + 1 }, userEvent: 'delete' });
+  }
+  return false;
+}
+
 /**
  * A closing bracket that is typed by hand takes the place of the one that was completed, also at the end of a block.
  * CodeMirror's `closeBrackets` forgets its bracket once the caret is on another line, and would leave two.
  */
-export const stepOverClosers: Extension = [openPairs, typeCloser];
+export const stepOverClosers: Extension = [
+  openPairs,
+  typeCloser,
+  dropByBlank,
+  Prec.highest(keymap.of([{ key: 'Enter', run: dropAtLineEnd }])),
+];

@@ -17,11 +17,14 @@ async function embedImage(view: EditorView, image: File): Promise<void> {
   }
 }
 
+/** Spreadsheets put a picture beside the cells that are copied. */
+const hasText = ({ clipboardData }: ClipboardEvent) => clipboardData?.getData('text/plain').trim() !== '';
+
 /** A pasted picture becomes a file among the vault's attachments, and an embed in the text. */
 export const pasteImageExtension: Extension = EditorView.domEventHandlers({
   paste(event, view) {
     const image = [...(event.clipboardData?.files ?? [])].find(({ type }) => imageTypeExtensions.has(type));
-    if (view.state.readOnly || !image) return false;
+    if (view.state.readOnly || !image || hasText(event)) return false;
     event.preventDefault();
     void embedImage(view, image);
     return true;
