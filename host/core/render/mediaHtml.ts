@@ -1,4 +1,4 @@
-import { parseImageSize } from '../../../src/editor/dialect/imageSize';
+import { parseImageCaption } from '../../../src/editor/dialect/imageSize';
 import { baseName, splitExtension } from '../../../src/shared/pathParts';
 import { escapeHtml } from '../escapeHtml';
 import { attributeText } from './markdownEscapes';
@@ -45,8 +45,8 @@ export function webPictureHtml(address: string, words: Caption): string | null {
 
 /** The caption may be a size: "320", "320x200". */
 function pictureHtml(address: string, { caption, title }: Caption): string {
-  const size = parseImageSize(caption);
-  const attributes = [`alt="${size ? '' : caption}"`];
+  const { words, size } = parseImageCaption(caption);
+  const attributes = [`alt="${words}"`];
   if (title) attributes.push(`title="${title}"`);
   if (size) attributes.push(`width="${size.w}"`);
   // Both together count more than the picture's own proportions, also where the text is narrower than the picture.

@@ -3,3 +3,10 @@ export function parseImageSize(text: string): { readonly w: number; readonly h: 
   const [, w, h] = /^\s*0*([1-9]\d*)\s*(?:x\s*0*([1-9]\d*)\s*)?$/i.exec(text) ?? [];
   return w ? { w: Number(w), h: h ? Number(h) : null } : null;
 }
+
+/** What an embed says behind its first "|": words, and the size behind the last one. "A lock|200" */
+export function parseImageCaption(text: string) {
+  const bar = text.lastIndexOf('|');
+  const size = parseImageSize(text.slice(bar + 1));
+  return { words: size ? text.slice(0, Math.max(bar, 0)) : text, size };
+}

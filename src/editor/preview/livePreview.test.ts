@@ -234,6 +234,23 @@ test.each([
   expect(await look(source, { resolve })).toEqual(expected);
 });
 
+test('whoever reads sees words, and nothing that is only written for programs', async () => {
+  const source =
+    '1\\. a\\_b &amp; <u>c</u> <!-- no -->\n\n<!-- not\nthis -->\n\n> [!warning]\n> d\n\n<summary>e</summary>';
+  const view = open(`${source}\n\nend`, { editable: false });
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-callout-head')).not.toBeNull());
+  const lines = [...view.contentDOM.querySelectorAll('.cm-line:not(.orvu-unread-line)')];
+  const texts = lines.map((line) => line.textContent.replace(/^>|\s+$/g, '').trim()).filter(Boolean);
+  expect(texts).toEqual(['1. a_b & c', 'Warning', 'd', 'e', 'end']);
+});
+
+test('brackets without an address are text', async () => {
+  const view = open('a[i] [sic] [text][ref]\n\n[ref]: https://example.org');
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-plain-brackets')).not.toBeNull());
+  const plain = [...view.dom.querySelectorAll('.orvu-plain-brackets')].map(({ textContent }) => textContent);
+  expect(plain).toEqual(['[i]', '[sic]']);
+});
+
 test('the source of every selected line is shown, and none in a text that is only read', async () => {
   const source = '> [!tip] a\n[b](c.md)\n[[d|e]] x[^1]\n---\n```js\n```';
   const shown = ['{>}([!tip]) a', '‹[b](›c.md)›', '‹[[d|›e]]› x[^1]', '---', '{```}js[js]', '{```}'];

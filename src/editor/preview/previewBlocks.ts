@@ -8,6 +8,7 @@ import { blanksAfter } from '../text/lineRanges';
 import { closingFenceLine, FenceTools } from './fenceTools';
 import { lineClasses, markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
+import { showAs } from './readingLooks';
 
 const meta = Decoration.mark({ class: markClasses.meta });
 const ellipsis = Decoration.widget({ widget: new FoldEllipsis(), side: 1 });
@@ -92,6 +93,8 @@ function enterBlockquote(pass: PreviewPass, node: PassedNode): void {
   const titleFrom = blanksAfter(line, markTo);
   const hasTitle = line.text.slice(titleFrom - line.from).trim() !== '';
   if (hasTitle && !pass.isRevealed(line.from)) pass.hideAtRest({ from: markFrom, to: titleFrom });
+  else if (pass.state.readOnly)
+    showAs(pass, header.kind.charAt(0).toUpperCase() + header.kind.slice(1), markFrom, markTo);
   else pass.add(meta, markFrom, markTo);
 }
 

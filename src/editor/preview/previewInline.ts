@@ -6,10 +6,12 @@ import { markdownNodeNames } from '../dialect/nodeNames';
 import { blanksAfter, isBlankBetween, type TextRange } from '../text/lineRanges';
 import { cachedListGlyphDecoration } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
+import { isDefined } from './linkDefinitions';
 import { bulletGlyph, listDepth } from './listGlyphs';
 import { FootnoteRef, type MarkSide } from './markWidgets';
 import { markClasses } from './previewClasses';
 import type { NodeLook, PassedNode, PreviewPass } from './previewPass';
+import { hideMarkup, showEntity } from './readingLooks';
 
 const meta = Decoration.mark({ class: markClasses.meta });
 const footnoteLabel = Decoration.mark({ class: `${markClasses.meta} orvu-fn-label` });
@@ -25,6 +27,7 @@ const shownLink = [
   Decoration.mark({ attributes: { role: 'link', tabindex: '0' } }),
   Decoration.mark({ attributes: { role: 'link' } }),
 ] as const;
+const plainBrackets = Decoration.mark({ class: 'orvu-plain-brackets' });
 const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
 
 /** "[^id]: text". False for a node that begins no such line. */
@@ -50,6 +53,7 @@ function link(pass: PreviewPass, node: PassedNode): void {
   if (!url) pass.plainMarksEnd = node.to;
   const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
   if (id !== null) showReference(pass, node, id);
+  else if (!url && !isDefined(pass.doc, pass.textOf(node))) pass.add(plainBrackets, node.from, node.to);
   else if (url && node.name === 'Link') {
     hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
     const [opening, closing] = syntax.getChildren('LinkMark');
@@ -135,14 +139,31 @@ function enterListItem(pass: PreviewPass, node: PassedNode): void {
   pass.addAtom(cachedListGlyphDecoration(glyph, label), from, pass.textAfter(mark.to));
 }
 
+/** Looks that only readers see: whoever writes needs the source. */
+const whenRead =
+  (look: NodeLook): NodeLook =>
+  (pass, node) => {
+    if (pass.state.readOnly) look(pass, node);
+  };
+
 export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   Link: link,
   Image: link,
   LinkReference: linkReference,
   ListItem: enterListItem,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
-  Escape: (pass, { from }) => pass.add(meta, from, from + 1),
-  HTMLTag: (pass, { from, to }) => pass.add(meta, from, to),
+  Escape(pass, { from }) {
+    if (pass.state.readOnly) pass.hideAtRest({ from, to: from + 1 });
+    else pass.add(meta, from, from + 1);
+  },
+  HTMLTag(pass, node) {
+    if (pass.state.readOnly) hideMarkup(pass, node);
+    else pass.add(meta, node.from, node.to);
+  },
+  Entity: whenRead(showEntity),
+  Comment: whenRead(hideMarkup),
+  CommentBlock: whenRead(hideMarkup),
+  HTMLBlock: whenRead(hideMarkup),
   // Around all of it: bold words inside make several pieces of the text.
   [markdownNodeNames.highlight]: (pass, node) => pass.add(highlight, node.from, node.to),
 };

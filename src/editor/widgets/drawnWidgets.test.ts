@@ -9,7 +9,7 @@ import { hills } from '../../../host/app/gallery/pictures';
 import { sampleAudioUrl } from '../../../host/app/gallery/sampleAudio';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
-import { parseImageSize } from '../dialect/imageSize';
+import { parseImageCaption, parseImageSize } from '../dialect/imageSize';
 import { createEditor } from '../setup/createEditor';
 import { HtmlWidget } from './HtmlWidget';
 import { ImageWidget } from './ImageWidget';
@@ -40,6 +40,11 @@ test.each([
 ])('the size in "%s"', (alias, size) => {
   const found = parseImageSize(alias);
   expect(found && [found.w, found.h]).toEqual(size);
+});
+
+test('a size may stand behind other words', () => {
+  expect(parseImageCaption('center|200')).toEqual({ words: 'center', size: { w: 200, h: null } });
+  expect(parseImageCaption('a | b')).toEqual({ words: 'a | b', size: null });
 });
 
 test('a picture that loads again has its place at once, and one that is gone says so', async () => {

@@ -3,7 +3,7 @@ import { type FileKind, fileKind, isMarkdownPath } from '../../bridge/fileKind';
 import { fileUrl } from '../../bridge/fileUrl';
 import { baseName, fileExtensionOf } from '../../shared/pathParts';
 import { imageUrl } from '../../state/thumbnails';
-import { parseImageSize } from '../dialect/imageSize';
+import { parseImageCaption } from '../dialect/imageSize';
 import { embedClass } from '../preview/previewClasses';
 import { EmbedNoticeWidget } from './EmbedNoticeWidget';
 import { EmbedViewWidget } from './EmbedViewWidget';
@@ -71,9 +71,8 @@ function note({ path, anchor, target, block, editable }: EmbeddedFile, options: 
 
 /** Files of an unknown kind count as pictures: the web view may know more kinds than we do. */
 function image({ path, alias, block }: EmbeddedFile): WidgetType {
-  const size = parseImageSize(alias);
-  const alt = size ? '' : alias;
-  return new ImageWidget(imageUrl(path), alt, size?.w ?? null, size?.h ?? null, baseName(path), block);
+  const { words, size } = parseImageCaption(alias);
+  return new ImageWidget(imageUrl(path), words, size?.w ?? null, size?.h ?? null, baseName(path), block);
 }
 
 function notice({ target, block }: EmbeddedFile): WidgetType {
