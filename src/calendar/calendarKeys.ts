@@ -1,5 +1,6 @@
 import { type CalendarViewKind, calendarRangeModes, calendarViews, stepDate } from '../shared/dates/calendarRanges';
 import { type IsoDate, todayIso } from '../shared/dates/days';
+import { isTypingTarget } from '../shared/isTypingTarget';
 import { newEventAtNextHalfHour, setCalendarAnchor } from './calendarState';
 
 /** The pane that a key was pressed in. */
@@ -37,9 +38,7 @@ const calendarKeyTable: readonly CalendarKey[] = [
 /** Runs the action of a key, unless it was typed into a field or with a modifier other than Shift. */
 export function runCalendarKey(event: KeyboardEvent, pane: KeyContext): void {
   const { target, key, metaKey, ctrlKey, altKey } = event;
-  const isTyped =
-    target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea, select'));
-  if (isTyped || metaKey || ctrlKey || altKey) return;
+  if (isTypingTarget(target) || metaKey || ctrlKey || altKey) return;
   const action = calendarKeyTable.find((row) => row.key === (key.length === 1 ? key.toLowerCase() : key));
   if (!action) return;
   event.preventDefault();

@@ -1,4 +1,5 @@
 import { EditorView } from '@codemirror/view';
+import { isTypingTarget } from '../shared/isTypingTarget';
 import { currentEditorView } from './currentEditor';
 
 /**
@@ -9,7 +10,5 @@ export function writtenEditorView(): EditorView | null {
   const focused = document.activeElement;
   const written = focused?.closest<HTMLElement>('.cm-editor');
   if (written) return EditorView.findFromDOM(written);
-  const isField =
-    focused?.matches('input, textarea, select') || (focused instanceof HTMLElement && focused.isContentEditable);
-  return isField ? null : currentEditorView();
+  return isTypingTarget(focused) ? null : currentEditorView();
 }

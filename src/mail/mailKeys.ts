@@ -1,3 +1,4 @@
+import { isTypingTarget } from '../shared/isTypingTarget';
 import { type MailKeyAction, mailShortcuts } from '../shared/shortcuts/appShortcuts';
 import { matchesShortcut, shortcutPlatform } from '../shared/shortcuts/shortcutKeys';
 
@@ -24,8 +25,7 @@ export function dispatchMailKey(action: MailKeyAction): boolean {
 /** Whether single letters are commands now: the focus is in a list or a reader, and in nothing that takes text. */
 export function mailKeysEnabled(): boolean {
   const focused = document.activeElement;
-  if (!focused?.closest('.orvu-mail-list, .orvu-mail-reader')) return false;
-  return !focused.closest('input, textarea, [contenteditable]:not([contenteditable="false"]), .cm-editor');
+  return focused?.closest('.orvu-mail-list, .orvu-mail-reader') != null && !isTypingTarget(focused);
 }
 
 const arrows: Readonly<Record<string, MailKeyAction>> = { ArrowDown: 'next', ArrowUp: 'prev' };

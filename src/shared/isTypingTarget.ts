@@ -1,4 +1,6 @@
-/** Whether a key pressed there belongs to a field or an editor. */
+const textField = 'input, select, textarea, [contenteditable]:not([contenteditable="false"]), .cm-editor';
+
+/** Whether a key pressed there, or the clipboard, belongs to a field or an editor. */
 export function isTypingTarget(target: EventTarget | null): boolean {
-  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, select, textarea'));
+  return target instanceof Element && target.closest(textField) !== null;
 }

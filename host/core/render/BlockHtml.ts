@@ -24,11 +24,11 @@ interface Piece {
   readonly isText: boolean;
 }
 
-const turnedBlock = /^<(?:(?:h\d|p|ul|ol|blockquote|details)\b|div class="orvu-(?:callout|table-box)")/;
+const directedBlock = /^<(?:(?:h\d|p|ul|ol|blockquote|details)\b|div class="orvu-(?:callout|table-box)")/;
 
 /** The blocks of a note as HTML, one after the other. */
 export class BlockHtml {
-  private readonly hasTurnedWords: boolean;
+  private readonly hasRtlText: boolean;
   private ends: ReadonlyMap<string, number> | null = null;
   private headings = 0;
   private depth = 0;
@@ -38,7 +38,7 @@ export class BlockHtml {
     private readonly inline: InlineHtml,
     private readonly drawings: Drawings,
   ) {
-    this.hasTurnedWords = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/.test(text);
+    this.hasRtlText = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/.test(text);
   }
 
   /** A whole note. */
@@ -71,15 +71,15 @@ export class BlockHtml {
     const { openElements } = this.inline;
     const { length } = openElements;
     this.depth++;
-    const html = parts.map((part) => this.turned(part, this.part(part, isTight))).join('');
+    const html = parts.map((part) => this.withDirection(part, this.part(part, isTight))).join('');
     this.depth--;
     return html + closeElements(openElements, length);
   }
 
   /** In a text with words from right to left, each outermost block runs as it begins. */
-  private turned({ block }: NotePart, html: string): string {
-    const isTurned = this.depth === 1 && this.hasTurnedWords && block.name !== 'HTMLBlock';
-    return isTurned ? html.replace(turnedBlock, '$& dir="auto"') : html;
+  private withDirection({ block }: NotePart, html: string): string {
+    const needsDirection = this.depth === 1 && this.hasRtlText && block.name !== 'HTMLBlock';
+    return needsDirection ? html.replace(directedBlock, '$& dir="auto"') : html;
   }
 
   private part({ block, name, list }: NotePart, isTight: boolean): string {
@@ -169,7 +169,7 @@ export class BlockHtml {
   }
 
   private list(element: 'ol' | 'ul', id: string, { items, start, isTight }: ListPart): string {
-    const direction = this.hasTurnedWords ? ' dir="auto"' : '';
+    const direction = this.hasRtlText ? ' dir="auto"' : '';
     const rows = items.map((item) => {
       const task = item.getChild('Task');
       const kind = task ? ` class="orvu-task-item${this.isDone(task) ? ' is-done' : ''}"` : '';
@@ -230,8 +230,8 @@ export class BlockHtml {
     if (openElements.length <= length) return html;
     this.ends ??= lastEnds(this.text);
     const hasEnd = (name: string) => (this.ends?.get(name) ?? -1) >= block.to;
-    const endless = openElements.findIndex((name, at) => at >= length && !hasEnd(name) && !endsWithParent(name, at));
-    return endless < 0 ? html : html + closeElements(openElements, endless);
+    const unclosed = openElements.findIndex((name, at) => at >= length && !hasEnd(name) && !endsWithParent(name, at));
+    return unclosed < 0 ? html : html + closeElements(openElements, unclosed);
   }
 
   private slugOf(heading: SyntaxNode): string {

@@ -1,9 +1,9 @@
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
 
 /** Until its end, the HTML parser takes all that follows for text: without one, the rest of the note would vanish in it. */
-const swallowing = words('title textarea style script xmp iframe noembed noframes noscript plaintext');
+const rawTextElements = words('title textarea style script xmp iframe noembed noframes noscript plaintext');
 /** These have no end. A second one of a paragraph would begin another. */
-const endless = words('area base br col embed hr img input link meta source track wbr p');
+const voidElements = words('area base br col embed hr img input link meta source track wbr p');
 /** These may be left open inside another element. */
 const endingWithParent = words('li dt dd tr td th thead tbody tfoot option');
 
@@ -22,13 +22,13 @@ export function rawHtml(html: string, open: string[]): string {
   return html.replace(piece, (tag, slash: string | undefined, word: string | undefined, at: number) => {
     if (word === undefined) return tag === '<' ? '&lt;' : '';
     const name = word.toLowerCase();
-    if (endless.has(name) || tag.endsWith('/>')) return tag;
+    if (voidElements.has(name) || tag.endsWith('/>')) return tag;
     if (slash) {
       const start = open.lastIndexOf(name);
       if (start >= 0) open.length = start;
       return start >= 0 ? tag : '';
     }
-    if (swallowing.has(name) && !hasEnd(name, at)) return `&lt;${tag.slice(1)}`;
+    if (rawTextElements.has(name) && !hasEnd(name, at)) return `&lt;${tag.slice(1)}`;
     open.push(name);
     return tag;
   });

@@ -5,7 +5,7 @@ import { applyOperator, callFunction, errors, type Scalar, scalarOf, typedValue,
 import { isFormula, rangeOf } from './references';
 
 type Expression = ReturnType<typeof parse>;
-type Place = readonly [row: number, col: number];
+type CellPosition = readonly [row: number, col: number];
 
 const unaryAsBinary: Readonly<Record<string, readonly [operator: string, right: number]>> = {
   '-': ['*', -1],
@@ -39,8 +39,8 @@ class Computation {
   }
 
   /** What a formula names comes first. With a stack of its own, since a chain may be as long as the sheet. */
-  private compute(start: Place): void {
-    const stack: { readonly place: Place; tokens?: ReturnType<typeof tokenize> }[] = [{ place: start }];
+  private compute(start: CellPosition): void {
+    const stack: { readonly place: CellPosition; tokens?: ReturnType<typeof tokenize> }[] = [{ place: start }];
     for (let top = stack.at(-1); top; top = stack.at(-1)) {
       const [row, col] = top.place;
       if (top.tokens || !this.isWaiting(row, col)) {
@@ -57,7 +57,7 @@ class Computation {
     }
   }
 
-  private store([row, col]: Place, result: Scalar): void {
+  private store([row, col]: CellPosition, result: Scalar): void {
     this.results[row] ??= [];
     this.results[row][col] = result;
   }

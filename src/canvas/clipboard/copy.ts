@@ -1,6 +1,6 @@
+import { isTypingTarget } from '../../shared/isTypingTarget';
 import { editBoard } from '../commands/editBoard';
 import { deleteCanvasItems } from '../document/editCanvas';
-import { isTextEntryTarget } from '../input/isTextEntryTarget';
 import type { BoardSession } from '../session';
 import {
   boardClipboardType,
@@ -19,7 +19,7 @@ export function lastCopyWithText(plain: string): CanvasClipboard | null {
 
 /** The data of a clipboard event, unless the event belongs to a text that is being typed. */
 export function boardClipboardData(session: BoardSession, event: ClipboardEvent): DataTransfer | null {
-  return session.editing.peek() !== null || isTextEntryTarget(event.target) ? null : event.clipboardData;
+  return session.editing.peek() !== null || isTypingTarget(event.target) ? null : event.clipboardData;
 }
 
 /** Handles "copy" and "cut". False when the event is left to the page. */

@@ -1,5 +1,6 @@
 import { appOrigin } from '../../bridge/vaultSettings';
 import type { DiagramRender, DiagramRequest, DiagramResult } from '../../diagram/messages';
+import { isTypingTarget } from '../../shared/isTypingTarget';
 import { whenIdle } from '../../shared/whenIdle';
 
 /*
@@ -78,7 +79,7 @@ export function renderDiagram(source: string): Promise<DiagramRender> {
 
 /** The frame shares the page's thread, and no letter may wait for a drawing. */
 async function pause(): Promise<void> {
-  const isWriting = () => document.activeElement instanceof HTMLElement && document.activeElement.isContentEditable;
+  const isWriting = () => isTypingTarget(document.activeElement);
   // WebKit counts no events in most versions: there a drawing waits only for idle time.
   const written = () => performance.eventCounts?.get('beforeinput');
   for (let before: number | undefined; isWriting() && written() !== before; ) {

@@ -75,11 +75,11 @@ function drawSection(
   alignments: readonly TableAlignment[],
 ): HTMLElement {
   const section = document.createElement(name);
-  let room = addedCellLimit;
+  let cellsLeft = addedCellLimit;
   for (const { cells } of rows) {
     const row = document.createElement('tr');
-    const added = Math.min(Math.max(alignments.length - cells.length, 0), room);
-    room -= added;
+    const added = Math.min(Math.max(alignments.length - cells.length, 0), cellsLeft);
+    cellsLeft -= added;
     for (let column = 0; column < cells.length + added; column += 1) {
       const cell = document.createElement(name === 'thead' ? 'th' : 'td');
       cell.style.textAlign = alignments[column] ?? '';

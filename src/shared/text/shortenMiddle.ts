@@ -14,8 +14,8 @@ export function shortenFileName(name: string, limit = 32): string {
   return keepEnds(name.slice(0, stemEnd), limit - 1 - extension.length, 0.6) + extension;
 }
 
-function keepEnds(text: string, room: number, headShare: number): string {
-  const head = Math.ceil(room * headShare);
+function keepEnds(text: string, limit: number, headShare: number): string {
+  const head = Math.ceil(limit * headShare);
   // Half of a character that takes two code units would be drawn as a box.
-  return `${text.slice(0, head)}…${text.slice(text.length - (room - head))}`.replace(/\p{Surrogate}/gu, '');
+  return `${text.slice(0, head)}…${text.slice(text.length - (limit - head))}`.replace(/\p{Surrogate}/gu, '');
 }

@@ -1,8 +1,11 @@
 const indicators = '-?:,[]{}#&*!|>\'"%@`';
 
-/** Words and numbers that YAML would not read as a text. */
-const otherValues =
-  /^(?:true|false|yes|no|on|off|null|~|[-+]?(?:[\d.]+(?:e[-+]?\d+)?|\.inf|\.nan)|0x[\da-f]+|0o[0-7]+)$/i;
+const otherWords = /^(?:true|false|yes|no|on|off|y|n|null|~|=|<<)$/i;
+/** Numbers in all their notations, and times of day, which old readers take for numbers to the base of sixty. */
+const likeNumber = /^[-+]?(?:[\d.][\d_.,:]*(?:e[-+]?\d+)?|0[xob][\da-f_]+|\.(?:inf|nan))$/i;
+
+/** Whether some reader of YAML takes a bare text for something else. */
+export const readsAsOtherValue = (text: string): boolean => otherWords.test(text) || likeNumber.test(text);
 
 /** A text as the value of a property: as it is where YAML reads it back as the same text, else in double quotes. */
 export function yamlScalar(text: string): string {
@@ -11,6 +14,6 @@ export function yamlScalar(text: string): string {
     text.trim() === text &&
     !indicators.includes(text.charAt(0)) &&
     !/[:#\r\n]/.test(text) &&
-    !otherValues.test(text);
+    !readsAsOtherValue(text);
   return isPlain ? text : JSON.stringify(text);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { normalisePreferences } from './normalisePreferences';
-import { defaultPreferences, preferenceKeys, vaultPreferenceKeys } from './preferenceTable';
+import { defaultPreferences, vaultPreferenceKeys } from './preferenceTable';
 
 const stop = { h: 10, s: 0.1, l: 0.5 };
 
@@ -45,9 +45,11 @@ test.each([
   expect(record).toEqual({ ...defaultPreferences, theme: 'dark', [key]: expected });
 });
 
-test('there are 115 settings, 13 of them shared by everyone who opens the vault', () => {
-  expect(preferenceKeys).toHaveLength(115);
-  expect(vaultPreferenceKeys).toHaveLength(13);
+test("whoever opens the vault shares what belongs to it, and all else is one person's own", () => {
+  const shared =
+    'basesCellEditing calendarIgnoredKeys canvasFolder chartPalette defaultTemplate designSystem mailFolder';
+  const more = 'meetingsFolder taskFolder taskInlineFolder taskKeys themeCss voiceNotesFolder';
+  expect([...vaultPreferenceKeys].sort()).toEqual(`${shared} ${more}`.split(' '));
   expect(normalisePreferences({})).toEqual(defaultPreferences);
 });
 

@@ -91,7 +91,7 @@ function onKey(event: KeyboardEvent, playback: Playback): void {
   const action = keyActions[key];
   if (!action || event.metaKey || event.ctrlKey || event.altKey || !(target instanceof Element)) return;
   if (!playback.element.current?.closest('.orvu-leaf')?.contains(target)) return;
-  if (isTypingTarget(target) || target.closest('.cm-editor')) return;
+  if (isTypingTarget(target)) return;
   if (key === ' ' && target.closest('button, a, summary')) return;
   event.preventDefault();
   action(playback);
