@@ -77,6 +77,7 @@ function changesText({ docChanged, viewportChanged, startState, state }: ViewUpd
     viewportChanged ||
     syntaxTree(startState) !== syntaxTree(state) ||
     showsSource(startState) !== showsSource(state) ||
+    startState.readOnly !== state.readOnly ||
     startState.field(foldField, false) !== state.field(foldField, false)
   );
 }
