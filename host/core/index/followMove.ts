@@ -5,6 +5,7 @@ import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { withCardValues } from './boardCards';
 import { linkKey } from './linkTargets';
+import { addressedNames, relativeAddress, withAddresses } from './markdownAddresses';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
 import { linkName, withTargets } from './wikilinks';
@@ -33,10 +34,14 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       return [path, ...others].map((name) => [name, now] as const);
     }),
   );
-  const links = [...files].map((file) => ({ file, meant: meaningsOf(index, file, moved, keys) }));
+  const links = [...files].map((file) => ({
+    file,
+    meant: meaningsOf(index, file, moved, keys),
+    addressed: moved.has(file.meta.path) ? addressedFiles(index, vault, file.meta.path) : [],
+  }));
 
   return () => {
-    for (const { file, meant } of links) {
+    for (const { file, meant, addressed } of links) {
       const path = moved.get(file.meta.path) ?? file.meta.path;
       const renamed = new Map<string, string>();
       for (const [name, { target, isBeside }] of meant) {
@@ -44,10 +49,28 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
         if (!isLinkable(now) || index.find(name, path) === now) continue;
         renamed.set(name, newName(index, { old: name, isBeside, from: path, to: now }));
       }
-      if (renamed.size > 0 || file.facts.paths.some((name) => named.has(name)))
-        rewrite(vault, path, { renamed, moved: named });
+      const addresses = new Map<string, string>();
+      for (const [name, target] of addressed) {
+        const now = moved.get(target) ?? target;
+        if (index.find(name, path) !== now) addresses.set(name, relativeAddress(dirName(path), now));
+      }
+      if (renamed.size > 0 || addresses.size > 0 || file.facts.paths.some((name) => named.has(name)))
+        rewrite(vault, path, { renamed, addresses, moved: named });
     }
   };
+}
+
+/** What the Markdown links and pictures of a note lead to. */
+function addressedFiles(index: NoteIndex, vault: Vault, path: string): readonly (readonly [string, string])[] {
+  try {
+    return [...(isNote(path) ? addressedNames(vault.text(path)) : [])].flatMap((name) => {
+      const target = index.find(name, path);
+      return target === null ? [] : [[name, target] as const];
+    });
+  } catch {
+    // It is no text.
+    return [];
+  }
 }
 
 interface Meaning {
@@ -75,6 +98,8 @@ function meaningsOf(
 interface Change {
   /** Links by what stands before their "#". */
   readonly renamed: ReadonlyMap<string, string>;
+  /** New addresses of Markdown links, by the names of the files that they lead to. */
+  readonly addresses: ReadonlyMap<string, string>;
   /** Files by their old paths. */
   readonly moved: ReadonlyMap<string, string>;
 }
@@ -122,7 +147,7 @@ function rewrite(vault: Vault, path: string, change: Change): void {
 
 function changedNote(text: string, change: Change): string {
   const block = findFrontmatter(text);
-  const rest = changedLinks(text, change).slice(block?.to ?? 0);
+  const rest = withAddresses(changedLinks(text, change), change.addresses).slice(block?.to ?? 0);
   if (!block) return rest;
   const yaml = withPropertyTexts(block.yaml, (value) => {
     return change.moved.get(value) ?? withTargets(value, (target) => changedTarget(target, change));

@@ -227,6 +227,23 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'a/n.md': '![[b/img/1.png]] ![[1.png]] [[b/m]]', 'a/o.md': '[[/n]]' },
     ],
     [
+      'a folder, where Markdown links and pictures would show those of others',
+      {
+        'a/img/1.png': '',
+        'b/img/1.png': '',
+        'a/My (old) plan.md': '',
+        'b/My (old) plan.md': '',
+        'b/n.md':
+          '---\na: 1\n---\n![x](img/1.png) [p](<My (old) plan.md#Top> "t") [w](https://x.example/img/1.png)\n`[x](img/1.png)`\n',
+      },
+      'b/n.md',
+      'a/n.md',
+      {
+        'a/n.md':
+          '---\na: 1\n---\n![x](../b/img/1.png) [p](../b/My%20%28old%29%20plan.md#Top "t") [w](https://x.example/img/1.png)\n`[x](img/1.png)`\n',
+      },
+    ],
+    [
       'another name of a picture that is named from the folder of the note',
       { 'a/img/1.png': '', 'b/img/1.png': '', 'b/n.md': '![[img/1.png]]' },
       'b/img/1.png',
