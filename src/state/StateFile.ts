@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../bridge/hostErrors';
+import { errorText } from '../bridge/hostErrors';
 import { type JsonObjectFile, openJsonObjectFile } from '../bridge/userFiles';
 import { currentVault } from '../bridge/vaultSettings';
 import { vaultStore } from '../bridge/vaultStore';
@@ -171,7 +171,7 @@ export class StateFile<T extends object> {
 
   #tellOfRefusal(error: unknown): void {
     if (!this.#options.isTold) return;
-    if (refused.size === 0) toastError(`Settings can't be saved yet: ${withoutKinds(errorText(error))}`);
+    if (refused.size === 0) toastError(`Settings can't be saved yet: ${errorText(error)}`);
     refused.add(this);
   }
 }

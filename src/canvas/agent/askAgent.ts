@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultPath } from '../../bridge/vaultTree';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -62,7 +62,7 @@ export async function transcribeInk(session: BoardSession, strokeIds: Iterable<s
   try {
     written = await exportInkPng(session, strokes, `.orvu/cache/ink-${name}.png`);
   } catch (error) {
-    toastError(`Could not export the ink: ${withoutKinds(errorText(error))}`);
+    toastError(`Could not export the ink: ${errorText(error)}`);
     return;
   }
   const root = vaultPath();

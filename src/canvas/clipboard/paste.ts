@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, saveDroppedFile, savePastedImage } from '../../state/files/attachments';
 import { addFileCards, addLinkCard, addTextCard } from '../commands/addCards';
@@ -46,7 +46,7 @@ export async function storeAttachments(files: readonly File[]): Promise<string[]
     try {
       paths.push(await (imageTypeExtensions.has(file.type) ? savePastedImage(file) : saveDroppedFile(file)));
     } catch (error) {
-      toastError(`${file.name || 'A file'} was not added: ${withoutKinds(errorText(error))}`);
+      toastError(`${file.name || 'A file'} was not added: ${errorText(error)}`);
     }
   }
   return paths;

@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, refreshTree } from '../../bridge/vaultTree';
@@ -33,7 +33,7 @@ function changeFile<Result>(failed: string, path: string, work: () => Result): R
     refreshTree();
     return result;
   } catch (error) {
-    toastError(`${failed} ${path}: ${withoutKinds(errorText(error))}`);
+    toastError(`${failed} ${path}: ${errorText(error)}`);
     return null;
   }
 }

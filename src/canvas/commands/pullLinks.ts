@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
 import type { BoardOp } from '../../bridge/records/boards';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -36,7 +36,7 @@ export function pullLinks(session: BoardSession, cardId: string, direction: 'out
   try {
     paths = new Set(linked(cardFile(card)));
   } catch (error) {
-    toastError(`${label} failed: ${withoutKinds(errorText(error))}`);
+    toastError(`${label} failed: ${errorText(error)}`);
     return;
   }
   paths.delete(session.path);

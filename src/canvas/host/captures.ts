@@ -1,5 +1,5 @@
 import { canvasPattern } from '../../bridge/fileKind';
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { captureShot } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
@@ -71,7 +71,7 @@ export async function exportBoard({ path, store }: BoardSession, kind: BoardExpo
     toast(`Exported to ${written}`);
     return written;
   } catch (error) {
-    toastError(`Export failed: ${withoutKinds(errorText(error))}`);
+    toastError(`Export failed: ${errorText(error)}`);
     return null;
   }
 }

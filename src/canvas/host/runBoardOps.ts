@@ -1,4 +1,4 @@
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import type { BoardOp, BoardOpsResult, CanvasFile } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { isFiniteNumber, isText, texts } from '../../shared/recordRules';
@@ -49,7 +49,7 @@ export function runBoardOps(
       result = summary;
       return after;
     } catch (error) {
-      toastError(`${label} failed: ${withoutKinds(errorText(error))}`);
+      toastError(`${label} failed: ${errorText(error)}`);
       return before;
     }
   });

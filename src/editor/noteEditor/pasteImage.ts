@@ -1,6 +1,6 @@
 import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { baseName } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
@@ -13,7 +13,7 @@ async function embedImage(view: EditorView, image: File): Promise<void> {
     const link = resolveLinkTarget(name, view.dom.dataset.linksFrom) === path ? name : path;
     view.dispatch(view.state.replaceSelection(`![[${link}]]`), { userEvent: 'input.paste', scrollIntoView: true });
   } catch (error) {
-    toastError(`The image was not pasted: ${withoutKinds(errorText(error))}`);
+    toastError(`The image was not pasted: ${errorText(error)}`);
   }
 }
 

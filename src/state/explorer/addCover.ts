@@ -1,5 +1,5 @@
 import { imageMimeType } from '../../bridge/fileKind';
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -17,7 +17,7 @@ export async function addCover(path: string): Promise<void> {
     const picked = await pickImage();
     if (picked !== null) storeCover(path, { path: await inVault(picked), y: defaultCoverY });
   } catch (error) {
-    toastError(`Could not set the cover: ${withoutKinds(errorText(error))}`);
+    toastError(`Could not set the cover: ${errorText(error)}`);
   }
 }
 

@@ -1,5 +1,5 @@
 import { frontmatterText } from '../../bridge/frontmatterValues';
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { folderNotePath } from '../../bridge/paths';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -95,7 +95,7 @@ function removeProperties(note: string, keys: readonly string[], failure: string
   try {
     for (const key of keys) vaultStore().propRemove(note, key);
   } catch (error) {
-    toastError(`${failure}: ${withoutKinds(errorText(error))}`);
+    toastError(`${failure}: ${errorText(error)}`);
   }
   invalidateSchema(note);
 }

@@ -1,6 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { imageExtensions, imageMimeType } from '../../bridge/fileKind';
-import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { errorText } from '../../bridge/hostErrors';
 import { resourceFs } from '../../bridge/resourceFiles';
 import { pickImage } from '../../bridge/services/files';
 import { currentVault } from '../../bridge/vaultSettings';
@@ -108,6 +108,6 @@ export async function uploadVaultIcon(): Promise<void> {
     vaultStore().write(`${iconImagesFolder}/${file}`, picture.bytes, null);
     cropRequest.value = { file, crop: centredCrop(picture.aspect) };
   } catch (error) {
-    toastError(`Could not use that image: ${withoutKinds(errorText(error))}`);
+    toastError(`Could not use that image: ${errorText(error)}`);
   }
 }

@@ -5,7 +5,7 @@
 
 import { batch } from '@preact/signals';
 import { frontmatterText } from '../../bridge/frontmatterValues';
-import { errorText, frontmatterErrorReason, withoutKinds } from '../../bridge/hostErrors';
+import { errorText, frontmatterErrorReason } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -25,7 +25,7 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
     try {
       return write();
     } catch (error) {
-      toastError(`Could not change the task: ${withoutKinds(frontmatterErrorReason(errorText(error)))}`);
+      toastError(`Could not change the task: ${frontmatterErrorReason(errorText(error))}`);
       return null;
     } finally {
       bumpTaskRevision(paths, { stayTasks: true });
