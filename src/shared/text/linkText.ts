@@ -1,9 +1,27 @@
+/** What a wikilink says between its brackets, as it is written: "Plan#Goals|the plan". */
+export interface LinkParts {
+  readonly file: string;
+  /** Behind the first "#"; null without one. */
+  readonly anchor: string | null;
+  /** Behind the first "|"; null without one. */
+  readonly label: string | null;
+}
+
+/** Takes apart what stands between the brackets of a link. */
+export function linkParts(inner: string): LinkParts {
+  const [address = '', ...label] = inner.split('|');
+  const [file = '', ...anchor] = address.split('#');
+  return {
+    file,
+    anchor: anchor.length > 0 ? anchor.join('#') : null,
+    label: label.length > 0 ? label.join('|') : null,
+  };
+}
+
 /** The note that a link property names: "[[Plan#Goals|the plan]]" and "Plan | the plan" both give "Plan". */
 export function linkTarget(text: string): string {
   const trimmed = text.trim();
-  const inner = /^\[\[([^\]]*)\]\]$/.exec(trimmed)?.[1] ?? trimmed;
-  const [target = ''] = inner.split(/[|#]/, 1);
-  return target.trim();
+  return linkParts(/^\[\[([^\]]*)\]\]$/.exec(trimmed)?.[1] ?? trimmed).file.trim();
 }
 
 /**
@@ -11,8 +29,7 @@ export function linkTarget(text: string): string {
  * off one end too: what stands in a note is a link, finished or not.
  */
 export function linkKey(text: string): string {
-  const [target = ''] = withoutBrackets(text).split(/[|#]/, 1);
-  return target.trim();
+  return linkParts(withoutBrackets(text)).file.trim();
 }
 
 /** A link as it is shown, such as a task's project or group: its target without brackets. */
@@ -26,9 +43,7 @@ export function wikilinkTargetOf(text: string): string {
 
 /** The place in its target that a link names: "card" of "[[Plan.canvas#card|the plan]]", or "". */
 export function linkAnchor(text: string): string {
-  const [address = ''] = withoutBrackets(text).split('|', 1);
-  const hash = address.indexOf('#');
-  return hash < 0 ? '' : address.slice(hash + 1).trim();
+  return linkParts(withoutBrackets(text)).anchor?.trim() ?? '';
 }
 
 /** A link target without the place that it names in the file: "Soil#Clay" gives "Soil". */

@@ -1,3 +1,6 @@
+import { baseName } from '../pathParts';
+import { linkParts } from './linkText';
+
 const prefix = /^[ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX/\-!?]\][ \t]*/;
 
 /** What a task line has before its text: "> - [ ] ". Null for any other line. */
@@ -24,7 +27,6 @@ export function lineText(line: string): string {
 }
 
 function linkName(inner: string): string {
-  const [address = '', ...alias] = inner.split('|');
-  const [target = ''] = address.split('#', 1);
-  return alias.join('|').trim() || target.slice(target.lastIndexOf('/') + 1).trim();
+  const { file, label } = linkParts(inner);
+  return label?.trim() || baseName(file).trim();
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { linkTarget } from './linkText';
+import { linkParts, linkTarget } from './linkText';
 import { initialsOf } from './personNames';
 import { chipHue, fnv1a, userHue } from './textHues';
 
@@ -31,4 +31,16 @@ test.each([
   ['[[#Clay]]', ''],
 ])('"%s" links to "%s"', (text, target) => {
   expect(linkTarget(text)).toBe(target);
+});
+
+test.each([
+  ['Plan', 'Plan', null, null],
+  ['a/Plan#Goals|the plan', 'a/Plan', 'Goals', 'the plan'],
+  ['#Goals', '', 'Goals', null],
+  ['Plan#', 'Plan', '', null],
+  ['Plan#One#Two', 'Plan', 'One#Two', null],
+  ['Plan|a|b #c', 'Plan', null, 'a|b #c'],
+  ['Plan|', 'Plan', null, ''],
+])('the link [[%s]] names %j, there %j, and is called %j', (inner, file, anchor, label) => {
+  expect(linkParts(inner)).toEqual({ file, anchor, label });
 });
