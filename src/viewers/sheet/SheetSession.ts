@@ -1,6 +1,6 @@
 import { batch, computed, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
-import type { SheetTab } from '../../bridge/records/sheets';
+import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { stopAll } from '../../shared/stopAll';
@@ -8,6 +8,7 @@ import { toast } from '../../shared/toast/toast';
 import { beforePathMove } from '../../state/files/pathMoves';
 import { cellFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection } from './cells';
+import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
 import { applySheetEdits, replaySheetUndo, type SheetOps, type SheetSteps, toastSheetChanged } from './sheetEdits';
@@ -29,6 +30,7 @@ export class SheetSession {
   private readonly chosen = signal<GridSelection>({ anchor: firstCell, head: firstCell });
   private undo: SheetSteps = [];
   private redo: SheetSteps = [];
+  private changesByOthers = 0;
 
   /** Null while there is no worksheet. */
   readonly ops = computed((): SheetOps | null => {
@@ -46,7 +48,7 @@ export class SheetSession {
       setRedo: (change) => {
         this.redo = change(this.redo);
       },
-      reload: (afterOwnWrite) => this.reload(afterOwnWrite),
+      reload: (written) => this.reload(written),
     };
   });
 
@@ -76,7 +78,7 @@ export class SheetSession {
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
-        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.reload(false);
+        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.reload();
       }),
       onPageLeaving(save),
       beforePathMove(save),
@@ -95,9 +97,11 @@ export class SheetSession {
     this.select({ anchor: firstCell, head: firstCell });
   };
 
+  /** False also when the sheet turned out to be another one by now: what was pressed may have moved. */
   private leaveField(): boolean {
+    const { changesByOthers } = this;
     this.commit('none');
-    return this.editing.peek() === null;
+    return this.editing.peek() === null && changesByOthers === this.changesByOthers;
   }
 
   /** Without a text, the edit starts from what the cell holds. */
@@ -142,15 +146,19 @@ export class SheetSession {
     if (ops) replaySheetUndo(ops, isRedo ? this.redo : this.undo, isRedo ? this.undo : this.redo, isRedo);
   }
 
-  private reload(afterOwnWrite: boolean): void {
+  private reload(written?: readonly CellEdit[] | SheetStructuralEdit): void {
     const loaded = loadSheetBook(this.path);
     const isChanged = loaded.hash !== this.loaded.peek().hash;
-    const before = this.ops.peek()?.tab.cells;
+    const cells = this.ops.peek()?.tab.cells ?? [];
     this.loaded.value = loaded;
     const after = this.ops.peek()?.tab.cells;
-    if (afterOwnWrite || !isChanged) return;
+    if (!isChanged || typeof written === 'string') return;
+    const before = withTexts(cells, written ?? []);
+    // Others may have written right after this page did.
+    if (written && after && hasSameTexts(before, withTexts(after, written))) return;
+    this.changesByOthers++;
     [this.undo, this.redo] = [[], []];
-    if (before && after) batch(() => this.followCells(before, after));
+    if (after) batch(() => this.followCells(before, after));
   }
 
   /** After a change by others, selection and field stay with the contents that they were put on, wherever those stand now. */

@@ -14,7 +14,7 @@ test.each([
   [
     'its row is changed and one is inserted',
     'Coal,0,0\nItem,2025,2026\nRent,1,2\nFood,3,4\nTrains,5,66\nBooks,7,8',
-    null,
+    [4, 1],
   ],
   ['its own text changes', 'Item,2025,2026\nRent,1,2\nFood,3,4\nTrains,55,6\nBooks,7,8', null],
   ['its row goes', 'Item,2025,2026\nRent,1,2\nFood,3,4\nBooks,7,8', null],

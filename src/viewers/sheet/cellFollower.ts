@@ -1,38 +1,59 @@
 import type { CellPos } from './cells';
+import type { TextRows } from './cellTexts';
 
-type Cells = readonly (readonly string[])[];
-
-/** The texts of a line without the blank ones at its end, which mean nothing. */
-const lineKey = (texts: readonly string[]) => JSON.stringify(texts).replace(/(?:,?"")+\]$/, ']');
-
-const blankLine = lineKey([]);
-
-const transposed = (cells: Cells): string[][] =>
-  Array.from({ length: Math.max(0, ...cells.map((row) => row.length)) }, (_, col) =>
-    cells.map((row) => row[col] ?? ''),
-  );
-
-/** Whether two lines are the same one, in which others have written beside the cell at `at`. */
-function isSameLine(before: readonly string[], after: readonly string[], at: number): boolean {
-  const others = before.filter((text, index) => index !== at && text !== '');
-  const kept = others.filter((text) => after.includes(text)).length;
-  return (before[at] ?? '') === (after[at] ?? '') && kept > 0 && kept * 2 >= others.length;
+function transposed(cells: TextRows): TextRows {
+  const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
+  return Array.from({ length: width }, (_, col) => cells.map((row) => row[col] ?? ''));
 }
 
-/** Finds lines after others have inserted, removed and changed some. Null for one that can't be told. */
-function lineFollower(before: Cells, after: Cells): (index: number, at: number) => number | null {
-  const [old, now] = [before.map(lineKey), after.map(lineKey)];
-  const shift = now.length - old.length;
-  let start = 0;
-  while (start < Math.min(old.length, now.length) && old[start] === now[start]) start++;
-  let end = old.length;
-  while (end > start && end + shift > start && old[end - 1] === now[end + shift - 1]) end--;
-  return (index, at) => {
-    if (index < start) return index;
-    if (index >= end) return index + shift;
-    const found = now.slice(start, end + shift).flatMap((key, line) => (key === old[index] ? [start + line] : []));
-    if (found.length === 1 && old[index] !== blankLine) return found[0] ?? null;
-    return shift === 0 && isSameLine(before[index] ?? [], after[index] ?? [], at) ? index : null;
+/** Each text with the line that it stands in, or null when several have it. */
+function linesByText(lines: TextRows): ReadonlyMap<string, number | null> {
+  const found = new Map<string, number | null>();
+  for (const [index, texts] of lines.entries()) {
+    for (const text of texts)
+      if (text !== '') found.set(text, (found.has(text) ? found.get(text) : index) === index ? index : null);
+  }
+  return found;
+}
+
+const usedLength = (lines: TextRows) => lines.findLastIndex((texts) => texts.some((text) => text !== '')) + 1;
+
+/**
+ * Finds lines after others have inserted, removed, moved and changed some: by the texts that only they have, most of which
+ * must still stand together. Where they don't tell, by the neighbours. Null for a line that can't be told.
+ */
+function lineFollower(before: TextRows, after: TextRows): (index: number) => number | null {
+  const [old, now] = [linesByText(before), linesByText(after)];
+  const [oldEnd, newEnd] = [usedLength(before), usedLength(after)];
+
+  /** Where the texts that only this line had stand now, with the part of them that does. */
+  function byText(index: number): { readonly line: number; readonly part: number } | null {
+    const own = new Set(before[index]?.filter((text) => old.get(text) === index));
+    const votes = new Map<number, number>();
+    for (const text of own) {
+      const line = now.get(text) ?? null;
+      if (line !== null) votes.set(line, (votes.get(line) ?? 0) + 1);
+    }
+    const [line, count] = [...votes].reduce((most, vote) => (vote[1] > most[1] ? vote : most), [-1, 0]);
+    return own.size === 0 ? null : { line, part: count / own.size };
+  }
+
+  /** Of the nearest line in a direction that is found by its texts, else of the edge of the data: both its places. */
+  function neighbour(index: number, step: 1 | -1): readonly [before: number, after: number] {
+    for (let at = index + step; at >= 0 && at < oldEnd; at += step) {
+      const found = byText(at);
+      if (found && found.part > 0.5) return [at, found.line];
+    }
+    return step < 0 ? [-1, -1] : [oldEnd, newEnd];
+  }
+
+  return (index) => {
+    if (index >= oldEnd) return index - oldEnd + newEnd;
+    const found = byText(index);
+    if (found && found.part > 0.5) return found.line;
+    const [[above, newAbove], [below, newBelow]] = [neighbour(index, -1), neighbour(index, 1)];
+    const line = below - above === newBelow - newAbove ? index - above + newAbove : null;
+    return !found || (found.part === 0.5 && found.line === line) ? line : null;
   };
 }
 
@@ -40,15 +61,12 @@ function lineFollower(before: Cells, after: Cells): (index: number, at: number) 
  * Finds cells after their sheet was changed by others, with the row and the column that they belong to. Null for one that
  * is gone, holds another text, or can't be told from its neighbours.
  */
-export function cellFollower(before: Cells, after: Cells): (cell: CellPos) => CellPos | null {
+export function cellFollower(before: TextRows, after: TextRows): (cell: CellPos) => CellPos | null {
   const followRow = lineFollower(before, after);
-  let followColumn: typeof followRow | undefined;
-  return ({ row, col }) => {
-    const newRow = followRow(row, col);
-    if (newRow !== null && (after[newRow]?.[col] ?? '') === (before[row]?.[col] ?? '')) return { row: newRow, col };
-    followColumn ??= lineFollower(transposed(before), transposed(after));
-    const newCol = followColumn(col, row);
-    // Where the columns stand as before, it is the row that can't be told.
-    return newCol === null || newCol === col ? null : { row, col: newCol };
+  const followColumn = lineFollower(transposed(before), transposed(after));
+  return (cell) => {
+    const [row, col] = [followRow(cell.row), followColumn(cell.col)];
+    if (row === null || col === null) return null;
+    return (after[row]?.[col] ?? '') === (before[cell.row]?.[cell.col] ?? '') ? { row, col } : null;
   };
 }

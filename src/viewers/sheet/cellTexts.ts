@@ -1,4 +1,4 @@
-import type { SheetTab } from '../../bridge/records/sheets';
+import type { CellEdit, SheetTab } from '../../bridge/records/sheets';
 import { type GridRect, mapRect } from './cells';
 
 export type TextRows = readonly (readonly string[])[];
@@ -57,3 +57,22 @@ export function numberIn(text = ''): number | null {
 export const toFieldText = (text: string): string => text.replaceAll('\n', '␊').replaceAll('\r', '␍');
 
 export const fromFieldText = (text: string): string => text.replaceAll('␊', '\n').replaceAll('␍', '\r');
+
+export function withTexts(rows: TextRows, edits: readonly CellEdit[]): TextRows {
+  const edited = [...rows];
+  for (const { row, col, text } of edits) {
+    while (edited.length <= row) edited.push([]);
+    const texts = edited[row] ?? [];
+    edited[row] = Array.from({ length: Math.max(texts.length, col + 1) }, (_, at) =>
+      at === col ? text : (texts[at] ?? ''),
+    );
+  }
+  return edited;
+}
+
+/** However many empty cells they end in. */
+export function hasSameTexts(a: TextRows, b: TextRows): boolean {
+  const isSameRow = (one: readonly string[] = [], two: readonly string[] = []) =>
+    (one.length < two.length ? two : one).every((_, col) => (one[col] ?? '') === (two[col] ?? ''));
+  return (a.length < b.length ? b : a).every((_, row) => isSameRow(a[row], b[row]));
+}

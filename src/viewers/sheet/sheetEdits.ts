@@ -25,8 +25,8 @@ export interface SheetOps {
   readonly locked: boolean;
   readonly setUndo: (change: (steps: SheetSteps) => SheetSteps) => void;
   readonly setRedo: (change: (steps: SheetSteps) => SheetSteps) => void;
-  /** Reads the book again. A new hash that no own write led to empties both stacks. */
-  readonly reload: (afterOwnWrite: boolean) => void;
+  /** Reads the book again, after a write with what was written. A change that this doesn't explain empties both stacks. */
+  readonly reload: (written?: readonly CellEdit[] | SheetStructuralEdit) => void;
 }
 
 const sheetEditMergeMs = 600;
@@ -57,7 +57,7 @@ export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[]): bool
   } catch (error) {
     if (!errorText(error).includes('changed on disk')) toastSheetFailure(error);
     else toastSheetChanged();
-    ops.reload(false);
+    ops.reload();
     return false;
   }
   const step = { tab: tab.name, before, after: edits, at: Date.now() };
@@ -66,7 +66,7 @@ export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[]): bool
     return merged ? [...steps.slice(0, -1), merged] : [...steps, step];
   });
   ops.setRedo(() => []);
-  ops.reload(true);
+  ops.reload(edits);
   return true;
 }
 
@@ -83,15 +83,16 @@ export function clearSheetRange(ops: SheetOps, rect: GridRect): void {
 export function replaySheetUndo(ops: SheetOps, source: SheetSteps, other: SheetSteps, isRedo: boolean): void {
   const step = source.at(-1);
   if (!step) return;
+  const edits = isRedo ? step.after : step.before;
   try {
-    vaultStore().sheetSetMany(ops.path, step.tab, isRedo ? step.after : step.before, ops.hash);
+    vaultStore().sheetSetMany(ops.path, step.tab, edits, ops.hash);
   } catch (error) {
     toastSheetFailure(error);
     return;
   }
   (isRedo ? ops.setRedo : ops.setUndo)(() => source.slice(0, -1));
   (isRedo ? ops.setUndo : ops.setRedo)(() => [...other, step]);
-  ops.reload(true);
+  ops.reload(edits);
 }
 
 /** Inserts or removes a row or column. The recorded steps would then name other cells, so they go. */
@@ -105,7 +106,7 @@ export function applySheetStructural(ops: SheetOps, edit: SheetStructuralEdit, i
   }
   ops.setUndo(() => []);
   ops.setRedo(() => []);
-  ops.reload(true);
+  ops.reload(edit);
   const what = edit.endsWith('row') ? `row ${index + 1}` : `column ${columnLetters(index)}`;
   toast(`${edit.startsWith('insert') ? 'Inserted' : 'Deleted'} ${what}`);
 }
