@@ -15,6 +15,7 @@ import { longNote } from './longNote';
 import { longTranscript } from './longTranscript';
 import { mailInbox } from './mailInbox';
 import { meetingList } from './meetingList';
+import { meetingPages } from './meetingPages';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
@@ -40,6 +41,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'mail inbox': mailInbox,
   'task list': taskList,
   'meeting list': meetingList,
+  'meeting pages': meetingPages,
   calendar: calendarMonth,
   'base evaluation': baseEvaluation,
   'base table': baseTable,

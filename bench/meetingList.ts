@@ -8,14 +8,18 @@ import type { Result } from './report';
 const meetingCount = 2000;
 const hoursBetween = 13;
 
-function writeMeetings(folder: string): string[] {
+export function writeMeetings(
+  folder: string,
+  count: number,
+  actionItem = (_index: number) => 'Write it down',
+): string[] {
   mkdirSync(join(folder, 'meetings'));
-  return Array.from({ length: meetingCount }, (_, index) => {
+  return Array.from({ length: count }, (_, index) => {
     const path = `meetings/Meeting ${index + 1}.md`;
     const start = new Date(Date.now() - index * hoursBetween * 3_600_000).toISOString().slice(0, 16);
     const attendees = ['Ines', 'Ruth', 'Bo', 'Mira', 'Osman'].slice(index % 5).join(', ');
     const properties = `type: meeting\nstart: ${start}\nduration: ${600 + index}\nattendees: [${attendees}]\nsource: call`;
-    writeFileSync(join(folder, path), `---\n${properties}\n---\n## Action items\n\n- [ ] Write it down\n`);
+    writeFileSync(join(folder, path), `---\n${properties}\n---\n## Action items\n\n- [ ] ${actionItem(index)}\n`);
     return path;
   });
 }
@@ -23,7 +27,7 @@ function writeMeetings(folder: string): string[] {
 /** A vault of 2,000 meetings: scrolling their table. */
 export async function meetingList(context: BenchContext): Promise<readonly Result[]> {
   const folder = context.newFolder();
-  const paths = writeMeetings(folder);
+  const paths = writeMeetings(folder, meetingCount);
   const vault = await context.serve(folder, paths);
   const page = await startedPage(context, vault);
   await page.evaluate(() => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true }));

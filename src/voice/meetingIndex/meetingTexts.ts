@@ -1,10 +1,9 @@
 import { effect, type ReadonlySignal, signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
-import { noteMetaBatch } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { askIndex } from '../../state/vault/askIndex';
 import { sectionBody } from '../note/sections';
-import { meetings } from './meetings';
+import { meetingNotes } from './meetings';
 
 /** What the pages need of a meeting's text. */
 export interface MeetingFindings {
@@ -16,6 +15,8 @@ export interface MeetingFindings {
 
 /** The page answers taps in between. */
 const sliceMs = 12;
+/** What was found is drawn no more often than this. */
+const tellingMs = 200;
 
 const speakerPattern = /^\*\*(.+?)\*\* · /gm;
 const wikilinkTargetPattern = /\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]/g;
@@ -26,6 +27,11 @@ const found = signal<ReadonlyMap<string, MeetingFindings>>(new Map());
 /** By path. It fills while a page that uses `useMeetingTexts` is open. */
 export const meetingFindings: ReadonlySignal<ReadonlyMap<string, MeetingFindings>> = found;
 
+const complete = signal(false);
+
+/** Whether `meetingFindings` has all there is to find: before, nobody can say that there is nothing. */
+export const areMeetingsRead: ReadonlySignal<boolean> = complete;
+
 function findingsIn(text: string): MeetingFindings {
   const names = (pattern: RegExp, where: string) => Array.from(where.matchAll(pattern), ([, name = '']) => name.trim());
   return {
@@ -34,26 +40,29 @@ function findingsIn(text: string): MeetingFindings {
   };
 }
 
-function tell(): void {
-  found.value = new Map(Array.from(kept, ([path, { findings }]) => [path, findings]));
-}
-
-/** Reads the texts that have changed since they were read last, a few at a time. Answers the function that ends it. */
+/** Reads the texts that have changed since they were read last, a few at a time and the newest first. */
 function readChangedTexts(): () => void {
-  const paths = meetings.value.map(({ path }) => path);
-  const changed = askIndex(() => noteMetaBatch(paths), []).flatMap((meta) =>
-    meta && kept.get(meta.path)?.hash !== meta.hash ? [meta] : [],
-  );
+  const changed = meetingNotes.value.filter(({ path, hash }) => kept.get(path)?.hash !== hash);
+  changed.sort((a, b) => a.mtime_ms - b.mtime_ms);
   let timer = 0;
+  let told = 0;
   const readSome = () => {
-    for (const end = performance.now() + sliceMs; changed.length > 0 && performance.now() < end; ) {
-      const { path, hash } = changed.shift() ?? { path: '', hash: '' };
+    const start = performance.now();
+    while (changed.length > 0 && performance.now() < start + sliceMs) {
+      const { path, hash } = changed.pop() ?? { path: '', hash: '' };
       kept.set(path, { hash, findings: findingsIn(askIndex(() => vaultStore().readText(path), '')) });
     }
-    tell();
-    if (changed.length > 0) timer = window.setTimeout(readSome);
+    const isDone = changed.length === 0;
+    if (isDone || start > told + tellingMs) {
+      found.value = new Map(Array.from(kept, ([path, { findings }]) => [path, findings]));
+      told = performance.now();
+    }
+    if (isDone) complete.value = true;
+    else timer = window.setTimeout(readSome);
   };
-  readSome();
+  complete.value = changed.length === 0;
+  // The page is shown first, with what is known.
+  if (changed.length > 0) timer = window.setTimeout(readSome);
   return () => clearTimeout(timer);
 }
 

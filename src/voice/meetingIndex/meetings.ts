@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { noteMetaBatch } from '../../bridge/indexLookups';
+import type { NoteMeta } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { askIndex } from '../../state/vault/askIndex';
 import { noteTypeIndex } from '../../state/vault/noteTypes';
@@ -42,16 +43,20 @@ const meetingTypes = computed(() => {
   return types;
 });
 
-/** All meetings and voice notes, the newest first. None when the host refuses. */
-export const meetings: ReadonlySignal<readonly MeetingRecord[]> = computed(() => {
+/** What the index knows of their notes. None when the host refuses. */
+export const meetingNotes: ReadonlySignal<readonly NoteMeta[]> = computed(() => {
   revision.value;
   schemaRevision.value;
-  const types = meetingTypes.value;
-  const entries = types.size === 0 ? [] : askIndex(() => noteMetaBatch([...types.keys()]), []);
-  return entries
-    .flatMap((meta) => (meta ? normaliseMeeting(meta, types.get(meta.path) ?? 'meeting') : []))
-    .sort(compareMeetings);
+  const paths = [...meetingTypes.value.keys()];
+  return paths.length === 0 ? [] : askIndex(() => noteMetaBatch(paths), []).filter((meta) => meta !== null);
 });
+
+/** All meetings and voice notes, the newest first. */
+export const meetings: ReadonlySignal<readonly MeetingRecord[]> = computed(() =>
+  meetingNotes.value
+    .flatMap((meta) => normaliseMeeting(meta, meetingTypes.value.get(meta.path) ?? 'meeting') ?? [])
+    .sort(compareMeetings),
+);
 
 export const meetingsByPath: ReadonlySignal<ReadonlyMap<string, MeetingRecord>> = computed(
   () => new Map(meetings.value.map((record) => [record.path, record])),

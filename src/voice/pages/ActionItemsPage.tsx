@@ -4,7 +4,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { meetings } from '../meetingIndex/meetings';
-import { meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
+import { areMeetingsRead, meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
 import { MeetingsPageFrame } from './listPages';
 
 const openItems = computed(() => {
@@ -24,7 +24,7 @@ export function ActionItemsPage() {
   useMeetingTexts();
   return (
     <MeetingsPageFrame title="Action items">
-      {openItems.value.length === 0 && (
+      {openItems.value.length === 0 && areMeetingsRead.value && (
         <p class="orvu-voice-empty">No open action items. Use → Create task on a meeting's action items.</p>
       )}
       {openItems.value.map(({ key, task, meeting }) => (

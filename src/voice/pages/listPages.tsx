@@ -3,7 +3,7 @@ import { isAtOrUnder } from '../../bridge/paths';
 import { baseName } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
 import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetingIndex/meetings';
-import { meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
+import { areMeetingsRead, meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
 import { openVoiceView } from '../meetingIndex/voiceViews';
 import { MeetingsTable } from './table/MeetingsTable';
 import { PersonInitial } from './table/meetingColumns';
@@ -53,7 +53,7 @@ export function PersonPage({ name }: { readonly name: string }) {
   );
   return (
     <MeetingsPageFrame title={name}>
-      <MeetingsTable list={list} empty={`No meetings with ${name} yet.`} />
+      <MeetingsTable list={list} empty={areMeetingsRead.value ? `No meetings with ${name} yet.` : ''} />
     </MeetingsPageFrame>
   );
 }
