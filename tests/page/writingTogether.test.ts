@@ -154,6 +154,25 @@ test('words typed as the connection drops are merged when it is back, without a 
   expect(copiesOf(path)).toEqual([]);
 });
 
+test('two who write in one line while one of them is cut off for 2 s get no copy, and go on saving', async () => {
+  const path = await together('A line.\n');
+  tomas.setOffline(true);
+  for (const [typed, letter] of [
+    ['', ' '],
+    [' ', 'o'],
+    [' o', 'n'],
+    [' on', 'e'],
+  ] as const) {
+    tomas.typeAfter(`line${typed}`, letter);
+    ines.typeAfter(`A${typed}`, letter);
+    await pass(450);
+  }
+  tomas.setOffline(false);
+  await pass(4000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('A one line one.\n'));
+  expect(copiesOf(path)).toEqual([]);
+});
+
 test('when all are cut off, the last letters outlast the new seed, without a copy', async () => {
   const path = await together('one\n\ntwo\n');
   ines.typeAfter('two', ' saved');

@@ -13,7 +13,7 @@ import { fileExtensionOf } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { atBestSeams } from '../../shared/text/seams';
 import { beforePathMove, notifyPathMoved, onPathMoved } from '../../state/files/pathMoves';
-import { type CoeditHooks, collabBindingOf } from './coeditHooks';
+import { type AwaitedRoom, awaitedRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
@@ -167,6 +167,10 @@ export class AutosaveSession implements PluginValue {
     return collabBindingOf(this.#view);
   }
 
+  get awaitedRoom(): AwaitedRoom | undefined {
+    return awaitedRoomOf(this.#view);
+  }
+
   update(update: ViewUpdate): void {
     const isEdit = update.transactions.some((change) => change.docChanged && !change.annotation(fromDisk));
     if (isEdit) this.#expectSave();
@@ -261,11 +265,16 @@ export class AutosaveSession implements PluginValue {
       if (this.isClosing || this.#isFrozen) return;
       // The answers hold for this version only: the file may be somebody's next save by now.
       const isOwnJob = isFirst || live.known(disk.text) || isOnDisk(this.path, disk);
-      if (this.base === base && isOwnJob) reconcileWith(this, disk);
+      if (this.base === base && isOwnJob && live.active()) reconcileWith(this, disk);
       reconcileWithDisk(this, true);
     };
     this.#isAsking = live.askOthers?.(disk.text, goOn) ?? false;
     return this.#isAsking;
+  }
+
+  /** The same while the room is on its way: it brings the words of the others as they were typed. */
+  waitsForRoom(): boolean {
+    return this.#isDirty && this.awaitedRoom !== undefined;
   }
 
   setFrozen(frozen: boolean): void {
@@ -473,7 +482,7 @@ export class AutosaveSession implements PluginValue {
   /** After a halt only the copy is kept up to date: pages can die without a word. */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.#halted === null) this.#save(this.hooks?.active() ? 'wait' : 'retry');
+    if (this.#halted === null) this.#save(this.hooks?.active() || this.awaitedRoom ? 'wait' : 'retry');
     else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
   }
 

@@ -8,6 +8,7 @@ import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
+import { rebaseChanges } from '../../shared/text/rebaseChanges';
 import { setCollabBinding } from './coeditHooks';
 
 const path = 'note.md';
@@ -330,6 +331,7 @@ test.each([
     active: () => true,
     known: (version) => knownTexts.has(version),
     remember: (version) => knownTexts.add(version),
+    merge: (base, version) => rebaseChanges(base, pane.text, version),
     apply: (changes) => pane.view.dispatch({ changes }),
     stopCapturing: () => {},
   });

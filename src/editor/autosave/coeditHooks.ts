@@ -14,10 +14,34 @@ export interface CoeditHooks {
   askOthers?(text: string, goOn: (isFirst: boolean) => void): boolean;
   /** Tells the others that this content is known. */
   remember(text: string): void;
+  /**
+   * What a text that has grown from `base` brings, as changes of the shared text. Null when it overlaps with what others
+   * have typed.
+   */
+  merge(base: string, theirs: string): readonly TextChange[] | null;
   /** Changes the shared text. The editor has followed when this returns. */
   apply(changes: readonly TextChange[]): void;
   /** Ends the current step of the shared undo history. */
   stopCapturing(): void;
+}
+
+/** For an editor that is about to be bound, again or for the first time. */
+export interface AwaitedRoom {
+  isExpected(): boolean;
+  /** Joins two texts that have grown from one. Null when they overlap, or this can't be told yet. */
+  merge(base: string, mine: string, theirs: string): string | null;
+}
+
+const awaitedRooms = new WeakMap<EditorView, AwaitedRoom>();
+
+export function setAwaitedRoom(view: EditorView, room: AwaitedRoom): void {
+  awaitedRooms.set(view, room);
+}
+
+/** Undefined while none is expected. */
+export function awaitedRoomOf(view: EditorView): AwaitedRoom | undefined {
+  const room = awaitedRooms.get(view);
+  return room?.isExpected() ? room : undefined;
 }
 
 const bindings = new WeakMap<EditorView, CoeditHooks>();

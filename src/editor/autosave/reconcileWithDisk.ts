@@ -1,7 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import { rebaseLiveChanges } from '../../shared/text/rebaseChanges';
+import { withChanges } from '../../shared/text/textChanges';
 import type { AutosaveSession, SaveResult } from './AutosaveSession';
 import type { CoeditHooks } from './coeditHooks';
 import { type FileVersion, readVersion } from './fileVersion';
@@ -45,10 +45,9 @@ function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): 
     session.moveBase(disk);
     return { status: 'clean' };
   }
-  if (mayWait && live && session.waitsFor(disk, live)) return { status: 'clean' };
-  const answer = askHost(session, session.text, disk);
-  const joined = live && !session.isClosing && answer.kind !== 'unchanged' ? joinLive(session, disk, live) : null;
-  return joined ?? follow(session, disk, answer);
+  if (mayWait && (live ? session.waitsFor(disk, live) : session.waitsForRoom())) return { status: 'clean' };
+  const joined = live ? joinLive(session, disk, live) : joinAwaited(session, disk);
+  return joined ?? follow(session, disk, askHost(session, session.text, disk));
 }
 
 /**
@@ -69,13 +68,23 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
 
 /** The same for a text that others write, too: they get what the disk brings. Null when the edits overlap. */
 function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
-  const changes = rebaseLiveChanges(session.base.text, session.text, disk.text);
+  const changes = live.merge(session.base.text, disk.text);
   if (!changes) return null;
-  live.apply(changes);
+  if (session.isClosing) session.apply(withChanges(session.text, changes), 'edit');
+  else live.apply(changes);
   if (session.text === disk.text) {
     session.adopt(disk);
     return { status: 'swapped' };
   }
+  session.growFrom(disk);
+  return { status: 'merged' };
+}
+
+/** The same while the room is away, for an editor that can't wait for it. */
+function joinAwaited(session: AutosaveSession, disk: FileVersion): SaveResult | null {
+  const merged = session.awaitedRoom?.merge(session.base.text, session.text, disk.text) ?? null;
+  if (merged === null) return null;
+  session.apply(merged, 'edit');
   session.growFrom(disk);
   return { status: 'merged' };
 }

@@ -9,9 +9,11 @@ import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { diffLines } from '../../shared/text/lineDiff';
 import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
+import { FreshDeletions } from './FreshDeletions';
+import { mergeText, mergeWithoutRoom } from './mergeText';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
-import { adoptRoomText, hasElderPeer, type LeftText, leftTextOf, seedFromNote, seedingDecision } from './seedText';
+import { adoptRoomText, hasElderPeer, seedFromNote, seedingDecision } from './seedText';
 import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
 
 const seedTickMs = 100;
@@ -26,7 +28,7 @@ const callLimit = 8;
 /** Who keeps the sessions. */
 export interface SessionRegistry {
   /** The shared text that a session left when the connection went: the next one's base for merging. */
-  readonly leftTextByPath: Map<string, LeftText>;
+  readonly leftTextByPath: Map<string, string>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
   /** The session can't go on. The registry closes it. */
@@ -39,11 +41,14 @@ export interface SessionRegistry {
  * to it. Until then, and after it is closed, they edit and save as in any note.
  */
 export class CoeditSession {
-  readonly doc = new Y.Doc();
+  static readonly mergeWithoutRoom = mergeWithoutRoom;
+  /** It keeps what was deleted: a file may still have it. */
+  readonly doc = new Y.Doc({ gc: false });
   readonly text = this.doc.getText(sharedTextName);
   readonly awareness = new Awareness(this.doc);
   /** Each bound editor adds its own origin, so only typing can be undone. */
   readonly undo = new Y.UndoManager(this.text, { trackedOrigins: new Set() });
+  readonly #deletions = new FreshDeletions(this.doc);
   readonly #messages = new RoomMessages(this.awareness);
   readonly #views = new Set<EditorView>();
   readonly #openedAt = Date.now();
@@ -66,6 +71,7 @@ export class CoeditSession {
     known: (text) => this.#knows(text),
     askOthers: (text, goOn) => this.#askOthers(text, goOn),
     remember: (text) => this.#remember(text),
+    merge: (base, theirs) => mergeText(this.text, { text: base, isKnown: true }, theirs, this.#deletions.isFresh),
     apply: (changes) => applyFileChanges(this.text, changes),
     stopCapturing: () => this.undo.stopCapturing(),
   };
@@ -125,7 +131,7 @@ export class CoeditSession {
     if (this.#phase === 'closed') return;
     const wasBound = this.#phase === 'bound';
     const { room } = this.#messages;
-    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, leftTextOf(this.text));
+    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, this.text.toString());
     clearTimeout(this.#timer);
     this.#messages.close();
     this.#phase = 'closed';

@@ -69,11 +69,9 @@ test.each([
   expect(text.toString()).toBe(merged);
 });
 
-test('saved words that the room has never seen are kept also where unsaved ones can be merged', () => {
-  host.files.write('a.md', 'one saved\n\ntwo\n');
+test('saved and unsaved words that the room has never seen go into its text', () => {
   const text = new Y.Doc().getText('md');
   text.insert(0, 'one\n\ntwo\n');
   adoptRoomText(text, new HashRing(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
-  const copy = vaultError.value?.split('; it is in ')[1] ?? '';
-  expect([text.toString(), host.files.read(copy)]).toEqual(['one\n\ntwo typed\n', 'one saved\n\ntwo typed\n']);
+  expect(text.toString()).toBe('one saved\n\ntwo typed\n');
 });

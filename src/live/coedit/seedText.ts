@@ -6,12 +6,11 @@ import { readMeta } from '../../bridge/indexLookups';
 import { sha256Hex } from '../../bridge/sha256';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
-import { diffLines } from '../../shared/text/lineDiff';
-import { rebaseLiveChanges } from '../../shared/text/rebaseChanges';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
 import type { HashRing } from './hashList';
+import { mergeText } from './mergeText';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 
 const seedQuietMs = 800;
@@ -63,29 +62,6 @@ export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt:
     .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
-/** The shared text as it was when the connection was lost. */
-export interface LeftText {
-  /** In order, each with the Yjs id of its first letter. */
-  readonly pieces: readonly { readonly id: Y.ID; readonly text: string }[];
-  /** Where the piece stands that was typed last on this page. */
-  readonly lastTyped: { readonly from: number; readonly to: number } | undefined;
-}
-
-export function leftTextOf(text: Y.Text): LeftText {
-  const pieces = [];
-  let lastTyped: { from: number; to: number; clock: number } | undefined;
-  let from = 0;
-  for (let item = text._start; item; item = item.right) {
-    if (item.deleted || !(item.content instanceof Y.ContentString)) continue;
-    const { client, clock } = item.id;
-    const to = from + item.length;
-    if (client === text.doc?.clientID && clock >= (lastTyped?.clock ?? 0)) lastTyped = { from, to, clock };
-    pieces.push({ id: item.id, text: item.content.str });
-    from = to;
-  }
-  return { pieces, lastTyped };
-}
-
 /** The note as this page has it when it joins. */
 export interface OwnNote {
   readonly path: string;
@@ -93,7 +69,8 @@ export interface OwnNote {
   readonly savedText: string;
   /** What this page had on the disk before that, newest first: it saves while it joins. */
   readonly earlierTexts: readonly string[];
-  readonly leftText: LeftText | undefined;
+  /** The shared text as it was when the connection was lost. */
+  readonly leftText: string | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
@@ -104,48 +81,25 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): tr
   Y.applyUpdate(doc, Y.encodeStateAsUpdate(scratch), coeditExternalOrigin);
   scratch.destroy();
   const text = doc.getText(sharedTextName);
-  applyTextChanges(text, diffLines(text.toString(), editorText));
+  applyTextChanges(text, mergeText(text, { text: savedText, isKnown: true }, editorText) ?? []);
   return true;
 }
 
 /**
- * Before the editor takes the room's text: what only this page has goes into that text, or into a conflict copy. False
- * when something went there.
+ * Before the editor takes the room's text: what only this page has goes into that text. False when it went into a conflict
+ * copy instead.
  */
 export function adoptRoomText(text: Y.Text, ring: HashRing, note: OwnNote): boolean {
   const { path, editorText, savedText, earlierTexts, leftText } = note;
-  const roomText = text.toString();
-  if (editorText === roomText) return true;
-  const arrived = leftText && arrivedPart(leftText, text);
-  const isKnown = (version: string) => version === '' || version === roomText || ring.has(sha256Hex(version));
-  // What the base holds and the room never had, a merge takes as deleted by the others.
-  const knownText = leftText ? undefined : [savedText, ...earlierTexts].find(isKnown);
-  const base = arrived || (leftText ? withoutLostLetters(leftText, roomText) : (knownText ?? savedText));
-  const changes = !leftText && base === editorText ? [] : rebaseLiveChanges(base, roomText, editorText);
+  const isKnown = (version: string) => ring.has(sha256Hex(version));
+  const base = leftText ?? [savedText, ...earlierTexts].find(isKnown);
+  const changes = mergeText(text, base === undefined ? null : { text: base, isKnown: isKnown(base) }, editorText);
   if (!changes) return preserve(path, editorText, overlapReason);
+  const shared = editorText.length - changes.reduce((sum, { insert }) => sum + insert.length, 0);
+  const isAnotherText = base === undefined && 2 * shared < Math.min(editorText.length, text.length);
+  if (isAnotherText) return preserve(path, editorText, unseenReason);
   applyFileChanges(text, changes);
-  if (arrived || knownText !== undefined || isKnown(base) || text.toString() === editorText) return true;
-  if (!leftText) return preserve(path, editorText, unseenReason);
-  const hasDeletions = diffLines(base, roomText).some(({ from, to }) => to > from);
-  return !hasDeletions || preserve(path, editorText, overlapReason);
-}
-
-/**
- * The last edits before a connection is lost may never arrive: they are merged like those made since. Empty when the room
- * knows nothing of the left text, having been seeded anew.
- */
-function arrivedPart({ pieces }: LeftText, { doc }: Y.Text): string {
-  const arrived = ({ client, clock }: Y.ID) => Math.max(0, (doc ? Y.getState(doc.store, client) : 0) - clock);
-  return pieces.map(({ id, text }) => text.slice(0, arrived(id))).join('');
-}
-
-/** A room that was seeded anew has no ids to tell by: where it lacks just the letters typed last, they never arrived. */
-function withoutLostLetters({ pieces, lastTyped }: LeftText, roomText: string): string {
-  const left = pieces.map(({ text }) => text).join('');
-  if (!lastTyped) return left;
-  const change = diffLines(left, roomText).find(({ from, to }) => from <= lastTyped.to && lastTyped.to <= to);
-  const isLoss = change?.insert === '' && change.to - change.from <= lastTyped.to - lastTyped.from;
-  return isLoss ? left.slice(0, change.from) + left.slice(change.to) : left;
+  return true;
 }
 
 function preserve(path: string, text: string, reason: string): false {

@@ -3,17 +3,21 @@
 import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
+import { setAwaitedRoom } from '../../editor/autosave/coeditHooks';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
-import type { LeftText } from './seedText';
 
 const backOffMs = 15_000;
+/** Saving waits this long for a room. */
+const longestRoomWaitMs = 15_000;
 
 const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
 const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
-const leftTextByPath = new Map<string, LeftText>();
+/** Since when an open note has had no session. */
+const unboundSince = new Map<string, number>();
+const leftTextByPath = new Map<string, string>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 let isRouterInstalled = false;
 /** Loaded, and Yjs with it, for the first shared note. */
@@ -25,6 +29,7 @@ const registry: SessionRegistry = {
   onFailure: backOffSession,
   onClosed(session) {
     sessionsByPath.delete(session.path);
+    unboundSince.set(session.path, Date.now());
     for (const [room, member] of sessionsByRoom) if (member === session) sessionsByRoom.delete(room);
   },
 };
@@ -32,8 +37,19 @@ const registry: SessionRegistry = {
 /** An editor shows this note from now on. */
 export function registerCoeditView(view: EditorView, path: string): void {
   installLiveRouter();
+  if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
+  setAwaitedRoom(view, {
+    isExpected: () => isRoomExpected(path),
+    merge: (base, mine, theirs) => Session?.mergeWithoutRoom(base, mine, theirs) ?? null,
+  });
   scheduleReconcile();
+}
+
+function isRoomExpected(path: string): boolean {
+  if (Date.now() - (unboundSince.get(path) ?? 0) > longestRoomWaitMs) return false;
+  const isConnected = ['open', 'connecting'].includes(liveState.peek());
+  return isConnected && roomFor(path, liveRooms.peek()) !== null && (backOffUntil.get(path) ?? 0) <= Date.now();
 }
 
 /** An editor no longer shows its note. Unless it is being `destroyed`, it gets its own history back. */
@@ -42,7 +58,9 @@ export function unregisterCoeditView(view: EditorView, destroyed: boolean): void
   if (path === undefined) return;
   coeditViewPaths.delete(view);
   sessionsByPath.get(path)?.removeView(view, destroyed);
-  if (![...coeditViewPaths.values()].includes(path)) leftTextByPath.delete(path);
+  if ([...coeditViewPaths.values()].includes(path)) return;
+  leftTextByPath.delete(path);
+  unboundSince.delete(path);
 }
 
 function installLiveRouter(): void {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import * as Y from 'yjs';
-import { diffLines } from '../../shared/text/lineDiff';
+import { mergeText } from './mergeText';
 import { applyFileChanges } from './sharedText';
 
 test.each([
@@ -14,7 +14,8 @@ test.each([
   const finders = [new Y.Doc(), new Y.Doc()];
   for (const finder of finders) {
     Y.applyUpdate(finder, Y.encodeStateAsUpdate(writer));
-    applyFileChanges(finder.getText('md'), diffLines(before, after));
+    const text = finder.getText('md');
+    applyFileChanges(text, mergeText(text, { text: before, isKnown: true }, after) ?? []);
   }
   writer.getText('md').delete(at, length);
   for (const finder of finders) Y.applyUpdate(writer, Y.encodeStateAsUpdate(finder));

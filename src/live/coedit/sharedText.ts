@@ -40,8 +40,8 @@ export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): 
 }
 
 /**
- * Two texts don't always tell which letters went: "this that" less "this " is also less "is th". Should the real
- * deletion still come through the room, both together would leave "at". So all that it may have covered is replaced.
+ * Two texts don't always tell which of several equal words went. Should the real deletion still come through the room, two
+ * would be missing. So all that it may have covered is replaced.
  */
 function widenDeletions(text: string, changes: readonly TextChange[]): TextChange[] {
   let start = 0;
@@ -52,6 +52,7 @@ function widenDeletions(text: string, changes: readonly TextChange[]): TextChang
       const end = changes[index + 1]?.from ?? text.length;
       while (from > start && text[from - 1] === text[from - 1 + length]) from--;
       while (to < end && text[to] === text[to - length]) to++;
+      if (to - from < 2 * length) [from, to] = [change.from, change.to];
       if (cutsPair(text, from)) from++;
       if (cutsPair(text, to)) to--;
     }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { diffLines } from './lineDiff';
-import { rebaseChanges, rebaseLiveChanges } from './rebaseChanges';
+import { rebaseChanges } from './rebaseChanges';
 import { atBestSeams } from './seams';
 import { singleSpanChange, type TextChange } from './textChanges';
 
@@ -73,32 +73,6 @@ test.each([
 });
 
 test.each([
-  ['a word that begins like the next', 'to there', 'to a the there', 'to the there', 'to a the there'],
-  ['a half-typed new line', 'one\nend\n', 'one\n- mi\nend\n', 'one\n- milk\nend\n', 'one\n- milk\nend\n'],
-  ['lines that both went on from', 'one\n', 'one\nboth\nmine\n', 'one\nboth\nyours\n', 'one\nboth\nmine\nyours\n'],
-  ['the same at the very end', 'one', 'one\nboth\nmine', 'one\nboth\nyours', 'one\nboth\nmine\nyours'],
-  ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
-  ['the same with Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
-  ['before the rest of a line', 'a.', 'a\nboth\nmine.', 'a\nboth\nyours.', 'a\nboth\nmine\nyours.'],
-  ['behind the start of a line', 'a:', 'a:mine\nboth too', 'a:yours\nboth too', 'a:mine\nyours\nboth too'],
-  ['one line of mine that is like two of theirs', '\n', '\n\n', 'a\n\n\n', 'a\n\n\n'],
-  ['paragraphs', 'one\n', 'one\n\nmine\n', 'one\n\nyours\n', 'one\n\nmine\n\nyours\n'],
-])('merging typing that may have reached both sides: %s', (_, base, mine, theirs, merged) => {
-  expect(apply(mine, rebaseLiveChanges(base, mine, theirs) ?? [])).toBe(merged);
-});
-
-test('texts of few letters, in which all places look alike: merged changes are in order and inside my text', () => {
-  const random = new SeededRandom(1);
-  const write = () => Array.from({ length: random.below(9) }, () => random.pick(['a', 'b\n', '\n'])).join('');
-  const faulty = Array.from({ length: 50_000 }, () => [write(), write(), write()] as const).filter((texts) =>
-    rebaseLiveChanges(...texts)?.some(
-      ({ from, to }, index, all) => from < (all[index - 1]?.to ?? 0) || to > texts[1].length,
-    ),
-  );
-  expect(faulty).toEqual([]);
-});
-
-test.each([
   ['so the end', 'so then the end', 'then '],
   ['- b\n', '- a\n- b\n', '- a\n'],
   ['hat', 'hat cat', ' cat'],
@@ -108,38 +82,35 @@ test.each([
   expect([changes[0]?.insert, apply(before, changes)]).toEqual([insert, after]);
 });
 
-test.each([rebaseChanges, rebaseLiveChanges])(
-  '%o keeps the words of both sides, and what neither deleted',
-  (rebase) => {
-    let merges = 0;
-    for (let seed = 1; seed <= 3000; seed += 1) {
-      const random = new SeededRandom(seed);
-      const lineEnd = random.pick(['\n', '\r\n']);
-      const base = Array.from({ length: 40 }, (_, index) => `${String.fromCharCode(97 + (index % 26))}${index}`);
-      /** Some words written and some deleted; a word of a side begins and ends like no other. */
-      const edit = (mark: string) => {
-        const words = base.filter(() => random.below(20) > 0);
-        for (let count = random.below(4); count >= 0; count -= 1) {
-          words.splice(random.below(words.length + 1), 0, `${mark}${count}${mark}`);
-        }
-        return words;
-      };
-      const mine = edit('🌱');
-      const theirs = edit('🌲');
-      const write = (words: readonly string[]) =>
-        words.map((word) => `${word}${/[05]$/.test(word) ? lineEnd : ' '}`).join('');
-      const changes = rebase(write(base), write(mine), write(theirs));
-      if (!changes) continue;
-      merges += 1;
-      const merged = apply(write(mine), changes)
-        .split(/\s+/)
-        .filter((word) => word !== '');
-      const expected = [
-        ...mine.filter((word) => !base.includes(word) || theirs.includes(word)),
-        ...theirs.filter((word) => !base.includes(word)),
-      ];
-      expect(merged.toSorted(), `seed ${seed}`).toEqual(expected.toSorted());
-    }
-    expect(merges).toBeGreaterThan(500);
-  },
-);
+test('merging keeps the words of both sides, and what neither deleted', () => {
+  let merges = 0;
+  for (let seed = 1; seed <= 3000; seed += 1) {
+    const random = new SeededRandom(seed);
+    const lineEnd = random.pick(['\n', '\r\n']);
+    const base = Array.from({ length: 40 }, (_, index) => `${String.fromCharCode(97 + (index % 26))}${index}`);
+    /** Some words written and some deleted; a word of a side begins and ends like no other. */
+    const edit = (mark: string) => {
+      const words = base.filter(() => random.below(20) > 0);
+      for (let count = random.below(4); count >= 0; count -= 1) {
+        words.splice(random.below(words.length + 1), 0, `${mark}${count}${mark}`);
+      }
+      return words;
+    };
+    const mine = edit('🌱');
+    const theirs = edit('🌲');
+    const write = (words: readonly string[]) =>
+      words.map((word) => `${word}${/[05]$/.test(word) ? lineEnd : ' '}`).join('');
+    const changes = rebaseChanges(write(base), write(mine), write(theirs));
+    if (!changes) continue;
+    merges += 1;
+    const merged = apply(write(mine), changes)
+      .split(/\s+/)
+      .filter((word) => word !== '');
+    const expected = [
+      ...mine.filter((word) => !base.includes(word) || theirs.includes(word)),
+      ...theirs.filter((word) => !base.includes(word)),
+    ];
+    expect(merged.toSorted(), `seed ${seed}`).toEqual(expected.toSorted());
+  }
+  expect(merges).toBeGreaterThan(500);
+});

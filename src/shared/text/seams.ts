@@ -7,12 +7,22 @@ export function isInsideWord(text: string, at: number): boolean {
   return wordLetter.test(text.charAt(at - 1)) && wordLetter.test(text.charAt(at));
 }
 
+/** The same, and a bracket or quotation mark belongs to the word that it stands at. */
+export function isInsideToken(text: string, at: number): boolean {
+  const [before, after] = [text.charAt(at - 1), text.charAt(at)];
+  return (
+    isInsideWord(text, at) ||
+    (/[([{"'“‘]/.test(before) && /\S/.test(after)) ||
+    (/\S/.test(before) && /[)\]}"'”’]/.test(after))
+  );
+}
+
 /**
  * A comparison of two texts finds an insertion as late as it can: "n the" behind "the", where "then " was typed before it.
  * Undoing "the" would then tear both words apart. This is the same insertion where it cuts the text least, not before
  * `earliest`. Other changes stay as they are.
  */
-export function atBestSeam(text: string, change: TextChange, earliest = 0): TextChange {
+function atBestSeam(text: string, change: TextChange, earliest = 0): TextChange {
   const { from, to, insert } = change;
   if (from !== to || from <= earliest) return change;
   const start = Math.max(earliest, from - insert.length);
@@ -35,6 +45,17 @@ export function atBestSeam(text: string, change: TextChange, earliest = 0): Text
 /** The same for each of a list of changes. */
 export function atBestSeams(text: string, changes: readonly TextChange[]): TextChange[] {
   return changes.map((change, index) => atBestSeam(text, change, (changes[index - 1]?.to ?? -1) + 1));
+}
+
+/** The same for deletions: "n the" less of "then the" is "then " less. */
+export function deletedAtBestSeam(text: string, change: TextChange, earliest = 0): TextChange {
+  const { from, to, insert } = change;
+  if (insert !== '' || from === to) return change;
+  const start = Math.max(0, from - (to - from) - 1);
+  const without = text.slice(start, from) + text.charAt(to);
+  const removed = { from: from - start, to: from - start, insert: text.slice(from, to) };
+  const back = removed.from - atBestSeam(without, removed, Math.max(0, earliest - start)).from;
+  return { from: from - back, to: to - back, insert };
 }
 
 /** The higher, the likelier it is that somebody began or stopped typing here. */

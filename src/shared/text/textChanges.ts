@@ -8,6 +8,16 @@ export interface TextChange {
   readonly insert: string;
 }
 
+/** The text after a list of changes. */
+export function withChanges(text: string, changes: readonly TextChange[]): string {
+  let [result, at] = ['', 0];
+  for (const { from, to, insert } of changes) {
+    result += text.slice(at, from) + insert;
+    at = to;
+  }
+  return result + text.slice(at);
+}
+
 /** The smallest single change between two texts; null when they are equal. It never cuts an emoji in half. */
 export function singleSpanChange(before: string, after: string): TextChange | null {
   if (before === after) return null;

@@ -1,0 +1,345 @@
+import * as Y from 'yjs';
+import { alignTyping, letterGain, type Typing } from '../../shared/text/alignTyping';
+import { diffLines } from '../../shared/text/lineDiff';
+import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { atBestSeams, deletedAtBestSeam, isInsideWord } from '../../shared/text/seams';
+import { type TextChange, withChanges } from '../../shared/text/textChanges';
+
+/** What a foreign text has grown from. */
+export interface MergeBase {
+  readonly text: string;
+  /** Whether the room has had all of it: what it lacks now, it has deleted. */
+  readonly isKnown: boolean;
+}
+
+/** Letters of a foreign text, and those that it lacks of its base. */
+interface Segment {
+  readonly kind: 'kept' | 'inserted' | 'deleted';
+  readonly text: string;
+}
+
+/** The same part of two texts, with a line around it that both have. */
+interface Region {
+  readonly from: number;
+  readonly to: number;
+  readonly theirFrom: number;
+  readonly theirTo: number;
+}
+
+/** Up to this product of lengths a region is compared letter by letter. */
+const largestRegion = 2_000_000;
+
+const phraseEnd = /[\n.:;!?)\]}]/;
+
+/**
+ * The changes that bring a foreign text into the shared one: a file that somebody saved, or an editor that was not bound.
+ * Much of it may have come through the room already. So it is not compared with the shared text as it reads, but with all that
+ * was ever typed there, piece by piece. What no piece accounts for is new; what the base had and the foreign text lacks goes;
+ * all else stays. Null when that can't be told.
+ */
+export function mergeText(
+  text: Y.Text,
+  base: MergeBase | null,
+  theirs: string,
+  isFreshlyDeleted: (item: Y.Item) => boolean = () => true,
+): TextChange[] | null {
+  const mine = text.toString();
+  if (mine === theirs) return [];
+  const segments = segmentsOf(base?.text ?? '', theirs);
+  const changes: TextChange[] = [];
+  for (const region of regionsOf(mine, theirs)) {
+    const found = cut(segments, region.theirFrom, region.theirTo);
+    const typed = typedBetween(text, region.from, region.to, isFreshlyDeleted);
+    const length = found.reduce((sum, segment) => sum + segment.text.length, 0);
+    if (typed.text.length * length > largestRegion) return base && rebaseChanges(base.text, mine, theirs);
+    const merged = mergeRegion(typed, region.from, found, base?.isKnown ?? false);
+    if (!merged) return null;
+    changes.push(...merged.map((change) => spaced(mine, change)));
+  }
+  return changes;
+}
+/** The same without a room: what `mine` has beyond the base was typed here, or came through a room that is away. */
+export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
+  const doc = new Y.Doc({ gc: false });
+  const text = doc.getText();
+  text.insert(0, base);
+  let at = 0;
+  for (const { kind, text: letters } of segmentsOf(base, mine)) {
+    doc.clientID++;
+    if (kind === 'inserted') text.insert(at, letters);
+    if (kind === 'deleted') text.delete(at, letters.length);
+    else at += letters.length;
+  }
+  const changes = mergeText(text, { text: base, isKnown: true }, theirs);
+  doc.destroy();
+  return changes && withChanges(mine, changes);
+}
+
+function segmentsOf(base: string, theirs: string): Segment[] {
+  const segments: Segment[] = [];
+  const changes = atBestSeams(base, diffLines(base, theirs));
+  let at = 0;
+  changes.forEach((change, index) => {
+    const { from, to, insert } = deletedAtBestSeam(base, change, at);
+    // Of a line with several edits this comparison sees only one, from the first to the last.
+    const isReplaced = insert !== '' && to > from;
+    const start = isReplaced ? Math.max(at, lineStart(base, from)) : from;
+    const end = isReplaced ? Math.min(changes[index + 1]?.from ?? base.length, lineEnd(base, to)) : to;
+    segments.push({ kind: 'kept', text: base.slice(at, start) });
+    const inserted = base.slice(start, from) + insert + base.slice(to, end);
+    segments.push(...finerSegments(base.slice(start, end), inserted));
+    at = end;
+  });
+  segments.push({ kind: 'kept', text: base.slice(at) });
+  return segments.filter(({ text }) => text !== '');
+}
+
+function finerSegments(removed: string, inserted: string): Segment[] {
+  if (removed === '' || inserted === '' || removed.length * inserted.length > largestRegion) {
+    return [
+      { kind: 'inserted', text: inserted },
+      { kind: 'deleted', text: removed },
+    ];
+  }
+  const places = alignTyping(asWords(inserted), asWords(removed), () => 2 * letterGain);
+  keepWholeWords(places, inserted, removed);
+  const segments: Segment[] = [];
+  let [start, next] = [0, 0];
+  for (let at = 0; at <= inserted.length; at++) {
+    const place = at < inserted.length ? (places[at] ?? -1) : removed.length;
+    if (place < 0) continue;
+    segments.push({ kind: 'inserted', text: inserted.slice(start, at) });
+    segments.push({ kind: 'deleted', text: removed.slice(next, place) });
+    segments.push({ kind: 'kept', text: inserted.slice(at, at + 1) });
+    [start, next] = [at + 1, place + 1];
+  }
+  return segments;
+}
+
+/** "cow" in the place of "cat" has kept nothing of it. */
+function keepWholeWords(places: Int32Array, inserted: string, removed: string): void {
+  const isSeam = (at: number) => isWordEdge(inserted, at) && isWordEdge(removed, places[at] ?? 0);
+  for (let start = 0; start < places.length; ) {
+    let end = start + 1;
+    while (places[end] === (places[start] ?? 0) + end - start) end++;
+    if (places[start] !== -1) {
+      const last = (places[start] ?? 0) + end - start;
+      let [from, to] = [start, end];
+      while (from < to && !isSeam(from)) from++;
+      while (to > from && !(isWordEdge(inserted, to) && isWordEdge(removed, last - (end - to)))) to--;
+      places.fill(-1, start, from);
+      places.fill(-1, to, end);
+    }
+    start = end;
+  }
+}
+
+function isWordEdge(text: string, at: number): boolean {
+  return /^$|[\s.,:;!?]/.test(text.charAt(at)) || /^\s?$/.test(text.charAt(at - 1)) || beginsPhrase(text, at);
+}
+
+function asWords(text: string): Typing {
+  return {
+    text,
+    starts: Array.from(
+      { length: text.length + 1 },
+      (_, at) => /^\s?$/.test(text.charAt(at - 1)) || beginsPhrase(text, at),
+    ),
+  };
+}
+
+function regionsOf(mine: string, theirs: string): Region[] {
+  const regions: Region[] = [];
+  let shift = 0;
+  for (const { from, to, insert } of diffLines(mine, theirs)) {
+    const start = lineStart(mine, lineStart(mine, from) - 1);
+    const end = lineEnd(mine, lineEnd(mine, to));
+    const last = regions.at(-1);
+    const grown = shift + insert.length - (to - from);
+    if (last && start <= last.to) regions.pop();
+    const [first, theirFirst] = last && start <= last.to ? [last.from, last.theirFrom] : [start, start + shift];
+    regions.push({ from: first, to: end, theirFrom: theirFirst, theirTo: end + grown });
+    shift = grown;
+  }
+  return regions;
+}
+
+function lineStart(text: string, at: number): number {
+  return at <= 0 ? 0 : text.lastIndexOf('\n', at - 1) + 1;
+}
+
+function lineEnd(text: string, at: number): number {
+  const end = text.indexOf('\n', at);
+  return end < 0 ? text.length : end + 1;
+}
+
+/** The segments between two places of the foreign text, with what was deleted there. */
+function cut(segments: readonly Segment[], from: number, to: number): Segment[] {
+  const within: Segment[] = [];
+  let at = 0;
+  for (const { kind, text } of segments) {
+    const end = kind === 'deleted' ? at : at + text.length;
+    if (kind === 'deleted' && at >= from && at <= to) within.push({ kind, text });
+    if (kind !== 'deleted' && end > from && at < to)
+      within.push({ kind, text: text.slice(Math.max(0, from - at), to - at) });
+    at = end;
+  }
+  return within;
+}
+
+/** What was ever typed between two places of the shared text. */
+interface Typed extends Typing {
+  /** For each letter, whether it is still there. */
+  readonly stands: readonly boolean[];
+  /** Whether it was deleted so long ago that who writes it now means it. */
+  readonly isGone: readonly boolean[];
+}
+
+/** Where somebody may have begun or stopped, though one seed or one person wrote it all. */
+function beginsPhrase(text: string, at: number): boolean {
+  if (text.charAt(at) === '\n') return true;
+  const before = text.charAt(text.charAt(at - 1) === ' ' ? at - 2 : at - 1);
+  return phraseEnd.test(before) && !/[\s.,:;!?)\]}]/.test(text.charAt(at));
+}
+
+function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: (item: Y.Item) => boolean): Typed {
+  let typed = '';
+  const starts: boolean[] = [];
+  const stands: boolean[] = [];
+  const isGone: boolean[] = [];
+  let at = 0;
+  let next: Y.ID | null = null;
+  for (let item = text._start; item && at <= to; item = item.right) {
+    if (!(item.content instanceof Y.ContentString)) continue;
+    const { str } = item.content;
+    const { client, clock } = item.id;
+    const isInside = item.deleted && (at > from || from === 0) && (at < to || to === text.length);
+    const [first, last] = item.deleted
+      ? [0, isInside ? str.length : 0]
+      : [Math.max(0, from - at), Math.min(str.length, to - at)];
+    if (first < last) {
+      const isSamePiece = next?.client === client && next.clock === clock + first && stands.at(-1) === !item.deleted;
+      const isLost = item.deleted && !isFreshlyDeleted(item);
+      for (let letter = first; letter < last; letter++) {
+        starts.push((letter === first && !isSamePiece) || beginsPhrase(str, letter));
+        stands.push(!item.deleted);
+        isGone.push(isLost);
+      }
+      typed += str.slice(first, last);
+      next = Y.createID(client, clock + last);
+    }
+    if (!item.deleted) at += str.length;
+  }
+  return { text: typed, starts: [...starts, true], stands, isGone };
+}
+
+/**
+ * A deleted piece of which the foreign text has only some letters is another word that looks alike, and one that was deleted
+ * long ago has been written anew.
+ */
+function forgetRewritten(places: Int32Array, { starts, stands, isGone }: Typed, isSure: (at: number) => boolean): void {
+  for (let start = 0; start < places.length; ) {
+    const place = places[start] ?? -1;
+    let end = start + 1;
+    if (place >= 0 && !stands[place] && !isSure(start)) {
+      while (places[end] === place + end - start && !starts[place + end - start] && !isSure(end)) end++;
+      if (isGone[place] || !starts[place] || !starts[place + end - start]) places.fill(-1, start, end);
+    }
+    start = end;
+  }
+}
+
+/** With what stands around its new letters in the foreign text. */
+interface PlacedChange extends TextChange {
+  readonly lead: string;
+  readonly trail: string;
+}
+
+/** What stood apart in the foreign text still does, also where something else was typed or deleted meanwhile. */
+function spaced(mine: string, { from, to, insert, lead, trail }: PlacedChange): TextChange {
+  if (insert === '') return { from, to, insert };
+  const isNewJoint = isInsideWord(mine.charAt(from - 1) + insert, 1) && !isInsideWord(lead + insert, lead.length);
+  const before = gapBetween(mine.charAt(from - 1), insert, isNewJoint && /\S$/.test(lead) ? ' ' : lead, /\r?\n$|\s$/);
+  const after = gapBetween(insert, mine.charAt(to), trail, /^\r?\n|^\s/);
+  return { from, to, insert: before + insert + after };
+}
+
+function gapBetween(left: string, right: string, around: string, gap: RegExp): string {
+  if (!/\S$/.test(left) || !/^\S/.test(right)) return '';
+  return gap.exec(around)?.[0] ?? '';
+}
+
+function mergeRegion(
+  typed: Typed,
+  from: number,
+  segments: readonly Segment[],
+  isKnown: boolean,
+): PlacedChange[] | null {
+  const found = segments.map((segment) => segment.text).join('');
+  const kinds = segments.flatMap(({ kind, text: letters }) => Array<Segment['kind']>(letters.length).fill(kind));
+  const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
+  const places = alignTyping(asWords(found), typed, (letter) => (isSure(letter) ? 5 : 1) * letterGain);
+  forgetRewritten(places, typed, isSure);
+  // New letters stand behind those of the room that the foreign text doesn't know.
+  const nextPlaces = [...places, typed.text.length];
+  for (let letter = found.length - 1; letter >= 0; letter--) {
+    if (places[letter] === -1) nextPlaces[letter] = nextPlaces[letter + 1] ?? 0;
+  }
+  const changes: PlacedChange[] = [];
+  let lead = '';
+  const add = (from: number, to: number, insert: string) => {
+    const last = changes.at(-1);
+    if (last?.to === from) changes[changes.length - 1] = { ...last, to, insert: last.insert + insert, trail: '' };
+    else changes.push({ from, to, insert, lead, trail: '' });
+  };
+  let gap = emptyGap;
+  let at = from;
+  let passed = 0;
+  for (let letter = 0; letter < found.length; letter++) {
+    const isNew = places[letter] === -1;
+    const place = nextPlaces[letter] ?? 0;
+    const stands = !isNew && typed.stands[place] === true;
+    const before = at;
+    for (; passed < place; passed++) at += Number(typed.stands[passed]);
+    if (at > before) gap = { ...gap, hasMine: true, isMineBehindDeleted: gap.hasDeleted };
+    if (kinds[letter] === 'deleted') {
+      const isMineInside = gap.isMineInside || gap.isMineBehindDeleted;
+      const isMineInWord = gap.isMineInWord || (gap.isMineBehindDeleted && isInsideWord(typed.text, place));
+      gap = { ...gap, hasDeleted: true, isMineInside, isMineInWord, isDeletedByBoth: gap.isDeletedByBoth || !stands };
+      if (stands) add(at, at + 1, '');
+    } else if (stands) {
+      if (isOverlap(gap)) return null;
+      gap = emptyGap;
+    } else if (isNew && !isSure(letter)) {
+      gap = { ...gap, hasTheirs: true };
+      add(at, at, found.charAt(letter));
+    }
+    if (stands) {
+      passed++;
+      at++;
+    }
+    if (kinds[letter] === 'deleted') continue;
+    lead = `${lead.slice(-1)}${found.charAt(letter)}`;
+    const last = changes.at(-1);
+    if (last && last.trail.length < 2 && (stands || !isNew))
+      changes[changes.length - 1] = { ...last, trail: last.trail + found.charAt(letter) };
+  }
+  const hasMine = gap.hasMine || typed.stands.includes(true, passed);
+  return isOverlap({ ...gap, hasMine }) ? null : changes;
+}
+
+/** What both sides did between two letters that both have kept. */
+const emptyGap = {
+  hasTheirs: false,
+  hasMine: false,
+  hasDeleted: false,
+  isDeletedByBoth: false,
+  isMineBehindDeleted: false,
+  isMineInside: false,
+  isMineInWord: false,
+};
+
+/** Whether both have put something else in the place of the same letters, or one has where the other was typing. */
+function isOverlap({ hasTheirs, hasMine, isDeletedByBoth, isMineInside, isMineInWord }: typeof emptyGap): boolean {
+  return isMineInWord || (hasTheirs && ((hasMine && isDeletedByBoth) || isMineInside));
+}
