@@ -2,23 +2,24 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright';
 import type { BenchContext } from './benchContext';
-import { mainThreadTime } from './mainThread';
 import { bundled } from './pages';
 import type { ListKind } from './pages/longList';
 import type { Result } from './report';
-import { interleaved } from './samples';
+import { interleaved, quantile } from './samples';
+import { slowDown } from './slowPhone';
 
 const rounds = 6;
 const frames = 150;
 /** Eight thousand pixels a second. */
 const pixelsInFrame = 133;
 
-/** What is left of a frame on a phone, whose processor takes four times as long. */
-const quarterFrameMs = 4;
+/** A frame at sixty a second, and two, in which one was dropped. Chromium reports them to a tenth. */
+const frameMs = 17;
+const droppedFrameMs = 34;
 
 interface Scrolled {
-  readonly betweenFrames: number;
-  readonly onMainThread: number;
+  readonly nineOfTen: number;
+  readonly longest: number;
 }
 
 /** A list of 50,000 rows that only draws what is in view, against a native scroller with the rows that pass by. */
@@ -40,13 +41,17 @@ export async function scrollAgainstPlain(
   return compareScrolling(windowed, plain, scroller);
 }
 
-/** Scrolls a list of ours and a plain one in turn, and closes their pages. `scroller` is a selector for both. */
+/**
+ * Scrolls a list of ours and a plain one in turn, both as on a phone whose processor takes four times as long, and closes
+ * their pages. `scroller` is a selector for both.
+ */
 export async function compareScrolling(
   windowed: Page,
   plain: Page,
   scroller: string,
   beforeRound?: () => Promise<unknown>,
 ): Promise<readonly Result[]> {
+  for (const page of [windowed, plain]) await slowDown(page);
   const { ours, peer } = await interleaved(
     rounds,
     async () => {
@@ -62,8 +67,8 @@ export async function compareScrolling(
     peer: peer.map((scrolled) => scrolled[figure]),
   });
   return [
-    { name: 'from frame to frame', ...samplesOf('betweenFrames'), limit: { ratio: 1.05 } },
-    { name: 'main thread in a frame', ...samplesOf('onMainThread'), limit: { most: quarterFrameMs } },
+    { name: 'nine of ten frames on a slow phone', ...samplesOf('nineOfTen'), limit: { most: frameMs } },
+    { name: 'the longest frame there', ...samplesOf('longest'), limit: { most: droppedFrameMs } },
   ];
 }
 
@@ -85,14 +90,11 @@ async function styledPage(context: BenchContext, script: string): Promise<Page> 
 }
 
 async function scroll(page: Page, selector: string): Promise<Scrolled> {
-  let elapsed = 0;
-  const spent = await mainThreadTime(page, async () => {
-    elapsed = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
-  });
-  return { betweenFrames: elapsed / frames, onMainThread: spent / frames };
+  const times = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
+  return { nineOfTen: quantile(times, 0.9), longest: Math.max(...times) };
 }
 
-/** Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from the first frame to the last. */
+/** Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from each frame to the next. */
 function scrollFrames({
   selector,
   frames,
@@ -101,16 +103,18 @@ function scrollFrames({
   readonly selector: string;
   readonly frames: number;
   readonly pixelsInFrame: number;
-}): Promise<number> {
+}): Promise<number[]> {
   const scroller = document.querySelector(selector);
   return new Promise((resolve) => {
-    let start = 0;
+    const times: number[] = [];
     const step = (now: number, frame: number) => {
-      if (frame === 0) start = now;
-      if (frame === frames) resolve(now - start);
+      if (frame === frames) resolve(times);
       else {
         scroller?.scrollTo(0, frame * pixelsInFrame);
-        requestAnimationFrame((next) => step(next, frame + 1));
+        requestAnimationFrame((next) => {
+          times.push(next - now);
+          step(next, frame + 1);
+        });
       }
     };
     requestAnimationFrame((now) => step(now, 0));
