@@ -1,12 +1,15 @@
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { decodeUtf8 } from '../decodeUtf8';
 import { daysIn } from './days';
+import { addressedNames } from './markdownAddresses';
 import { type NoteBlock, type NoteReading, readBlocks } from './noteBlocks';
 
 /** A block of a note's file. Its place and that of its heading count in bytes; those of its links mean nothing. */
 export interface FileBlock extends NoteBlock {
   /** The days that it names; none for the properties. */
   readonly days: readonly string[];
+  /** The files that its Markdown links and pictures may name. */
+  readonly addressed: readonly string[];
 }
 
 export interface FileReading extends NoteReading {
@@ -31,11 +34,13 @@ export function readFileBlocks(bytes: Uint8Array, from = 0, to = bytes.length, s
   const blocks = reading.blocks.map(({ from: line, heading, facts }, index) => {
     place += sizeOf(position, line);
     position = line;
+    const body = text.slice(Math.max(line, bodyStart), reading.blocks[index + 1]?.from);
     return {
       from: place,
       heading: heading && { ...heading, from: sizeOf(line, line + heading.from) },
       facts,
-      days: daysIn(text.slice(Math.max(line, bodyStart), reading.blocks[index + 1]?.from)),
+      days: daysIn(body),
+      addressed: addressedNames(body),
     };
   });
   return { ...reading, bytes, blocks };

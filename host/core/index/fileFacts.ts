@@ -16,6 +16,8 @@ export interface FileFacts extends Omit<NoteMeta, 'path' | 'hash' | 'mtime_ms' |
   readonly paths: readonly string[];
   /** The days that the text names, properties aside. */
   readonly days: readonly string[];
+  /** The files that its Markdown links and pictures may name. */
+  readonly addressed: readonly string[];
 }
 
 /** Of a file that says nothing about itself, such as a picture. */
@@ -31,6 +33,7 @@ export const noFacts: FileFacts = {
   embeds: [],
   paths: [],
   days: [],
+  addressed: [],
 };
 
 /** What a note's properties and blocks say. */
@@ -52,6 +55,7 @@ export function noteFacts(reading: FileReading): FileFacts {
     embeds: unique(links.filter(({ embed }) => embed).map(({ target }) => target)),
     paths: values.filter((value) => /^[^[\n]+\.\w{1,8}$/.test(value)),
     days: unique(reading.blocks.flatMap(({ days }) => days)),
+    addressed: unique(reading.blocks.flatMap(({ addressed }) => addressed)),
   };
 }
 

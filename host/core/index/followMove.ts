@@ -5,7 +5,7 @@ import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { withCardValues } from './boardCards';
 import { linkKey } from './linkTargets';
-import { addressedNames, relativeAddress, withAddresses } from './markdownAddresses';
+import { relativeAddress, withAddresses } from './markdownAddresses';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
 import { linkName, withTargets } from './wikilinks';
@@ -34,25 +34,35 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       return [path, ...others].map((name) => [name, now] as const);
     }),
   );
-  const links = [...files].map((file) => ({
-    file,
-    meant: meaningsOf(index, file, moved, keys),
-    addressed: moved.has(file.meta.path) ? addressedFiles(index, vault, file.meta.path) : [],
-  }));
+  const links = [...files].map((file) => {
+    const { path } = file.meta;
+    // Elsewhere a move changes only what bears a moved name.
+    const mayChange = (name: string) => moved.has(path) || keys.has(linkKey(name));
+    return {
+      file,
+      meant: meaningsOf(index, path, linkNames(file).filter(mayChange)),
+      addressed: meaningsOf(index, path, file.facts.addressed.filter(mayChange)).filter(
+        // An address is a path: where it leads to nothing, one of several files with its name would be a guess.
+        ({ target, isBeside }) => isBeside || index.named(baseName(target)).length === 1,
+      ),
+    };
+  });
 
   return () => {
     for (const { file, meant, addressed } of links) {
       const path = moved.get(file.meta.path) ?? file.meta.path;
       const renamed = new Map<string, string>();
-      for (const [name, { target, isBeside }] of meant) {
+      for (const { name, target, isBeside } of meant) {
         const now = moved.get(target) ?? target;
         if (!isLinkable(now) || index.find(name, path) === now) continue;
         renamed.set(name, newName(index, { old: name, isBeside, from: path, to: now }));
       }
       const addresses = new Map<string, string>();
-      for (const [name, target] of addressed) {
+      for (const { name, target, isBeside } of addressed) {
         const now = moved.get(target) ?? target;
-        if (index.find(name, path) !== now) addresses.set(name, relativeAddress(dirName(path), now));
+        // Other programs know it by its path only.
+        const found = isBeside ? index.beside(name, path) : index.find(name, path);
+        if (found !== now) addresses.set(name, relativeAddress(dirName(path), now));
       }
       if (renamed.size > 0 || addresses.size > 0 || file.facts.paths.some((name) => named.has(name)))
         rewrite(vault, path, { renamed, addresses, moved: named });
@@ -60,39 +70,20 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
   };
 }
 
-/** What the Markdown links and pictures of a note lead to. */
-function addressedFiles(index: NoteIndex, vault: Vault, path: string): readonly (readonly [string, string])[] {
-  try {
-    return [...(isNote(path) ? addressedNames(vault.text(path)) : [])].flatMap((name) => {
-      const target = index.find(name, path);
-      return target === null ? [] : [[name, target] as const];
-    });
-  } catch {
-    // It is no text.
-    return [];
-  }
-}
-
 interface Meaning {
+  /** What the link says. */
+  readonly name: string;
   readonly target: string;
-  /** The link names it from the folder of its note. */
+  /** It names the target from the folder of its note. */
   readonly isBeside: boolean;
 }
 
-/** What those links of a file lead to that the move may change. */
-function meaningsOf(
-  index: NoteIndex,
-  file: IndexedFile,
-  moved: ReadonlyMap<string, string>,
-  keys: ReadonlySet<string>,
-): ReadonlyMap<string, Meaning> {
-  const { path } = file.meta;
-  const meant = new Map<string, Meaning>();
-  for (const name of linkNames(file)) {
-    const target = moved.has(path) || keys.has(linkKey(name)) ? index.find(name, path) : null;
-    if (target !== null) meant.set(name, { target, isBeside: index.beside(name, path) !== null });
-  }
-  return meant;
+/** What links in a note lead to. */
+function meaningsOf(index: NoteIndex, path: string, names: readonly string[]): readonly Meaning[] {
+  return [...new Set(names)].flatMap((name) => {
+    const target = index.find(name, path);
+    return target === null ? [] : [{ name, target, isBeside: index.beside(name, path) !== null }];
+  });
 }
 
 interface Change {

@@ -244,6 +244,22 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       },
     ],
     [
+      'another name, where Markdown links and pictures would lead to those of others',
+      {
+        'a/img/1.png': '',
+        'b/img/1.png': '',
+        'a/n.md': '![x](img/1.png)',
+        'b/n.md': '![x](./img/1.png) [[m]]\n\n[p]: <img/1.png>\n',
+        'c.md': '[x](b/img/1.png) `[x](b/img/1.png)`',
+      },
+      'b/img/1.png',
+      'b/img/My 2.png',
+      {
+        'b/n.md': '![x](img/My%202.png) [[m]]\n\n[p]: img/My%202.png\n',
+        'c.md': '[x](b/img/My%202.png) `[x](b/img/1.png)`',
+      },
+    ],
+    [
       'another name of a picture that is named from the folder of the note',
       { 'a/img/1.png': '', 'b/img/1.png': '', 'b/n.md': '![[img/1.png]]' },
       'b/img/1.png',

@@ -1,16 +1,16 @@
-import { isLinkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
+import { linkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
 import { fileTarget } from '../render/NoteLinks';
 import { linkName } from './wikilinks';
 
-const mayBeAddress = /\]\(\s*(<[^<>\n]+>|[^\s)]+)/g;
+const mayBeAddress = /\][(:]\s*(<[^<>\n]+>|[^\s)]+)/g;
 
 /**
- * The files that links and pictures like "[text](address)" may name in a note. Found without parsing, so that a folder of
- * a thousand notes moves at once: some may stand in code.
+ * The files that links, pictures and definitions like "[text](address)" and "[text]: address" may name in a text. Found without parsing, since every note is
+ * read for them: some may stand in code.
  */
-export function addressedNames(text: string): ReadonlySet<string> {
-  return new Set(Array.from(text.matchAll(mayBeAddress), ([, source = '']) => nameOf(source)).filter(Boolean));
+export function addressedNames(text: string): readonly string[] {
+  return Array.from(text.matchAll(mayBeAddress), ([, source = '']) => nameOf(source)).filter(Boolean);
 }
 
 /** The text with other addresses for the files of these names. Code stays as it is. */
@@ -19,7 +19,7 @@ export function withAddresses(text: string, addresses: ReadonlyMap<string, strin
   const places: { readonly from: number; readonly to: number; readonly address: string }[] = [];
   noteParser.parse(text).iterate({
     enter({ node, from, to }) {
-      if (!isLinkDestination(node)) return;
+      if (node.name !== 'URL' || !node.parent || linkDestination(node.parent)?.from !== from) return;
       const source = text.slice(from, to);
       const address = addresses.get(nameOf(source));
       const [place = ''] = /#[^>]*/.exec(source) ?? [];

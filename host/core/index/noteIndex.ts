@@ -208,11 +208,12 @@ function othersTurn(): Promise<void> {
 }
 
 function linkKeys({ meta, facts }: IndexedFile): string[] {
-  return [...meta.links.map(({ target }) => linkKey(linkName(target))), ...facts.paths.map(linkKey)];
+  const links = meta.links.map(({ target }) => linkName(target));
+  return [...links, ...facts.addressed, ...facts.paths].map(linkKey);
 }
 
 function metaOf(path: string, { changed, created }: FileStat, hash: string, facts: FileFacts): NoteMeta {
-  const { embeds, paths, days, ...shown } = facts;
+  const { embeds, paths, days, addressed, ...shown } = facts;
   return { path, hash, mtime_ms: Math.floor(changed), ctime_ms: Math.floor(created), ...shown };
 }
 

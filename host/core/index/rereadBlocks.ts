@@ -57,8 +57,8 @@ function findMeeting(
   return null;
 }
 
-function moved({ from, heading, facts, days }: FileBlock, by: number): FileBlock {
-  return { from: from + by, heading, facts, days };
+function moved(block: FileBlock, by: number): FileBlock {
+  return { ...block, from: block.from + by };
 }
 
 /** How many bytes two files have in common at their start, and then at their end. */
