@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { clampNumber } from '../shared/recordRules';
+import { wantsLessMotion } from '../shared/wantsLessMotion';
 import type { CanvasCamera } from '../state/workspaceStateFormat';
 import { canvasCamera, rememberCanvasCamera } from './boardCameras';
 import { centreOf, type Point, type Rect, type Size } from './geometry/rects';
@@ -110,7 +111,7 @@ export class Camera {
   /** Flies there, with the zoom changing evenly on a logarithmic scale. Jumps for those who ask for less motion. */
   animateTo(target: CameraView, durationMs = 200): void {
     this.stop();
-    if (durationMs <= 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) {
+    if (durationMs <= 0 || wantsLessMotion()) {
       this.set(target);
       return;
     }

@@ -116,7 +116,7 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
             />
           )}
           {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts={!fullHead} />}
-          {failure !== null && <ReadError failure={failure} inNote onRetry={retry} />}
+          {failure !== null && <ReadError failure={failure} onRetry={retry} />}
           <div ref={body} class="orvu-note-body" />
           {below}
         </article>

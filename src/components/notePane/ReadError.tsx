@@ -4,13 +4,11 @@ import { FailureText } from './FailureText';
 interface ReadErrorProps {
   /** The host's text. */
   readonly failure: string;
-  /** Whether it stands in the page of a note, or in place of the whole screen. */
-  readonly inNote?: boolean;
   readonly onRetry: () => void;
 }
 
 /** Stands where the text of a file would be. */
-export function ReadError({ failure, inNote = false, onRetry }: ReadErrorProps) {
+export function ReadError({ failure, onRetry }: ReadErrorProps) {
   if (failure.includes('not valid UTF-8')) {
     return (
       <NoticeBlock
@@ -20,19 +18,16 @@ export function ReadError({ failure, inNote = false, onRetry }: ReadErrorProps) 
       />
     );
   }
-  const reason = <FailureText text={failure} />;
-  const again = (
-    <button type="button" class="orvu-btn" onClick={onRetry}>
-      Try again
-    </button>
-  );
-  if (!inNote) {
-    return <NoticeBlock icon="triangle-alert" title="Could not open this file" body={reason} actions={again} />;
-  }
   return (
-    <div class="orvu-note-failure">
-      <p class="orvu-props-diag">{reason}</p>
-      {again}
-    </div>
+    <NoticeBlock
+      icon="triangle-alert"
+      title="Could not open this file"
+      body={<FailureText text={failure} />}
+      actions={
+        <button type="button" class="orvu-btn" onClick={onRetry}>
+          Try again
+        </button>
+      }
+    />
   );
 }

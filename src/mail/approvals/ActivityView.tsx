@@ -86,7 +86,7 @@ export function ActivityView({ account }: { readonly account: string | null }) {
   );
   const { root, slices } = useRowWindow([rows.length], false);
   const [slice] = slices;
-  if (rows.length === 0 || !slice) return <NoticeBlock icon="bot" title="Nothing here" body={null} />;
+  if (rows.length === 0 || !slice) return <NoticeBlock icon="bot" title="Nothing here" />;
   return (
     <table ref={root} class="orvu-mail-activity" aria-label="Agent activity">
       <tbody data-orvu-win={0}>

@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { wantsLessMotion } from '../../shared/wantsLessMotion';
 import { applyMailOp } from './applyMailOp';
 
 const leaving = signal<ReadonlySet<string>>(new Set());
@@ -8,7 +9,7 @@ export const leavingMailRows: ReadonlySignal<ReadonlySet<string>> = leaving;
 
 function leaveTimeMs(): number {
   const root = document.documentElement;
-  if (root.dataset.motion === 'reduce' || matchMedia('(prefers-reduced-motion: reduce)').matches) return 0;
+  if (wantsLessMotion()) return 0;
   const duration = getComputedStyle(root).getPropertyValue('--orvu-dur-2').trim();
   return (Number.parseFloat(duration) || 0) * (duration.endsWith('ms') ? 1 : 1000);
 }

@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { Icon } from '../icons/Icon';
 
-interface NoticeBlockProps {
+export interface NoticeBlockProps {
   readonly icon: string;
   readonly title: string;
-  readonly body: ComponentChildren;
+  readonly body?: ComponentChildren;
   readonly actions?: ComponentChildren;
   readonly class?: string;
 }
@@ -15,7 +15,7 @@ export function NoticeBlock({ icon, title, body, actions, class: extraClass }: N
     <div class={extraClass ? `orvu-empty ${extraClass}` : 'orvu-empty'}>
       <Icon name={icon} size={24} />
       <p class="orvu-empty-title">{title}</p>
-      <p class="orvu-empty-body">{body}</p>
+      {body && <p class="orvu-empty-body">{body}</p>}
       {actions && <div class="orvu-empty-actions">{actions}</div>}
     </div>
   );

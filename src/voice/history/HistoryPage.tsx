@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'preact/hooks';
 import type { DictationEntry } from '../../bridge/records/voice';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { FilterField } from '../../shared/controls/FilterField';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
@@ -107,7 +108,9 @@ function HistorySearch() {
 
 function NoHistory() {
   const invitation = `Nothing dictated yet — hold ${voiceDevice.value?.holdKey ?? ''} and speak in any app`;
-  return <p class="orvu-voice-empty">{historyStore.historyQuery.value.trim() ? 'Nothing matches.' : invitation}</p>;
+  return (
+    <NoticeBlock icon="history" title={historyStore.historyQuery.value.trim() ? 'Nothing matches.' : invitation} />
+  );
 }
 
 /** What was dictated, by day. */

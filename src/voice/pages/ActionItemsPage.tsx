@@ -1,5 +1,6 @@
 import { computed } from '@preact/signals';
 import { noteNameOf } from '../../bridge/noteNames';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { Icon } from '../../shared/icons/Icon';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
@@ -25,7 +26,11 @@ export function ActionItemsPage() {
   return (
     <MeetingsPageFrame title="Action items">
       {openItems.value.length === 0 && areMeetingsRead.value && (
-        <p class="orvu-voice-empty">No open action items. Use → Create task on a meeting's action items.</p>
+        <NoticeBlock
+          icon="square-check"
+          title="No open action items."
+          body="Use → Create task on a meeting's action items."
+        />
       )}
       {openItems.value.map(({ key, task, meeting }) => (
         <div key={key} class="orvu-task-nav-line">

@@ -43,8 +43,8 @@ export function MeetingsHome() {
   const shown = all.filter((record) => meetingMatches(record, filter, now));
   const empty =
     all.length === 0
-      ? 'No meetings yet. Record one, or transcribe a recording you already have.'
-      : 'No meetings match these filters.';
+      ? { title: 'No meetings yet.', body: 'Record one, or transcribe a recording you already have.' }
+      : { title: 'No meetings match these filters.' };
   return (
     <div class="orvu-voice-home">
       <header>
@@ -65,7 +65,7 @@ export function MeetingsHome() {
       <CalendarTip />
       <ComingUp />
       <FilterChips all={all} filter={filter} onChange={change} />
-      <MeetingsTable list={shown} empty={empty} />
+      <MeetingsTable list={shown} empty={{ icon: 'audio-lines', ...empty }} />
       <footer>
         <AskInput
           placeholder="Ask about your meetings…"

@@ -1,5 +1,6 @@
 import { computed } from '@preact/signals';
 import { noteMetaBatch } from '../../bridge/indexLookups';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { askIndex } from '../../state/vault/askIndex';
@@ -21,7 +22,11 @@ export function MomentsPage() {
   return (
     <MeetingsPageFrame title="Moments">
       {allMoments.value.length === 0 ? (
-        <p class="orvu-voice-empty">No moments yet. Select transcript text in a meeting and choose Add moment.</p>
+        <NoticeBlock
+          icon="star"
+          title="No moments yet."
+          body="Select transcript text in a meeting and choose Add moment."
+        />
       ) : (
         <ul class="orvu-voice-moments mod-all">
           {allMoments.value.map(({ t, title, meeting, place }) => (

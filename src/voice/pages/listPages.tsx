@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { isAtOrUnder } from '../../bridge/paths';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { baseName } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
 import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetingIndex/meetings';
@@ -30,7 +31,7 @@ export function VoiceNotesPage() {
     <MeetingsPageFrame title="Voice notes">
       <MeetingsTable
         list={meetings.value.filter(({ type }) => type === 'voice-note')}
-        empty="No voice notes yet. Record one from the Record menu or the tray."
+        empty={{ icon: 'mic', title: 'No voice notes yet.', body: 'Record one from the Record menu or the tray.' }}
       />
     </MeetingsPageFrame>
   );
@@ -39,7 +40,10 @@ export function VoiceNotesPage() {
 export function NeedsAttentionPage() {
   return (
     <MeetingsPageFrame title="Needs attention">
-      <MeetingsTable list={meetingsNeedingAttention.value} empty="Nothing needs attention." />
+      <MeetingsTable
+        list={meetingsNeedingAttention.value}
+        empty={{ icon: 'circle-check', title: 'Nothing needs attention.' }}
+      />
     </MeetingsPageFrame>
   );
 }
@@ -53,7 +57,10 @@ export function PersonPage({ name }: { readonly name: string }) {
   );
   return (
     <MeetingsPageFrame title={name}>
-      <MeetingsTable list={list} empty={areMeetingsRead.value ? `No meetings with ${name} yet.` : ''} />
+      <MeetingsTable
+        list={list}
+        empty={areMeetingsRead.value ? { icon: 'audio-lines', title: `No meetings with ${name} yet.` } : null}
+      />
     </MeetingsPageFrame>
   );
 }
@@ -64,7 +71,7 @@ export function FolderPage({ path }: { readonly path: string }) {
     <MeetingsPageFrame title={baseName(path) || path}>
       <MeetingsTable
         list={meetings.value.filter(({ folder }) => isAtOrUnder(folder, path))}
-        empty="No meetings in this folder."
+        empty={{ icon: 'audio-lines', title: 'No meetings in this folder.' }}
       />
     </MeetingsPageFrame>
   );
@@ -74,7 +81,7 @@ export function PeoplePage() {
   const people = meetingAttendees.value;
   return (
     <MeetingsPageFrame title="People">
-      {people.length === 0 && <p class="orvu-voice-empty">People appear here from meeting attendees.</p>}
+      {people.length === 0 && <NoticeBlock icon="users" title="People appear here from meeting attendees." />}
       {people.map(({ name, count }) => (
         <div key={name} class="orvu-task-nav-line">
           <button

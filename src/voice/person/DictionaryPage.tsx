@@ -1,4 +1,5 @@
 import type { Signal } from '@preact/signals';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { isImeKey } from '../../shared/isImeKey';
@@ -79,7 +80,11 @@ export function DictionaryPage() {
   if (!entries) {
     return (
       <VoicePageFrame title="Dictionary">
-        <p class="orvu-voice-empty">The dictionary lives in your Voice vault. Open it to edit the dictionary.</p>
+        <NoticeBlock
+          icon="book-a"
+          title="The dictionary lives in your Voice vault."
+          body="Open it to edit the dictionary."
+        />
       </VoicePageFrame>
     );
   }

@@ -1,3 +1,4 @@
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { toastError } from '../../shared/toast/toast';
@@ -85,7 +86,7 @@ export function SnippetsPage() {
   if (!snippets) {
     return (
       <VoicePageFrame title="Snippets">
-        <p class="orvu-voice-empty">Snippets live in your Voice vault. Open it to edit them.</p>
+        <NoticeBlock icon="text-quote" title="Snippets live in your Voice vault." body="Open it to edit them." />
       </VoicePageFrame>
     );
   }
@@ -109,7 +110,7 @@ export function SnippetsPage() {
           ))}
         </tbody>
       </table>
-      {snippets.length === 0 && <p class="orvu-voice-empty">No snippets yet.</p>}
+      {snippets.length === 0 && <NoticeBlock icon="text-quote" title="No snippets yet." />}
     </VoicePageFrame>
   );
 }

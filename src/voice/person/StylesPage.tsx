@@ -1,5 +1,6 @@
 import { useEffect } from 'preact/hooks';
 import type { AppKind, DictationStyle, VoicePersonSettings } from '../../bridge/records/voice';
+import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { voicePerson } from '../engine/voiceState';
 import { historyStore, loadHistory } from '../history/historyStore';
@@ -60,7 +61,7 @@ function AppKinds({ person }: { readonly person: VoicePersonSettings }) {
   const kinds = new Map(Object.entries(person.appCategories));
   const dictatedInto = historyStore.historyEntries.value.flatMap(({ app }) => app || []);
   const apps = [...new Set([...dictatedInto, ...kinds.keys()])].sort((a, b) => a.localeCompare(b));
-  if (apps.length === 0) return <p class="orvu-voice-empty">Apps you dictate into show up here.</p>;
+  if (apps.length === 0) return <p class="orvu-hint">Apps you dictate into show up here.</p>;
   return (
     <table class="orvu-voice-table mod-settings mod-apps">
       <tbody>
@@ -89,7 +90,7 @@ export function StylesPage() {
   if (!person) {
     return (
       <VoicePageFrame title="Styles">
-        <p class="orvu-voice-empty">Styles live in your Voice vault. Open it to edit them.</p>
+        <NoticeBlock icon="pen-line" title="Styles live in your Voice vault." body="Open it to edit them." />
       </VoicePageFrame>
     );
   }

@@ -2,6 +2,7 @@ import { effect, type ReadonlySignal, type Signal, useSignal } from '@preact/sig
 import type { RefObject } from 'preact';
 import { useLayoutEffect } from 'preact/hooks';
 import type { TranscriptTiming } from '../../bridge/records/voice';
+import { wantsLessMotion } from '../../shared/wantsLessMotion';
 import { scrollParent } from '../../shared/windowedList/scrollParent';
 import { wordIndexAt } from './wordTimes';
 
@@ -16,7 +17,7 @@ export function scrollToCentre(element: Element, pane: HTMLElement, isSmooth: bo
   const { top, height } = element.getBoundingClientRect();
   const way = top + height / 2 - (view.top + covered + view.bottom) / 2;
   if (Math.abs(way) < 1) return;
-  const glides = isSmooth && Math.abs(way) < view.height && !matchMedia('(prefers-reduced-motion: reduce)').matches;
+  const glides = isSmooth && Math.abs(way) < view.height && !wantsLessMotion();
   scroller.scrollBy({ top: way, behavior: glides ? 'smooth' : 'instant' });
 }
 

@@ -1,4 +1,5 @@
 import { useMemo } from 'preact/hooks';
+import { NoticeBlock, type NoticeBlockProps } from '../../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../../shared/controls/IconButton';
 import { Icon } from '../../../shared/icons/Icon';
 import { openMenu } from '../../../shared/menu/menuState';
@@ -16,7 +17,8 @@ import { useRunWindow } from './useRunWindow';
 interface MeetingsTableProps {
   readonly list: readonly MeetingRecord[];
   /** Stands in place of a table without rows. */
-  readonly empty: string;
+  /** Null while it isn't known yet whether there are any. */
+  readonly empty: NoticeBlockProps | null;
 }
 
 const shownColumns = () => meetingColumns.filter(({ id }) => visibleMeetingColumns.value.includes(id));
@@ -104,5 +106,6 @@ function Table({ list }: Pick<MeetingsTableProps, 'list'>) {
 
 /** Every list of meetings: rows under their days, with the columns that the user chose. */
 export function MeetingsTable({ list, empty }: MeetingsTableProps) {
-  return list.length === 0 ? <p class="orvu-voice-empty">{empty}</p> : <Table list={list} />;
+  if (list.length > 0) return <Table list={list} />;
+  return empty && <NoticeBlock {...empty} />;
 }
