@@ -27,8 +27,20 @@ beforeAll(async () => {
 });
 afterAll(() => built?.close());
 
-async function mountAll(): Promise<void> {
-  for (const [screen] of built.screens) if (screen) await built.show(screen);
+async function mountAll(use = async () => {}): Promise<void> {
+  for (const [screen] of built.screens) {
+    if (!screen) continue;
+    await built.show(screen);
+    await use();
+  }
+}
+
+/** Focuses the editor of a screen and opens a popover of a base: what was used last must not be held either. */
+async function useScreen(): Promise<void> {
+  await built.frame.evaluate(() => {
+    document.querySelector<HTMLElement>('#surface .cm-content[contenteditable="true"]')?.focus();
+    document.querySelector<HTMLElement>('.orvu-base-bar [title^="Sort"]')?.click();
+  });
 }
 
 /** What is alive once the garbage is collected: also elements that have left the document. */
@@ -44,7 +56,7 @@ async function alive() {
 test('mounting all surfaces again and again leaves nothing behind', async () => {
   await mountAll();
   const first = await alive();
-  for (let round = 1; round < rounds; round++) await mountAll();
+  for (let round = 1; round < rounds; round++) await mountAll(useScreen);
   const growth = async () => Object.entries(await alive()).filter(([name, count]) => count > Reflect.get(first, name));
   await expect.poll(growth, { timeout: 60_000, message: JSON.stringify(first) }).toEqual([]);
 });

@@ -42,6 +42,7 @@ export function useBarPopovers(state: BarState) {
   useLayoutEffect(
     () => () => {
       if (openIdOf(bar)) closePopover();
+      if (viewBarPopoverOwner === bar) viewBarPopoverOwner = null;
     },
     [],
   );

@@ -43,13 +43,15 @@ const sources: readonly (readonly [RevisionKind, ReadonlySignal<unknown>])[] = [
   ['tasks', computed(() => preferences.value.taskConvertButton)],
 ];
 
+// Not where an editor is registered: the function would hold the editor for as long as the page lives.
+setDiagramRenderedCallback(() => bumpPreviewRevision('diagrams'));
+
 let stopWatching: readonly (() => void)[] = [];
 
 /** From now on the editor hears of changes. */
 export function registerPreviewView(view: EditorView): void {
   views.add(view);
   if (views.size > 1) return;
-  setDiagramRenderedCallback(() => bumpPreviewRevision('diagrams'));
   stopWatching = sources.map(([kind, source]) => watch(source, () => bumpPreviewRevision(kind)));
 }
 

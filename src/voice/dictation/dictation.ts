@@ -1,6 +1,6 @@
 import { isolateHistory } from '@codemirror/commands';
 import { EditorSelection } from '@codemirror/state';
-import { EditorView } from '@codemirror/view';
+import { EditorView, ViewPlugin } from '@codemirror/view';
 import type { DictationText } from '../../bridge/pushHubs';
 import { collabBindingOf } from '../../editor/autosave/coeditHooks';
 import { answerSelectionRequest, onDictationFinal, onSelectionRequest, voiceControl } from '../engine/voiceRequest';
@@ -96,7 +96,13 @@ export const dictationFocusHandlers = EditorView.domEventHandlers({
   },
 });
 
-/** For an editor that has the focus without having seen it come. */
-export const followFocus = EditorView.updateListener.of(({ view }) => {
-  if (view !== focused && view.hasFocus) focused = view;
-});
+/** For an editor that has the focus without having seen it come. One that is gone stays in memory no longer. */
+export const followFocus = ViewPlugin.define((view) => ({
+  update() {
+    if (view.hasFocus) focused = view;
+  },
+  destroy() {
+    if (focused === view) focused = null;
+    if (lastDictation.current?.view === view) lastDictation.current = null;
+  },
+}));
