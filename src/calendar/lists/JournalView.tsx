@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { onCardLinkClick } from '../../canvas/cardLinks';
+import { fillDiagrams } from '../../editor/diagrams/fillDiagram';
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { longDateLabel } from '../../shared/dates/dayLabels';
 import { addDays, daysInRange, type IsoDate } from '../../shared/dates/days';
@@ -51,8 +52,10 @@ function JournalPreview({ path }: { readonly path: string }) {
   useLayoutEffect(() => {
     const element = preview.current;
     if (!element) return;
-    if (html) showHtml(element, html);
-    else {
+    if (html) {
+      showHtml(element, html);
+      fillDiagrams(element);
+    } else {
       const line = { className: 'orvu-props-diag', textContent: failure };
       element.replaceChildren(Object.assign(document.createElement('p'), line));
     }

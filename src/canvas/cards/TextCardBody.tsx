@@ -1,7 +1,8 @@
-import { useMemo } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import { fillDiagrams } from '../../editor/diagrams/fillDiagram';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
-import { HtmlContent } from '../../shared/html/HtmlContent';
+import { showHtml } from '../../shared/html/HtmlContent';
 import { text } from '../../shared/recordRules';
 import { onCardLinkClick } from '../cardLinks';
 import { renderCardText } from './renderCardText';
@@ -16,13 +17,15 @@ interface TextCardBodyProps {
 
 /** Rendered Markdown on a card: it scrolls, and its links open. */
 export function CardHtml({ html }: { readonly html: CleanHtml }) {
+  const body = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (!body.current) return;
+    showHtml(body.current, html);
+    fillDiagrams(body.current);
+  }, [html]);
   return (
-    <HtmlContent
-      class="orvu-canvas-card-body orvu-note"
-      data-canvas-scroll="true"
-      html={html}
-      onClick={onCardLinkClick}
-    />
+    // biome-ignore lint/a11y: it only gathers the clicks on the text's links
+    <div ref={body} class="orvu-canvas-card-body orvu-note" data-canvas-scroll="true" onClick={onCardLinkClick} />
   );
 }
 

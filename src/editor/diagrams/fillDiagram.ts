@@ -1,7 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import { BoundedCache } from '../../shared/boundedCache';
 import { showHtml } from '../../shared/html/HtmlContent';
-import { diagramHtml, keepDiagram } from './keptDiagrams';
+import { diagramHtml, isDrawn, keepDiagram } from './keptDiagrams';
 
 /** What was wrong with sources lately. It stays in sight while they are tried again. */
 const mistakes = new BoundedCache<string, string>(32);
@@ -10,10 +10,12 @@ const mistakes = new BoundedCache<string, string>(32);
 export async function fillDiagram(diagram: Element, source: string): Promise<void> {
   // Until there is a drawing this is a text, which a screen reader would pass over as a picture.
   diagram.setAttribute('role', 'group');
+  // A long line of it scrolls, also by keys.
+  diagram.querySelector('pre')?.setAttribute('tabindex', '0');
   const known = mistakes.get(source);
   if (known !== undefined) tellMistake(diagram, known);
   try {
-    await keepDiagram(source);
+    if (!isDrawn(source)) await keepDiagram(source);
     mistakes.delete(source);
     const drawn = document.createElement('div');
     showHtml(drawn, diagramHtml(source));
@@ -21,6 +23,13 @@ export async function fillDiagram(diagram: Element, source: string): Promise<voi
   } catch (error) {
     mistakes.set(source, errorText(error));
     tellMistake(diagram, errorText(error));
+  }
+}
+
+/** Does so for all that a rendered note lacks. */
+export function fillDiagrams(note: Element): void {
+  for (const diagram of note.querySelectorAll('.orvu-diagram[data-state="unrendered"]')) {
+    void fillDiagram(diagram, diagram.querySelector('.orvu-diagram-src > pre')?.textContent ?? '');
   }
 }
 

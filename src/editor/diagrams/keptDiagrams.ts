@@ -19,6 +19,12 @@ export function diagramHtml(source: string): CleanHtml {
   return html;
 }
 
+/** A rendered note may be older than the drawing. */
+export function isDrawn(source: string): boolean {
+  diagramHtml(source);
+  return shownDiagrams.has(source);
+}
+
 const beingDrawn = new Map<string, Promise<void>>();
 
 /** Draws a diagram and hands it to the host: once, however many ask for it at the same time. */
@@ -34,9 +40,8 @@ async function drawAndKeep(source: string): Promise<void> {
   const { light, dark, width, height } = await renderDiagram(source);
   vaultStore().diagramPut(source, light, dark, width, height);
   shownDiagrams.delete(source);
-  diagramHtml(source);
   // Whoever hears of a new drawing asks for it, and would have it drawn again and again.
-  if (!shownDiagrams.has(source)) throw new Error('The drawing could not be kept');
+  if (!isDrawn(source)) throw new Error('The drawing could not be kept');
   diagramRendered();
 }
 

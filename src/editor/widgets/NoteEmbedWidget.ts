@@ -2,6 +2,7 @@ import type { EditorView } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
+import { fillDiagrams } from '../diagrams/fillDiagram';
 import { embedClass, widgetClass } from '../preview/previewClasses';
 import { noticeSpan } from './EmbedNoticeWidget';
 import { sliceEmbedSection } from './embedSection';
@@ -61,10 +62,10 @@ export class NoteEmbedWidget extends SourceWidget {
       this.showNotice(box, withoutKinds(errorText(error)));
       return;
     }
-    if (!this.anchor) return;
-    const section = sliceEmbedSection(box, this.anchor);
+    const section = this.anchor && sliceEmbedSection(box, this.anchor);
     if (section) box.replaceChildren(...section);
-    else this.showNotice(box, 'embed anchor not found');
+    else if (this.anchor) this.showNotice(box, 'embed anchor not found');
+    fillDiagrams(box);
   }
 
   private showNotice(box: HTMLElement, message: string): void {
