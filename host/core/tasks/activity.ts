@@ -1,10 +1,12 @@
 import type { ActivityValue, TaskActivityEntry } from '../../../src/bridge/records/tasks';
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import { isNote, type NoteIndex } from '../index/noteIndex';
 import { isTask } from '../index/noteTypes';
 import type { Vault } from '../vault';
+import { isLastOfMonth } from './recurrence';
 
 const recordedKeys = [
   'status',
@@ -49,10 +51,31 @@ export function readActivity(vault: Vault, id: string): TaskActivityEntry[] {
   return logText(vault, id).split('\n').flatMap(entryOf);
 }
 
-/** The log of a task's note; nothing without an id that one can be kept under. */
+/** The log of a task's note. One without an id has only what `keepMeantDays` kept. */
 export function activityOf(vault: Vault, meta: NoteMeta): TaskActivityEntry[] {
-  const id = activityValue(meta.frontmatter.id);
-  return isFileName(id) ? readActivity(vault, id) : [];
+  return readActivity(vault, logIdOf(meta));
+}
+
+const idOf = ({ frontmatter }: NoteMeta) => activityValue(frontmatter.id);
+
+function logIdOf(meta: NoteMeta): string {
+  const id = idOf(meta);
+  return isFileName(id) ? id : `path ${sha256Hex(new TextEncoder().encode(meta.path)).slice(0, 16)}`;
+}
+
+/**
+ * A task without an id has no log. When it has moved on to the last day of a month, only where it came from tells which
+ * day it stands for, so that alone is kept.
+ */
+export function keepMeantDays(vault: Vault, before: NoteMeta, dates: Readonly<Record<string, unknown>>): void {
+  if (isFileName(idOf(before))) return;
+  const at = new Date().toISOString();
+  const entries = ['due', 'scheduled'].flatMap((key): TaskActivityEntry[] => {
+    const to = dates[key];
+    if (typeof to !== 'string' || !isLastOfMonth(to.slice(0, 10))) return [];
+    return [{ at, kind: 'changed', key, from: activityValue(before.frontmatter[key]), to }];
+  });
+  appendActivity(vault, logIdOf(before), entries);
 }
 
 /** One line of JSON for each entry. */

@@ -15,7 +15,7 @@ import {
 export type Repeat = (day: IsoDate, steps: number, meant?: number) => IsoDate;
 
 const dayOfMonth = (day: IsoDate) => isoDateParts(day)[2];
-const isLastOfMonth = (day: IsoDate) => dayOfMonth(day) === daysInMonth(day);
+export const isLastOfMonth = (day: IsoDate) => dayOfMonth(day) === daysInMonth(day);
 
 function sameDayLater(day: IsoDate, months: number, meant: number): IsoDate {
   const target = addMonths(firstOfMonth(day), months);

@@ -6,7 +6,7 @@ import type { HostContext } from '../hostContext';
 import { taskVocabulary } from '../index/taskVocabulary';
 import { vaultSchema } from '../properties/propertySchema';
 import { setProperties } from '../properties/setProperties';
-import { activityOf, appendActivity, readActivity, recordActivity } from './activity';
+import { activityOf, appendActivity, keepMeantDays, readActivity, recordActivity } from './activity';
 import { changeStatus } from './changeStatus';
 
 /** Finishing and repeating tasks, and their history. */
@@ -23,6 +23,7 @@ export function taskMethods({ vault, index }: HostContext): MethodTable {
         activityOf(vault, meta),
       );
       setProperties(vault, path, properties);
+      if (result.rolled) keepMeantDays(vault, meta, properties);
       return result;
     },
     activityRead: (id) => readActivity(vault, id),

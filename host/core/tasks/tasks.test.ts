@@ -44,11 +44,14 @@ test.each([
   ['monthly', '2026-02-28', '2026-03-31 2026-04-30'],
   ['yearly', '2024-02-29', '2025-02-28 2026-02-28 2027-02-28 2028-02-29'],
   ['yearly', '2026-02-28', '2027-02-28 2028-02-28'],
-])('a task that repeats %s from %s on stays on its day', (recurrence, first, later) => {
+])('a task that repeats %s from %s on stays on its day, with an id or without', (recurrence, first, later) => {
   const call = openTask(`recurrence: ${recurrence}\ndue: ${first}`);
+  call('write', 'b.md', `---\ntype: task\nrecurrence: ${recurrence}\ndue: ${first}\n---\n`, '');
   const days = [first, ...later.split(' ')];
-  const next = days.slice(0, -1).map((day) => call('setTaskStatus', 'a.md', 'done', day));
-  expect(next.map((result) => Object(result).rolled.due)).toEqual(days.slice(1));
+  for (const path of ['a.md', 'b.md']) {
+    const next = days.slice(0, -1).map((day) => call('setTaskStatus', path, 'done', day));
+    expect(next.map((result) => Object(result).rolled.due)).toEqual(days.slice(1));
+  }
 });
 
 test('cancelling ends a repeating task', () => {
