@@ -60,7 +60,7 @@ const layouts = {
 } as const satisfies Readonly<Record<string, (props: LayoutProps) => ComponentChildren>>;
 
 function layoutOf(list: TaskList, { layout }: TaskViewSettings): keyof typeof layouts {
-  return list.kind === 'matrix' || list.kind === 'calendar' ? list.kind : layout;
+  return list.kind === 'matrix' ? 'matrix' : layout;
 }
 
 /** The screen of one list of tasks; `target` is the list's key. */
