@@ -35,7 +35,17 @@ export class OrvuDiagram extends UpgradingElement {
     }
     this.append(this.tools);
     exposeControls(this);
+    this.exposeDrawings();
     ready(this);
+  }
+
+  /** In a group each picture needs a name, and a wide one is scrolled by keys, too. An editor keeps the focus itself. */
+  private exposeDrawings(): void {
+    const isEdited = this.closest('[contenteditable="true"]') !== null;
+    for (const svg of this.querySelectorAll(drawings)) {
+      svg.setAttribute('aria-label', this.getAttribute('aria-label') ?? 'Diagram');
+      if (!isEdited) svg.parentElement?.setAttribute('tabindex', '0');
+    }
   }
 
   /** A copy that can't be made ends silently. */
