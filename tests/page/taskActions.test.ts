@@ -118,13 +118,22 @@ test.each([
   expect(read()).toEqual(before);
 });
 
-test('a repeating task that was finished too early can be put back', () => {
+test('a repeating task that was finished too early can be put back, also after two taps', () => {
   const read = writeTasks({ A: 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00' });
   const before = read();
+  toggleTaskDone('t/A.md');
   toggleTaskDone('t/A.md');
   expect(said()).toMatch(/^Repeats weekly — next /);
   undo();
   expect(read()).toEqual(before);
+});
+
+test('nothing says that a task is completed once a second tap has reopened it', () => {
+  writeTasks({ A: 'status: todo' });
+  toggleTaskDone('t/A.md');
+  expect(said()).toBe('Completed "A"');
+  toggleTaskDone('t/A.md');
+  expect(said()).toBeUndefined();
 });
 
 test('a move in the matrix says what it wrote, and can be taken back', () => {

@@ -4,12 +4,18 @@ import { batch } from '@preact/signals';
 import type { StatusChangeResult } from '../../bridge/records/tasks';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
-import { toast } from '../../shared/toast/toast';
+import { currentToast, dismissToast, type Toast, toast } from '../../shared/toast/toast';
 import { holdTaskRow } from './heldTasks';
-import { changeTasks, currentFields, writeTaskPatch } from './taskFields';
+import { changeTasks, currentFields, type TaskPatch, writeTaskPatch } from './taskFields';
 import { projectProgress, taskParentOf, tasksByPath } from './taskMap';
 import type { TaskRecord } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
+
+/** The task whose change was told last. `before` is what a repeating one had. */
+let told: { readonly path: string; readonly toast: Toast | null; readonly before?: TaskPatch } | null = null;
+
+/** Only while the toast is in sight: a second tap on the task belongs to the first. */
+const toldOf = (path: string) => (told?.path === path && told.toast === currentToast.peek() ? told : null);
 
 /** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. */
 export function setTaskStatusOf(
@@ -18,7 +24,9 @@ export function setTaskStatusOf(
   { hold = true }: { readonly hold?: boolean } = {},
 ): StatusChangeResult | null {
   const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
-  const before = repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {};
+  const earlier = toldOf(path);
+  const before =
+    earlier?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
   const result = changeTasks([path], () => {
     if (hold) holdTaskRow(path);
     return vaultStore().setTaskStatus(path, status, todayIso());
@@ -27,7 +35,8 @@ export function setTaskStatusOf(
     const { recurrence, due, scheduled } = result.rolled;
     const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
     toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
-  }
+    told = { path, toast: currentToast.peek(), before };
+  } else if (earlier && result && !result.done) dismissToast();
   return result;
 }
 
@@ -54,7 +63,10 @@ export function toggleTaskDone(
   const task = tasksByPath.peek().get(path);
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
-  if (!quiet && task && !task.done && result?.done) completionToast(task, onUndo);
+  if (!quiet && task && !task.done && result?.done) {
+    completionToast(task, onUndo);
+    told = { path, toast: currentToast.peek() };
+  }
   return result;
 }
 
