@@ -467,7 +467,7 @@ test('no word is lost when they type at one spot, and news takes seconds', async
 /** Longer than a frame, so that joining needs chunks. */
 const filler = Array.from({ length: 400 }, (_, line) => `Line ${line} of a rather long note.\n`).join('');
 
-/** Checks that all agree and no word is lost. Answers the words of the file. Pushes take up to four `lagStepMs`. */
+/** Checks that all agree and the note has every word. Answers its words. Pushes take up to four `lagStepMs`. */
 async function randomRun(runSeed: number, places: readonly string[], lagStepMs: number): Promise<string[]> {
   const random = new SeededRandom(runSeed);
   PeerPage.random = new SeededRandom(runSeed);
@@ -526,14 +526,14 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
     )
     .toEqual(pages.map(() => head(file)));
   expect.soft(file.split(filler).length - 1, `seed ${runSeed}`).toBe(1);
-  const kept = [file, ...copiesOf(path)].flatMap(wordsIn);
+  const kept = wordsIn(file);
   expect
     .soft(
       [...words].filter((word) => !kept.includes(word)),
       `seed ${runSeed}`,
     )
     .toEqual([]);
-  return wordsIn(file);
+  return kept;
 }
 
 type Step = (page: PeerPage) => unknown;

@@ -13,7 +13,7 @@ import { FreshDeletions } from './FreshDeletions';
 import { mergeText, mergeWithoutRoom } from './mergeText';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
-import { adoptRoomText, hasElderPeer, seedFromNote, seedingDecision } from './seedText';
+import { adoptRoomText, hasEarlierPeer, seedFromNote, seedingDecision } from './seedText';
 import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
 
 const seedTickMs = 100;
@@ -23,7 +23,7 @@ const joinWatchdogMs = 5000;
 const joinTryLimit = 2;
 const resyncIntervalMs = 20_000;
 /** Roll calls for one file, however often others ask in between. */
-const callLimit = 8;
+const waitLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
@@ -59,8 +59,8 @@ export class CoeditSession {
   #joinTries = 0;
   /** Whether somebody was in the room before. */
   #occupied = false;
-  /** See `#callEldersIfNeeded`. */
-  #elders: 'not called' | 'called' | 'heard' = 'not called';
+  /** See `#askEarlierPeers`. */
+  #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
   #stepAt = 0;
   #askedAt = 0;
   /** That of the phase: the watchdog of the join, the tick of seeding, or the next resync. */
@@ -150,7 +150,7 @@ export class CoeditSession {
   #onJoined(conn: string, peers: number): void {
     this.#conn = conn;
     this.#joined = true;
-    this.#messages.rollCall.onOwnJoin(peers - 1);
+    this.#messages.barrier.onOwnJoin(peers - 1);
     this.#greet();
     if (this.#phase !== 'joining') {
       this.#messages.sendHashes();
@@ -164,7 +164,7 @@ export class CoeditSession {
   }
 
   #welcome(conn: string | undefined): void {
-    if (conn) this.#messages.rollCall.onJoined(conn);
+    if (conn) this.#messages.barrier.onJoined(conn);
     this.#greet();
   }
 
@@ -178,11 +178,11 @@ export class CoeditSession {
       elapsed: Date.now() - this.#stepAt,
       remote: this.#messages.remoteSeen,
       partial: this.#messages.hasGaps,
-      elder: this.#occupied || hasElderPeer(this.path, this.#conn, this.#openedAt),
+      earlierPeer: this.#occupied || hasEarlierPeer(this.path, this.#conn, this.#openedAt),
     });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
-    else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#callEldersIfNeeded(view)) this.#keepWaiting();
+    else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#askEarlierPeers(view)) this.#keepWaiting();
     else this.#agreeOnText(view, decision);
   }
 
@@ -191,19 +191,20 @@ export class CoeditSession {
    * Of an empty note nothing comes but its hash.
    */
   #isTooEarlyToSeed(): boolean {
-    return this.#messages.rollCall.hasLiveElder && !this.#knows('') && Date.now() - this.#stepAt < longestSeedWaitMs;
+    return this.#messages.barrier.hasEarlierPeer && !this.#knows('') && Date.now() - this.#stepAt < longestSeedWaitMs;
   }
 
   /**
    * What only this editor seems to have, another may have taken from the file already: it would stand twice. True until
    * they have answered.
    */
-  #callEldersIfNeeded(view: EditorView): boolean {
-    if (this.#elders === 'heard' || !this.#occupied || this.#messages.rollCall.isAlone) return false;
+  #askEarlierPeers(view: EditorView): boolean {
+    if (this.#earlierPeers === 'heard' || !this.#occupied || this.#messages.barrier.isAlone) return false;
     const editorText = view.state.doc.toString();
     if (editorText === this.text.toString() || this.#knows(editorText)) return false;
-    if (this.#elders === 'not called') this.#messages.callRoll('elders', () => (this.#elders = 'heard'));
-    this.#elders = 'called';
+    if (this.#earlierPeers === 'not asked')
+      this.#messages.waitForPeers('earlier', () => (this.#earlierPeers = 'heard'));
+    this.#earlierPeers = 'asked';
     return true;
   }
 
@@ -222,7 +223,7 @@ export class CoeditSession {
     const note = { path, editorText, savedText, earlierTexts, leftText: registry.leftTextByPath.get(path) };
     registry.leftTextByPath.delete(path);
     const isShared =
-      source === 'remote' ? adoptRoomText(this.text, this.#messages.ring, note) : seedFromNote(this.doc, note);
+      source === 'remote' ? adoptRoomText(this.text, this.#messages.recentHashes, note) : seedFromNote(this.doc, note);
     // Else somebody would merge its file once more.
     if (isShared) this.#remember(savedText);
     this.#bindAll();
@@ -232,7 +233,7 @@ export class CoeditSession {
     this.#phase = 'bound';
     this.awareness.setLocalState(ownAwarenessState(this.path));
     for (const view of this.#views) bindEditor(view, this);
-    this.#messages.ring.add(sha256Hex(this.text.toString()));
+    this.#messages.recentHashes.add(sha256Hex(this.text.toString()));
     for (const view of this.#views) reviewHalt(view);
     this.#keepInStep();
   }
@@ -240,14 +241,14 @@ export class CoeditSession {
   /** Fetches whatever was lost on the way. */
   #keepInStep(): void {
     this.#after(resyncIntervalMs, () => {
-      this.#messages.sendStep1();
+      if (!this.#messages.barrier.isAlone) this.#messages.sendStep1();
       this.#keepInStep();
     });
   }
 
   /** With edits missing, a hash doesn't show that its text is here: the next save would take those edits out of the file. */
   #knows(text: string): boolean {
-    return !this.#messages.hasGaps && this.#messages.ring.has(sha256Hex(text));
+    return !this.#messages.hasGaps && this.#messages.recentHashes.has(sha256Hex(text));
   }
 
   /**
@@ -255,14 +256,13 @@ export class CoeditSession {
    * here, after two own calls during which it asked nothing: the first brings all answers to it, the second what followed.
    */
   #askOthers(text: string, goOn: (isFirst: boolean) => void): boolean {
-    const { rollCall } = this.#messages;
+    const { barrier } = this.#messages;
     const isAhead = (conn: string) => conn < (this.#conn ?? '');
-    const isFirst = !rollCall.members.some(isAhead);
+    const isFirst = !barrier.members.some(isAhead);
     const ask = (calls: number, quietCalls: number): boolean => {
-      if (quietCalls === (isFirst ? 1 : 2) || calls === callLimit || rollCall.isAlone || this.#knows(text))
-        return false;
-      this.#messages.callRoll('all', (askers) => {
-        if (!ask(calls + 1, askers.some(isAhead) ? 0 : quietCalls + 1)) goOn(isFirst);
+      if (quietCalls === (isFirst ? 1 : 2) || calls === waitLimit || barrier.isAlone || this.#knows(text)) return false;
+      this.#messages.waitForPeers('all', (requesters) => {
+        if (!ask(calls + 1, requesters.some(isAhead) ? 0 : quietCalls + 1)) goOn(isFirst);
       });
       return true;
     };
@@ -271,7 +271,7 @@ export class CoeditSession {
 
   #remember(text: string): void {
     const hash = sha256Hex(text);
-    if (this.#messages.ring.add(hash)) this.#messages.sendHashes([hash]);
+    if (this.#messages.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
   }
 
   #after(ms: number, work: () => void): void {

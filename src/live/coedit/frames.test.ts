@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { encodeCoeditFrames, FrameAssembler } from './frames';
-import { decodeHashList, encodeHashList, HashRing } from './hashList';
+import { decodeHashList, encodeHashList, RecentHashes } from './hashList';
 
 const bytes = (length: number, step = 1) => Uint8Array.from({ length }, (_, index) => index * step);
 const chunk = (id: number, index: number, count: number, ...piece: number[]) =>
@@ -62,7 +62,7 @@ test('a hash list holds the last 64 well-formed hashes', () => {
 });
 
 test('the ring moves a known hash to its end', () => {
-  const ring = new HashRing();
-  expect(['a', 'b', 'a', 'a'].map((hash) => ring.add(hash))).toEqual([true, true, true, false]);
-  expect(ring.list()).toEqual(['b', 'a']);
+  const recentHashes = new RecentHashes();
+  expect(['a', 'b', 'a', 'a'].map((hash) => recentHashes.add(hash))).toEqual([true, true, true, false]);
+  expect(recentHashes.list()).toEqual(['b', 'a']);
 });

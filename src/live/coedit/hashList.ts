@@ -16,7 +16,7 @@ export function decodeHashList(payload: Uint8Array): string[] {
 }
 
 /** Hashes of the texts that a room has held lately. A file with one of them brings nothing new. */
-export class HashRing {
+export class RecentHashes {
   #order: readonly string[] = [];
 
   /** Makes a hash the newest. False when it is that already. */

@@ -12,9 +12,9 @@ import { errorText } from '../../bridge/hostErrors';
 import { liveSend } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
 import { type CoeditOp, coeditOps, encodeCoeditFrames, FrameAssembler } from './frames';
-import { decodeHashList, encodeHashList, HashRing } from './hashList';
+import { decodeHashList, encodeHashList, RecentHashes } from './hashList';
 import type { AwarenessChange } from './peerCarets';
-import { type Called, RollCall } from './RollCall';
+import { type Awaited, SyncBarrier } from './SyncBarrier';
 import { coeditGoneOrigin, coeditRemoteOrigin } from './sharedText';
 
 const updateBatchMs = 50;
@@ -28,8 +28,8 @@ export class RoomMessages {
   room: string | null = null;
   /** Whether the room has sent any content. */
   remoteSeen = false;
-  readonly ring = new HashRing();
-  readonly rollCall = new RollCall();
+  readonly recentHashes = new RecentHashes();
+  readonly barrier = new SyncBarrier();
   readonly #doc: Y.Doc;
   readonly #awareness: Awareness;
   readonly #frames = new FrameAssembler();
@@ -62,11 +62,11 @@ export class RoomMessages {
   }
 
   /** `goOn` runs when all that the others have written up to now is here. */
-  callRoll(who: Called, goOn: (askers: string[]) => void): void {
-    const mark = sha256Hex(`roll call ${this.#doc.clientID} ${this.#msgId}`);
-    this.sendHashes([mark]);
+  waitForPeers(who: Awaited, goOn: (requesters: string[]) => void): void {
+    const token = sha256Hex(`sync ${this.#doc.clientID} ${this.#msgId}`);
+    this.sendHashes([token]);
     this.sendStep1();
-    this.rollCall.begin(mark, who, goOn);
+    this.barrier.begin(token, who, goOn);
   }
 
   sendAwareness(): void {
@@ -74,7 +74,7 @@ export class RoomMessages {
   }
 
   /** Edits that wait go first: whoever knows a hash must have its text, or would save an older one over it. */
-  sendHashes(hashes = this.ring.list()): void {
+  sendHashes(hashes = this.recentHashes.list()): void {
     this.#sendPending();
     if (this.#pending.length === 0) this.#send(coeditOps.hashes, encodeHashList(hashes));
   }
@@ -89,7 +89,7 @@ export class RoomMessages {
     const message = this.#frames.accept(conn, frame, Date.now());
     if (!message) return;
     const { op, payload } = message;
-    this.rollCall.onHeard(conn);
+    this.barrier.onHeard(conn);
     if (op === coeditOps.sync) this.#receiveSync(conn, payload);
     else if (op === coeditOps.awareness) this.#receiveAwareness(conn, payload);
     else this.#receiveHashes(conn, decodeHashList(payload));
@@ -100,7 +100,7 @@ export class RoomMessages {
     this.#removeCaret(this.#clientByConn.get(conn));
     this.#clientByConn.delete(conn);
     this.#frames.forget(conn);
-    this.rollCall.onLeft(conn);
+    this.barrier.onLeft(conn);
   }
 
   /** Sends what still waits, and takes the own caret back. */
@@ -113,7 +113,7 @@ export class RoomMessages {
       this.#sendOwnState();
     }
     this.room = null;
-    this.rollCall.close();
+    this.barrier.close();
   }
 
   #receiveSync(conn: string, payload: Uint8Array): void {
@@ -130,7 +130,7 @@ export class RoomMessages {
     this.#limitGaps();
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
-      this.rollCall.onRequest(conn);
+      this.barrier.onRequest(conn);
       this.sendHashes();
       this.sendAwareness();
     } else if (this.#doc.store.clients.size > 0) {
@@ -171,12 +171,12 @@ export class RoomMessages {
     } catch (error) {
       console.warn(`orvu: dropped a malformed awareness frame: ${errorText(error)}`);
     }
-    this.rollCall.onCaret(conn);
+    this.barrier.onCaret(conn);
   }
 
   #receiveHashes(conn: string, hashes: readonly string[]): void {
-    for (const hash of hashes) this.ring.add(hash);
-    this.rollCall.onHashes(conn, hashes);
+    for (const hash of hashes) this.recentHashes.add(hash);
+    this.barrier.onHashes(conn, hashes);
   }
 
   /** A connection has one caret, the newest: thousands would freeze the page. */
@@ -194,7 +194,8 @@ export class RoomMessages {
   }
 
   #scheduleAwareness(): void {
-    if (this.#awareness.getLocalState() === null) return;
+    // A newcomer is told on joining. Each frame would wake the phone's radio.
+    if (this.#awareness.getLocalState() === null || this.barrier.isAlone) return;
     this.#awarenessTimer ??= setTimeout(() => {
       this.#awarenessTimer = undefined;
       this.sendAwareness();

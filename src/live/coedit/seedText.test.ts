@@ -4,7 +4,7 @@ import { host } from '../../../tests/support/pageHost';
 import { startPage } from '../../../tests/support/testPage';
 import { sha256Hex } from '../../bridge/sha256';
 import { vaultError } from '../../bridge/vaultTree';
-import { HashRing } from './hashList';
+import { RecentHashes } from './hashList';
 import { adoptRoomText, seedClientId, seedFromNote, seedingDecision } from './seedText';
 
 startPage();
@@ -24,8 +24,8 @@ test.each([
   [3800, false, false, true, 'local'],
   [0, true, false, true, 'remote'],
   [9000, true, true, false, 'wait'],
-])('after %i ms, remote %s, partial %s, elder %s: %s', (elapsed, remote, partial, elder, decision) => {
-  expect(seedingDecision({ elapsed, remote, partial, elder })).toBe(decision);
+])('after %i ms, remote %s, partial %s, earlierPeer %s: %s', (elapsed, remote, partial, earlierPeer, decision) => {
+  expect(seedingDecision({ elapsed, remote, partial, earlierPeer })).toBe(decision);
 });
 
 test('two seeds of one saved text merge into one, with the unsaved edits of both', () => {
@@ -41,16 +41,16 @@ test('a file that the room has never seen is kept in a copy, and a failure to ke
   host.files.write('a.md', 'disk');
   const text = new Y.Doc().getText('md');
   text.insert(0, 'room');
-  const ring = new HashRing();
-  ring.add(sha256Hex('known'));
-  adoptRoomText(text, ring, note('known', 'known'));
+  const recentHashes = new RecentHashes();
+  recentHashes.add(sha256Hex('known'));
+  adoptRoomText(text, recentHashes, note('known', 'known'));
   expect(vaultError.value).toBeNull();
-  adoptRoomText(text, ring, note('disk', 'disk'));
+  adoptRoomText(text, recentHashes, note('disk', 'disk'));
   const [reason, copy = ''] = vaultError.value?.split('; it is in ') ?? [];
   expect(reason).toBe('a.md: the note on disk had text nobody in the live note has seen');
   expect([host.files.read(copy), text.toString()]).toEqual(['disk', 'room']);
   host.fail('conflictSidecar', 'full');
-  adoptRoomText(text, ring, note('disk', 'disk'));
+  adoptRoomText(text, recentHashes, note('disk', 'disk'));
   expect(vaultError.value).toContain(', and it could not be kept (full)');
 });
 
@@ -63,15 +63,15 @@ test.each([
 ])('typing that %s stands once', (_, room, editor, merged) => {
   const text = new Y.Doc().getText('md');
   text.insert(0, room);
-  const ring = new HashRing();
-  ring.add(sha256Hex('one\n'));
-  adoptRoomText(text, ring, note(editor, 'one\n'));
+  const recentHashes = new RecentHashes();
+  recentHashes.add(sha256Hex('one\n'));
+  adoptRoomText(text, recentHashes, note(editor, 'one\n'));
   expect(text.toString()).toBe(merged);
 });
 
 test('saved and unsaved words that the room has never seen go into its text', () => {
   const text = new Y.Doc().getText('md');
   text.insert(0, 'one\n\ntwo\n');
-  adoptRoomText(text, new HashRing(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
+  adoptRoomText(text, new RecentHashes(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
   expect(text.toString()).toBe('one saved\n\ntwo typed\n');
 });

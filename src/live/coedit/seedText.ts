@@ -9,12 +9,12 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
-import type { HashRing } from './hashList';
+import type { RecentHashes } from './hashList';
 import { mergeText } from './mergeText';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 
 const seedQuietMs = 800;
-const seedElderExtraMs = 3000;
+const earlierPeerExtraMs = 3000;
 
 const overlapReason = 'your text overlaps what others typed';
 const unseenReason = 'the note on disk had text nobody in the live note has seen';
@@ -27,13 +27,13 @@ export interface SeedingState {
   /** Whether that content still waits for missing pieces. */
   readonly partial: boolean;
   /** Whether somebody else is more likely to seed. */
-  readonly elder: boolean;
+  readonly earlierPeer: boolean;
 }
 
 /** "remote": adopt the room's text. "local": seed the room from the own note. */
-export function seedingDecision({ elapsed, remote, partial, elder }: SeedingState): 'wait' | 'remote' | 'local' {
+export function seedingDecision({ elapsed, remote, partial, earlierPeer }: SeedingState): 'wait' | 'remote' | 'local' {
   if (remote) return partial ? 'wait' : 'remote';
-  return elapsed < seedQuietMs + (elder ? seedElderExtraMs : 0) ? 'wait' : 'local';
+  return elapsed < seedQuietMs + (earlierPeer ? earlierPeerExtraMs : 0) ? 'wait' : 'local';
 }
 
 /** The Yjs client under which a text with this hash is seeded: equal seeds of two people then merge into one. */
@@ -47,19 +47,19 @@ interface Seniority {
   readonly key: string;
 }
 
-function isElderPeer(a: Seniority, b: Seniority): boolean {
+function isEarlierPeer(a: Seniority, b: Seniority): boolean {
   return a.openedAt < b.openedAt || (a.openedAt === b.openedAt && a.key < b.key);
 }
 
 /** Whether presence tells of somebody who had the note open earlier. */
-export function hasElderPeer(path: string, conn: string | null, sessionOpenedAt: number): boolean {
+export function hasEarlierPeer(path: string, conn: string | null, sessionOpenedAt: number): boolean {
   const room = roomFor(path, liveRooms.peek());
   if (!room) return false;
   const own = { openedAt: ownOpenedAt(path) ?? sessionOpenedAt, key: `${ownAccountId.peek() ?? ''}:${conn ?? ''}` };
   const records = [...(presenceByRoom.peek().get(room.room)?.values() ?? [])];
   return records
     .filter((peer) => peer.conn !== conn && peer.path === pathInSpace(path, room))
-    .some((peer) => isElderPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
+    .some((peer) => isEarlierPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
 /** The note as this page has it when it joins. */
@@ -89,9 +89,9 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): tr
  * Before the editor takes the room's text: what only this page has goes into that text. False when it went into a conflict
  * copy instead.
  */
-export function adoptRoomText(text: Y.Text, ring: HashRing, note: OwnNote): boolean {
+export function adoptRoomText(text: Y.Text, recentHashes: RecentHashes, note: OwnNote): boolean {
   const { path, editorText, savedText, earlierTexts, leftText } = note;
-  const isKnown = (version: string) => ring.has(sha256Hex(version));
+  const isKnown = (version: string) => recentHashes.has(sha256Hex(version));
   const base = leftText ?? [savedText, ...earlierTexts].find(isKnown);
   const changes = mergeText(text, base === undefined ? null : { text: base, isKnown: isKnown(base) }, editorText);
   if (!changes) return preserve(path, editorText, overlapReason);

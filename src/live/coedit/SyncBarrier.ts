@@ -2,32 +2,32 @@
 const answerTimeoutMs = 5000;
 
 /** Who is waited for. A session that is still joining leaves newcomers out, since they wait for it. */
-export type Called = 'all' | 'elders';
+export type Awaited = 'all' | 'earlier';
 
 interface Member {
   /** Whether it was in the room first. */
-  readonly isElder: boolean;
+  readonly isEarlier: boolean;
   /** Whether it writes in the shared text. One who is still joining may yet bring edits along. */
   isBound: boolean;
 }
 
 interface Call {
-  readonly who: Called;
+  readonly who: Awaited;
   readonly answered: Set<string>;
   timer: ReturnType<typeof setTimeout> | undefined;
   /** Those who have asked for edits meanwhile. */
-  readonly askers: Set<string>;
-  readonly goOn: (askers: string[]) => void;
+  readonly requesters: Set<string>;
+  readonly goOn: (requesters: string[]) => void;
 }
 
 /**
- * Tells when all that the others have written up to now is here, however slow the connection is. The caller sends a mark,
+ * Tells when all that the others have written up to now is here, however slow the connection is. The caller sends a token,
  * a hash of no text, and asks for missing edits. Everybody answers that with the edits and then with all hashes they have
- * been told of, so a list that holds the mark comes behind all that its sender had written when the call began.
+ * been told of, so a list that holds the token comes behind all that its sender had written when the call began.
  */
-export class RollCall {
+export class SyncBarrier {
   readonly #members = new Map<string, Member>();
-  readonly #callsByMark = new Map<string, Call>();
+  readonly #waitsByToken = new Map<string, Call>();
   /** Of those who were in the room first only the number is known, until they say something. */
   #unheard = 0;
 
@@ -41,14 +41,14 @@ export class RollCall {
   }
 
   /** Whether somebody who was in the room first is there and has been heard. */
-  get hasLiveElder(): boolean {
-    return [...this.#members.values()].some(({ isElder }) => isElder);
+  get hasEarlierPeer(): boolean {
+    return [...this.#members.values()].some(({ isEarlier }) => isEarlier);
   }
 
   /** `goOn` runs when all have answered, have left, or have stayed silent for too long. */
-  begin(mark: string, who: Called, goOn: Call['goOn']): void {
-    const call = { who, answered: new Set<string>(), askers: new Set<string>(), timer: undefined, goOn };
-    this.#callsByMark.set(mark, call);
+  begin(token: string, who: Awaited, goOn: Call['goOn']): void {
+    const call = { who, answered: new Set<string>(), requesters: new Set<string>(), timer: undefined, goOn };
+    this.#waitsByToken.set(token, call);
     this.#giveTime(call);
   }
 
@@ -58,30 +58,30 @@ export class RollCall {
   }
 
   onJoined(conn: string): void {
-    this.#members.set(conn, { isElder: false, isBound: false });
-    for (const call of this.#callsByMark.values()) if (call.who === 'all') this.#giveTime(call);
+    this.#members.set(conn, { isEarlier: false, isBound: false });
+    for (const call of this.#waitsByToken.values()) if (call.who === 'all') this.#giveTime(call);
   }
 
   onLeft(conn: string): void {
     this.onHeard(conn);
     this.#members.delete(conn);
-    for (const { answered } of this.#callsByMark.values()) answered.delete(conn);
+    for (const { answered } of this.#waitsByToken.values()) answered.delete(conn);
     this.#review();
   }
 
   onHeard(conn: string): Member {
     if (!this.#members.has(conn) && this.#unheard > 0) this.#unheard--;
-    const member = this.#members.get(conn) ?? { isElder: true, isBound: false };
+    const member = this.#members.get(conn) ?? { isEarlier: true, isBound: false };
     this.#members.set(conn, member);
     return member;
   }
 
   onRequest(conn: string): void {
-    for (const { askers } of this.#callsByMark.values()) askers.add(conn);
+    for (const { requesters } of this.#waitsByToken.values()) requesters.add(conn);
   }
 
   onHashes(conn: string, hashes: readonly string[]): void {
-    for (const hash of hashes) this.#callsByMark.get(hash)?.answered.add(conn);
+    for (const hash of hashes) this.#waitsByToken.get(hash)?.answered.add(conn);
     this.#review();
   }
 
@@ -94,7 +94,7 @@ export class RollCall {
   /** Nobody will answer any more. Those who wait go on once the closing is over. */
   close(): void {
     this.onOwnJoin(0);
-    if (this.#callsByMark.size > 0) setTimeout(() => this.#review());
+    if (this.#waitsByToken.size > 0) setTimeout(() => this.#review());
   }
 
   #giveTime(call: Call): void {
@@ -108,15 +108,15 @@ export class RollCall {
 
   #missingFrom({ who, answered }: Call): string[] {
     return [...this.#members]
-      .filter(([conn, { isElder, isBound }]) => (who === 'all' || isElder) && !(isBound && answered.has(conn)))
+      .filter(([conn, { isEarlier, isBound }]) => (who === 'all' || isEarlier) && !(isBound && answered.has(conn)))
       .map(([conn]) => conn);
   }
 
   #review(): void {
-    for (const [mark, call] of [...this.#callsByMark]) {
+    for (const [token, call] of [...this.#waitsByToken]) {
       if (this.#unheard > 0 || this.#missingFrom(call).length > 0) continue;
       clearTimeout(call.timer);
-      if (this.#callsByMark.delete(mark)) call.goOn([...call.askers]);
+      if (this.#waitsByToken.delete(token)) call.goOn([...call.requesters]);
     }
   }
 }
