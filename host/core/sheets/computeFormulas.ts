@@ -40,19 +40,31 @@ class Computation {
 
   /** What a formula names comes first. With a stack of its own, since a chain may be as long as the sheet. */
   private compute(start: CellPosition): void {
-    const stack: { readonly place: CellPosition; tokens?: ReturnType<typeof tokenize> }[] = [{ place: start }];
+    const stack = [this.begin(start)];
     for (let top = stack.at(-1); top; top = stack.at(-1)) {
-      const [row, col] = top.place;
-      if (top.tokens || !this.isWaiting(row, col)) {
-        if (top.tokens) this.store(top.place, this.resultOf(top.tokens));
-        stack.pop();
+      const next = top.waiting.next();
+      if (!next.done) {
+        stack.push(this.begin(next.value));
         continue;
       }
-      // Whoever reads the cell before it is done is part of a ring.
-      this.store(top.place, errors.ref);
-      top.tokens = tokenize(this.cells[row]?.[col] ?? '');
-      for (const { value } of top.tokens.filter(isRange)) {
-        this.mapRange(value, (...place) => this.isWaiting(...place) && stack.push({ place }));
+      this.store(top.place, this.resultOf(top.tokens));
+      stack.pop();
+    }
+  }
+
+  private begin(place: CellPosition) {
+    // Whoever reads the cell before it is done is part of a ring.
+    this.store(place, errors.ref);
+    const tokens = tokenize(this.cells[place[0]]?.[place[1]] ?? '');
+    return { place, tokens, waiting: this.waitingIn(tokens) };
+  }
+
+  /** Cells that a formula names, each as long as it still waits when its turn comes. */
+  private *waitingIn(tokens: ReturnType<typeof tokenize>): Generator<CellPosition, undefined> {
+    for (const { value } of tokens.filter(isRange)) {
+      const area = this.areaOf(value);
+      for (let row = area?.top ?? 0; area && row < area.bottom; row++) {
+        for (let col = area.left; col < area.right; col++) if (this.isWaiting(row, col)) yield [row, col];
       }
     }
   }
@@ -71,19 +83,24 @@ class Computation {
     }
   }
 
-  /** A range ends where the data does. */
-  private mapRange<T>(reference: string, read: (row: number, col: number) => T): T[][] | null {
+  /** The cells of a range, which ends where the data does. Null when all formulas together have read too many. */
+  private areaOf(reference: string) {
     const range = this.reads > formulaReadLimit ? null : rangeOf(reference);
     if (!range) return null;
     const [top, left] = [range.top ?? 0, range.left ?? 0];
-    const height = Math.max(1, Math.min((range.bottom ?? Infinity) + 1, this.cells.length) - top);
-    const width = Math.max(1, Math.min((range.right ?? Infinity) + 1, this.width) - left);
-    this.reads += height * width;
-    if (this.reads > formulaReadLimit) return null;
-    const rows: T[][] = [];
-    for (let row = top; row < top + height; row++) {
-      const values: T[] = [];
-      for (let col = left; col < left + width; col++) values.push(read(row, col));
+    const bottom = Math.max(top + 1, Math.min((range.bottom ?? Infinity) + 1, this.cells.length));
+    const right = Math.max(left + 1, Math.min((range.right ?? Infinity) + 1, this.width));
+    this.reads += (bottom - top) * (right - left);
+    return this.reads > formulaReadLimit ? null : { top, left, bottom, right };
+  }
+
+  private valuesIn(reference: string): Scalar[][] | null {
+    const area = this.areaOf(reference);
+    if (!area) return null;
+    const rows: Scalar[][] = [];
+    for (let row = area.top; row < area.bottom; row++) {
+      const values: Scalar[] = [];
+      for (let col = area.left; col < area.right; col++) values.push(this.valueAt(row, col));
       rows.push(values);
     }
     return rows;
@@ -97,7 +114,7 @@ class Computation {
         return Object.values(errors).find(({ message }) => message === node.value) ?? errors.value;
       case 'ReferenceIdentifier': {
         if (node.kind === 'name') return errors.name;
-        const values = this.mapRange(node.value, (row, col) => this.valueAt(row, col)) ?? errors.ref;
+        const values = this.valuesIn(node.value) ?? errors.ref;
         return node.value.includes(':') ? values : scalarOf(values);
       }
       case 'ArrayExpression':
