@@ -54,6 +54,8 @@ export function dayChipProps(grid: GridState, item: CalendarItem) {
 export function dayCellProps({ onDraft }: GridState, day: IsoDate) {
   return {
     'data-cal-day': day,
+    // Chromium moves a tap to what can be clicked nearby: a double tap between two weeks would open a daily note.
+    onClick() {},
     onDblClick({ target, currentTarget }: MouseEvent): void {
       if (target === currentTarget) onDraft?.(allDayDraft(day));
     },
