@@ -191,7 +191,8 @@ test('a view of properties that nobody declared is built without a line of text'
   expect(titles()).toEqual([]);
   await button('Properties').click();
   await field('author').click();
-  await field('pages').click();
+  // Its name does it, too.
+  await page.getByTitle('note.pages').click();
   await userEvent.keyboard('{Escape}');
   await button('Filter').click();
   const section = page.getByRole('region', { name: 'This view · All notes' });

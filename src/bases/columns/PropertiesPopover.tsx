@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { BaseColumn } from '../../bridge/records/bases';
 import { IconButton } from '../../shared/controls/IconButton';
 import { isImeKey } from '../../shared/isImeKey';
@@ -21,6 +21,7 @@ function columnHeading({ id, label }: PropertyChoice, columns: readonly BaseColu
 export function PropertiesPopover({ bar, rename }: { readonly bar: BarState; readonly rename?: string }) {
   const { tab, active, view, onOps } = bar;
   const [renaming, setRenaming] = useState(rename ?? null);
+  const boxId = useId();
   const order = tab.order ?? view.columns.map(({ id }) => id);
   const choices = barChoices(bar);
   const rows = [
@@ -55,6 +56,7 @@ export function PropertiesPopover({ bar, rename }: { readonly bar: BarState; rea
             >
               <input
                 type="checkbox"
+                id={`${boxId}-${index}`}
                 class="orvu-checkbox"
                 aria-label={label}
                 checked={isVisible}
@@ -68,9 +70,9 @@ export function PropertiesPopover({ bar, rename }: { readonly bar: BarState; rea
                   onEnd={() => setRenaming(null)}
                 />
               ) : (
-                <span class="orvu-base-line-main" title={id}>
+                <label class="orvu-base-line-main" title={id} for={`${boxId}-${index}`}>
                   <span>{heading}</span>
-                </span>
+                </label>
               )}
               <IconButton
                 icon="pencil"
