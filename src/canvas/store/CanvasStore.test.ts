@@ -102,6 +102,21 @@ test('a run of outside changes is reviewed as one, and each can be undone', () =
   expect([store.undo(), shown(), store.externalReview.value]).toEqual(['External edit', 'abc', null]);
 });
 
+test('undo takes back what the user did, and leaves what others did since', () => {
+  store.apply('Move', (doc) => patchNodes(doc, { a: { x: 500 } }));
+  add('c');
+  wait();
+  const both = parseCanvasText(host.files.read(path));
+  host.files.write(path, boardFileText(addCanvasItems(patchNodes(both, { b: { text: 'theirs' } }), [card('t')])));
+  wait();
+  const at = () => [shown(), canvasNodeIndex(store.doc.value).get('a')?.x, textOf('b')];
+  expect([store.undo(), at()]).toEqual(['c', ['abt', 500, 'theirs']]);
+  expect([store.undo(), at()]).toEqual(['Move', ['abt', card('a').x, 'theirs']]);
+  expect([store.redo(), store.redo(), at()]).toEqual(['Move', 'c', ['abct', 500, 'theirs']]);
+  wait();
+  expect(inFile()).toBe('abct');
+});
+
 const write = (id: string, text: string) =>
   store.apply('Edit text', (doc) => patchNodes(doc, { [id]: { text } }), { coalesce: id });
 const textOf = (id: string, doc = store.doc.value) => canvasNodeIndex(doc).get(id)?.text;

@@ -21,6 +21,7 @@ import {
   type ExternalReview,
   type ReconciledBoard,
   reconcileBoard,
+  replayChange,
   reviewAfter,
   withTriedSaves,
 } from './reconcileBoard';
@@ -219,7 +220,8 @@ export class CanvasStore {
   }
 
   #travel(direction: keyof UndoEffects): string | null {
-    const entry = this.#isReady ? this.#history.travel(direction) : undefined;
+    const replay = (from: CanvasFile, to: CanvasFile, now: CanvasFile) => replayChange(this.path, from, to, now);
+    const entry = this.#isReady ? this.#history.travel(direction, this.doc.peek(), replay) : undefined;
     if (!entry) return null;
     try {
       entry.effects?.[direction]();
@@ -293,15 +295,13 @@ export class CanvasStore {
     const after = this.#parse(disk.text);
     if (!after) return;
     batch(() => {
-      if (before !== emptyCanvasDoc && !isSame(before, after)) this.#record(before, after, 'External edit');
+      if (before !== emptyCanvasDoc && !isSame(before, after)) {
+        this.#history.record({ before, after, label: 'External edit' });
+      }
       this.#review.value = null;
       this.#show(after);
       this.#settle(disk);
     });
-  }
-
-  #record(before: CanvasFile, after: CanvasFile, label: string): void {
-    this.#history.record({ before, after, label });
   }
 
   #show(doc: CanvasFile): void {
@@ -377,7 +377,9 @@ export class CanvasStore {
     if (joined.loser && !this.#keepLoser(joined.loser, disk, theirs)) return false;
     const isWhole = isSame(joined.doc, theirs);
     batch(() => {
-      if (!isSame(joined.doc, mine)) this.#adopt(joined.doc, isWhole ? 'External edit' : 'Merge external edit');
+      if (!isSame(joined.doc, mine)) {
+        this.#adopt(joined.doc, isWhole ? 'External edit' : 'Merge external edit', joined.loser === 'mine');
+      }
       if (isWhole) this.#settle(disk);
       else {
         this.#growFrom(disk, theirs);
@@ -387,11 +389,13 @@ export class CanvasStore {
     return !isWhole;
   }
 
-  /** Takes a change from outside in as one step. */
-  #adopt(doc: CanvasFile, label: string): void {
+  /** Takes a change from outside in as one step. Where that replaces the user's own words, the next undo brings these back. */
+  #adopt(doc: CanvasFile, label: string, replacesOwn: boolean): void {
     const before = this.doc.peek();
     for (const [id, typedOver] of this.#openItems) if (cardText(before, id) !== cardText(doc, id)) typedOver.clear();
-    this.#record(before, doc, label);
+    const step = { before, after: doc, label };
+    if (replacesOwn) this.#history.record(step);
+    else this.#history.recordOutside(step);
     this.#review.value = reviewAfter(this.#review.peek(), before, doc);
     this.#show(doc);
   }

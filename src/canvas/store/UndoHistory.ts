@@ -14,7 +14,12 @@ export interface UndoEntry {
   /** Steps in a row with the same key are one, until `endCoalesce`. */
   readonly coalesce?: string | null;
   readonly effects?: UndoEffects | null;
+  /** Others did it. */
+  readonly isOutside?: boolean;
 }
+
+/** The board `now` with what changes between two other versions. */
+type Replay = (from: CanvasFile, to: CanvasFile, now: CanvasFile) => CanvasFile;
 
 const canvasUndoLimit = 200;
 
@@ -44,18 +49,31 @@ export class UndoHistory {
     this.#revision.value++;
   }
 
+  /** What others did is undone after all that the user did, whenever it came: nobody takes back by accident what they don't know of. */
+  recordOutside(entry: UndoEntry): void {
+    const { undo } = this.#stacks;
+    const ownFrom = undo.findIndex(({ isOutside }) => !isOutside);
+    undo.splice(ownFrom < 0 ? undo.length : ownFrom, 0, { ...entry, isOutside: true });
+    if (undo.length > canvasUndoLimit) undo.shift();
+    this.endCoalesce();
+    this.#revision.value++;
+  }
+
   /** The next step is one of its own. */
   endCoalesce(): void {
     this.#coalesceOpen = false;
   }
 
-  /** Takes a step back or on again, and hands it to the caller to act on. */
-  travel(direction: keyof UndoEffects): UndoEntry | undefined {
+  /** Takes a step back or on again, and hands it to the caller to act on. `now` is the board, which others may have changed since. */
+  travel(direction: keyof UndoEffects, now: CanvasFile, replay: Replay): UndoEntry | undefined {
     const entry = this.#stacks[direction].pop();
     if (!entry) return undefined;
     this.endCoalesce();
-    this.#stacks[direction === 'undo' ? 'redo' : 'undo'].push(entry);
+    const [from, to] = direction === 'undo' ? [entry.after, entry.before] : [entry.before, entry.after];
+    const next = from === now ? to : replay(from, to, now);
+    const done = { ...entry, ...(direction === 'undo' ? { before: next, after: now } : { before: now, after: next }) };
+    this.#stacks[direction === 'undo' ? 'redo' : 'undo'].push(done);
     this.#revision.value++;
-    return entry;
+    return done;
   }
 }

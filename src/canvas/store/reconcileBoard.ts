@@ -43,16 +43,25 @@ export function reconcileBoard(
   open: OpenItems,
 ): ReconciledBoard {
   const base = sinceOpened(saved, theirs, open);
-  const mergeText: MergeRules['mergeText'] = (from, own, other) => {
+  const mergeText = textMerger(path, diskIsNewer);
+  const merged = mergeBoards(base, mine, theirs, { mergeText, winner: 'theirs' });
+  if (merged.conflicts.size === 0) return { ...merged, loser: null };
+  if (![...merged.conflicts].some((id) => open.has(id))) return { ...merged, loser: 'mine' };
+  return { ...mergeBoards(base, mine, theirs, { mergeText, winner: 'mine' }), loser: 'theirs' };
+}
+
+/** The board `now` with what changes between two other versions. A text that has gone another way since stays. */
+export function replayChange(path: string, from: CanvasFile, to: CanvasFile, now: CanvasFile): CanvasFile {
+  return mergeBoards(from, to, now, { mergeText: textMerger(path, true), winner: 'theirs' }).doc;
+}
+
+function textMerger(path: string, diskIsNewer: boolean): MergeRules['mergeText'] {
+  return (from, own, other) => {
     // The text of a card is Markdown, whatever the file around it.
     const result = vaultStore().reconcile(`${path}.md`, from, own, other, diskIsNewer, 'external');
     if (result.kind === 'merged') return result.merged;
     return result.kind === 'conflict' ? null : result.kind === 'swap' ? other : own;
   };
-  const merged = mergeBoards(base, mine, theirs, { mergeText, winner: 'theirs' });
-  if (merged.conflicts.size === 0) return { ...merged, loser: null };
-  if (![...merged.conflicts].some((id) => open.has(id))) return { ...merged, loser: 'mine' };
-  return { ...mergeBoards(base, mine, theirs, { mergeText, winner: 'mine' }), loser: 'theirs' };
 }
 
 /**
