@@ -1,9 +1,10 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
+import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { MoreButton } from './MoreButton';
 import { goBack, openFile, openMode, openPlace, switchMode } from './openPlace';
 import { isAreaScreen, placeTitle } from './places';
 import { dirtyPath } from './saving';
-import { pressPageKey } from './typing';
+import { isTyping, pressPageKey } from './typing';
 
 const modes = {
   read: { icon: 'pencil', label: 'Edit' },
@@ -29,10 +30,16 @@ export function TopBar() {
       )}
       <div class="orvu-spacer" />
       {hasHistory && (
-        <>
+        // Whoever writes on a card goes on writing.
+        <div
+          class="phone-history"
+          role="toolbar"
+          aria-label="History"
+          onMouseDown={(event) => isTyping.peek() && keepFocus(event)}
+        >
           <IconButton icon="undo" label="Undo" onClick={() => pressPageKey({ key: 'z' })} />
           <IconButton icon="redo" label="Redo" onClick={() => pressPageKey({ key: 'z', shiftKey: true })} />
-        </>
+        </div>
       )}
       {mode && <IconButton {...modes[mode]} onClick={switchMode} />}
       <MoreButton />
