@@ -61,26 +61,18 @@ function AppKinds({ person }: { readonly person: VoicePersonSettings }) {
   const kinds = new Map(Object.entries(person.appCategories));
   const dictatedInto = historyStore.historyEntries.value.flatMap(({ app }) => app || []);
   const apps = [...new Set([...dictatedInto, ...kinds.keys()])].sort((a, b) => a.localeCompare(b));
-  if (apps.length === 0) return <p class="orvu-hint">Apps you dictate into show up here.</p>;
-  return (
-    <table class="orvu-voice-table mod-settings mod-apps">
-      <tbody>
-        {apps.map((app) => (
-          <tr key={app}>
-            <td>{app}</td>
-            <td>
-              <SelectSetting
-                label={`Kind of app for ${app}`}
-                options={kindOptions}
-                value={kinds.get(app) ?? ''}
-                onPick={(kind) => setAppKind(app, kind)}
-              />
-            </td>
-          </tr>
-        ))}
-      </tbody>
-    </table>
-  );
+  if (apps.length === 0) return <p class="orvu-voice-note">Apps you dictate into show up here.</p>;
+  return apps.map((app) => (
+    <div key={app} class="orvu-voice-style">
+      <span>{app}</span>
+      <SelectSetting
+        label={`Kind of app for ${app}`}
+        options={kindOptions}
+        value={kinds.get(app) ?? ''}
+        onPick={(kind) => setAppKind(app, kind)}
+      />
+    </div>
+  ));
 }
 
 /** How tidied text should read in each kind of app, and which kind each app is. */
