@@ -14,6 +14,9 @@ interface Size {
 /** Of pictures that were loaded before, so that the text stays where it is while they load again. */
 const naturalSizes = new BoundedCache<string, Size>(1000);
 
+/** Stands in for a picture in a line of its own until that has come: most cameras take such ones. */
+const usualSize: Size = { width: 1200, height: 900 };
+
 /** A picture of the vault or of the web. */
 export class ImageWidget extends SourceWidget {
   constructor(
@@ -44,10 +47,12 @@ export class ImageWidget extends SourceWidget {
     image.className = embedClass.asset;
     image.alt = this.alt;
     image.decoding = 'async';
-    this.reservePlace(image);
+    this.reservePlace(image, naturalSizes.get(this.src) ?? (this.block ? usualSize : undefined));
     image.onload = () => {
       const { naturalWidth: width, naturalHeight: height } = image;
-      if (width > 0 && height > 0) naturalSizes.set(this.src, { width, height });
+      const size = width > 0 && height > 0 ? { width, height } : undefined;
+      if (size) naturalSizes.set(this.src, size);
+      this.reservePlace(image, size);
       view.requestMeasure();
     };
     const failure = pdfPattern.test(this.name) ? 'no preview' : 'image not found';
@@ -57,13 +62,16 @@ export class ImageWidget extends SourceWidget {
     return box;
   }
 
-  private reservePlace(image: HTMLImageElement): void {
-    const natural = naturalSizes.get(this.src);
+  private reservePlace(image: HTMLImageElement, natural: Size | undefined): void {
     const width = this.width ?? natural?.width;
     const height = this.height ?? (width && natural && (width * natural.height) / natural.width);
     if (width) image.width = width;
+    else image.removeAttribute('width');
     if (height) image.height = height;
+    else image.removeAttribute('height');
     // A size that was asked for counts more than the picture's own proportions, also where the column is too narrow.
-    if (this.width && this.height) image.style.setProperty('--ratio', `${this.width / this.height}`);
+    const isAskedFor = this.width && this.height;
+    if (width && height) image.style.setProperty('--ratio', `${isAskedFor ? '' : 'auto '}${width} / ${height}`);
+    else image.style.removeProperty('--ratio');
   }
 }
