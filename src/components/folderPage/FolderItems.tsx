@@ -89,7 +89,7 @@ function ListedItems({ items }: { readonly items: readonly VaultEntry[] }) {
 export function FolderItems({ dir }: { readonly dir: string }) {
   // Nothing is made in it then: that would bring back the folder beside the one that it is called now.
   if (!folderPathSet.value.has(dir)) {
-    return <NoticeBlock icon="folder-x" title="This folder is gone" body="It was renamed, moved or deleted." />;
+    return <NoticeBlock icon="file-x" title="This folder is gone" body="It was renamed, moved or deleted." />;
   }
   return <FolderLists dir={dir} />;
 }

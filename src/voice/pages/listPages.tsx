@@ -42,7 +42,7 @@ export function NeedsAttentionPage() {
     <MeetingsPageFrame title="Needs attention">
       <MeetingsTable
         list={meetingsNeedingAttention.value}
-        empty={{ icon: 'circle-check', title: 'Nothing needs attention.' }}
+        empty={{ icon: 'circle-check-big', title: 'Nothing needs attention.' }}
       />
     </MeetingsPageFrame>
   );
