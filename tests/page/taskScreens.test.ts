@@ -327,6 +327,19 @@ test('text and title typed in the detail both land, also when it is closed under
   expect([...tasksByPath.value.keys()]).toEqual(['tasks/Sow.md']);
 });
 
+test('a title can be typed to its end while the task is dated elsewhere', async () => {
+  await openTasks({ a: 'status: todo', b: `due: ${today}` });
+  renamingTaskPath.value = 'tasks/a.md';
+  await expect.element(field('Task title')).toHaveFocus();
+  await userEvent.keyboard('A long');
+  host.files.write('tasks/a.md', `---\ntype: task\nstatus: todo\ndue: ${today}\n---\nText\n`);
+  bumpTaskRevision();
+  await expect.poll(() => task('a')?.due).toBe(today);
+  await userEvent.keyboard(' title{Enter}');
+  await expect.poll(() => task('A long title')?.due).toBe(today);
+  await expect.poll(texts('.orvu-task-group > bdi')).toEqual(['Today']);
+});
+
 test('a tap on the status while a new title is typed renames the task and finishes it', async () => {
   await openTasks({ a: 'status: todo' });
   await userEvent.click(button('a'));

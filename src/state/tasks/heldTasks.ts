@@ -22,6 +22,13 @@ export function holdTaskRow(path: string): void {
   );
 }
 
+/** Keeps the row where it is until the function that this answers is called, whatever changes in the meantime. */
+export function keepTaskRow(path: string): () => void {
+  holdTaskRow(path);
+  clearTimeout(heldTaskTimers.get(path));
+  return () => release(path);
+}
+
 function release(path: string): void {
   heldTaskTimers.delete(path);
   const rest = new Map(held.peek());

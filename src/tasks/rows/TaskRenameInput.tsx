@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'preact/hooks';
+import { keepTaskRow } from '../../state/tasks/heldTasks';
 import { renamingTaskPath } from '../../state/tasks/renameTask';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { useTitleField } from './useTitleField';
@@ -12,6 +13,8 @@ export function TaskRenameInput({ task }: { readonly task: TaskRecord }) {
     field.ref.current?.focus();
     field.ref.current?.select();
   }, [field.ref]);
+  // Another device may date or finish the task: the row would go to another group, and the field with it.
+  useLayoutEffect(() => keepTaskRow(task.path), [task.path]);
   return (
     <input
       {...field}
