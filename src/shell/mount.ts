@@ -4,6 +4,7 @@ import { calendarViewIn, setCalendarAnchor } from '../calendar/calendarState';
 import { isoDatePattern } from '../shared/dates/days';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
+import { takeLostFocus } from '../shared/takeLostFocus';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { setSingleLeaf } from '../state/leaves';
 import { finishOpenField } from './finishOpenField';
@@ -37,16 +38,9 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
   render(h(SurfaceRenderer, { leafId, surface, initialView }), root);
-  takeLostFocus(root);
-}
-
-/**
- * Whoever moves by keys, or listens to the page, goes on where the new screen begins. Nothing is taken from the app, or
- * from what took the focus by itself.
- */
-function takeLostFocus(root: HTMLElement): void {
-  if (document.activeElement !== document.body || !document.hasFocus()) return;
+  // Whoever moves by keys, or listens to the page, goes on where the new screen begins.
   root.tabIndex = -1;
-  root.addEventListener('blur', () => root.removeAttribute('tabindex'), { once: true });
-  root.focus({ preventScroll: true });
+  takeLostFocus(root);
+  if (document.activeElement !== root) root.removeAttribute('tabindex');
+  else root.addEventListener('blur', () => root.removeAttribute('tabindex'), { once: true });
 }

@@ -86,6 +86,32 @@ test('the arrow keys and single letters work in the list', async () => {
   await expect.poll(rowKeys).toEqual(inbox.filter((key) => key !== 't_news'));
 });
 
+test('by keys alone one conversation after the other is read and put away, and one is answered', async () => {
+  await openInbox();
+  const row = (name: RegExp) => page.getByRole('option', { name });
+  const reader = page.getByRole('region', { name: 'Conversation' });
+  row(/The hut/)
+    .element()
+    .focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(reader).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(row(/The hut/)).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(reader).toHaveFocus();
+  button('Archive').element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(rowKeys).toEqual(['t_hut', 't_labels', 't_missing']);
+  await expect.poll(() => document.activeElement?.getAttribute('data-key')).toBe('t_labels');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(reader).toHaveFocus();
+  button('Reply').element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Message' })).toHaveFocus();
+  await userEvent.keyboard('Thanks{Control>}{Enter}{/Control}');
+  await expect.element(reader).toHaveFocus();
+});
+
 test('chips and the search field change the view and stay in its account', async () => {
   await openMail('inbox@acc_home');
   await page.getByRole('radio', { name: 'Unread' }).click();

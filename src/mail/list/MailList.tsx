@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { takeLostFocus } from '../../shared/takeLostFocus';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { onMailKeyDown } from '../mailKeys';
@@ -12,7 +13,7 @@ import { useMailKeys } from '../useMailKeys';
 import { searchQueryOf } from '../viewKeys';
 import { MailEmptyState } from '../views/MailEmptyState';
 import type { MailViewProps } from '../views/MailHeader';
-import { cursorIndex, openRow, removeAndAdvance, rowHeight, type ShownList } from './listCursor';
+import { cursorIndex, openRow, removeAndAdvance, rowElement, rowHeight, type ShownList } from './listCursor';
 import { mailListKeys } from './mailListKeys';
 import type { MailListRow } from './mailRows';
 import { mailBulkSelection, mailCursor, mailOpenThread, setMailCursor, toggleMailBulk } from './mailSelection';
@@ -34,7 +35,10 @@ function EmptyList({ view, account, chip }: MailListProps) {
   return query === null || chip ? <MailEmptyState kind="other" /> : <MailEmptyState kind="search" query={query} />;
 }
 
-/** Mail that arrives above the cursor's row doesn't move it on the screen, but for a list at its top: there it shows. */
+/**
+ * Mail that arrives above the cursor's row doesn't move it on the screen, but for a list at its top: there it shows. A row
+ * that goes hands the cursor to the next.
+ */
 function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, rows: readonly MailListRow[]): void {
   const key = mailCursor(leafId);
   const last = useRef({ key, index: -1 });
@@ -42,6 +46,11 @@ function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, row
     const before = last.current;
     const index = cursorIndex({ leafId, rows });
     last.current = { key, index };
+    const next = index < 0 && key === before.key ? rows[Math.min(before.index, rows.length - 1)] : undefined;
+    if (next) {
+      setMailCursor(leafId, next.key);
+      requestAnimationFrame(() => list.current && takeLostFocus(rowElement(list.current, next.key)));
+    }
     if (!list.current?.scrollTop || key !== before.key || index < 0 || before.index < 0 || index === before.index)
       return;
     list.current.scrollTop += (index - before.index) * rowHeight(list.current);

@@ -55,7 +55,8 @@ export function removeAndAdvance(list: ShownList, verb: 'archive' | 'trash', rem
   const first = rows.findIndex(({ key }) => keys.has(key));
   if (first < 0) return;
   const next = rows.slice(first).find(({ key }) => !keys.has(key)) ?? rows[first - 1];
-  if (element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  if (element.contains(document.activeElement))
+    (rowElement(element, next?.key) ?? element).focus({ preventScroll: true });
   leaveAndApplyMailOp(verb, [...keys]);
   clearMailBulk(leafId);
 

@@ -60,19 +60,26 @@ const answer = (mode: ReplyMode) =>
     (_, { key, account }) => createMailDraft({ mode, replyTo: key, account }),
   );
 
+const back = on(
+  ({ split, leafId }) => !split && mailOpenThread(leafId),
+  (list) => {
+    const index = cursorIndex(list);
+    setMailOpenThread(list.leafId, null);
+    if (index >= 0) revealRow(list, index);
+  },
+);
+
+const clearSelection = on(
+  ({ leafId }) => mailBulkSelection(leafId).size > 0,
+  ({ leafId }) => clearMailBulk(leafId),
+);
+
 /** What a list does with each key. */
 export const mailListKeys: Readonly<Record<MailKeyAction, ListKey>> = {
   next: always((list) => moveCursor(list, Math.min(cursorIndex(list) + 1, list.rows.length - 1))),
   prev: always((list) => moveCursor(list, Math.max(cursorIndex(list) - 1, 0))),
   open: on(cursorRow, ({ leafId }, row) => openRow(leafId, row)),
-  back: on(
-    ({ split, leafId }) => !split && mailOpenThread(leafId),
-    (list) => {
-      const index = cursorIndex(list);
-      setMailOpenThread(list.leafId, null);
-      if (index >= 0) revealRow(list, index);
-    },
-  ),
+  back,
   archive: on(targets, (list, rows) => removeAndAdvance(list, 'archive', rows)),
   trash: on(targets, (list, rows) => removeAndAdvance(list, 'trash', rows)),
   star: on(targets, (_, rows) => applyMailOp(rows.every(({ starred }) => starred) ? 'unstar' : 'star', keysOf(rows))),
@@ -84,10 +91,7 @@ export const mailListKeys: Readonly<Record<MailKeyAction, ListKey>> = {
     pickAndSnooze(pickerAnchor(list), keysOf(rows), () => clearMailBulk(list.leafId)),
   ),
   select: on(cursorRow, ({ leafId }, { key }) => toggleMailBulk(leafId, key)),
-  clear: on(
-    ({ leafId }) => mailBulkSelection(leafId).size > 0,
-    ({ leafId }) => clearMailBulk(leafId),
-  ),
+  clear: (list) => clearSelection(list) || back(list),
   undo: undoLastMailOp,
   compose: always(({ account }) => createMailDraft({ mode: 'new', account })),
   reply: answer('reply'),

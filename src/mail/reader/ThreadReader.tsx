@@ -4,6 +4,7 @@ import type { MailMessage } from '../../bridge/records/mail';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { takeLostFocus } from '../../shared/takeLostFocus';
 import { liftToasts } from '../../shared/toast/toastLift';
 import { closeLeaf } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
@@ -130,9 +131,17 @@ function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadRe
   };
   const starred = messages.some((message) => message.starred);
   const [pressed] = useState(() => mailCursor(leafId));
+  const isCovering = onBack !== undefined;
   useLayoutEffect(() => {
     if (root.current) showFirstOpenMessage(root.current);
   }, []);
+  // The row that was pressed is covered, and a reply that was sent takes its fields along.
+  useLayoutEffect(() => {
+    if (isCovering && document.hasFocus()) root.current?.focus({ preventScroll: true });
+  }, [isCovering]);
+  useLayoutEffect(() => {
+    if (inlineDraft === null) takeLostFocus(root.current);
+  }, [inlineDraft]);
   const reader: ShownReader = { thread, account, starred, reply, onBack, onGone };
 
   useAutoMarkRead(leafId, conversation ? thread : null);

@@ -1,6 +1,7 @@
 import type { RefObject } from 'preact';
 import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
+import { takeLostFocus } from '../../shared/takeLostFocus';
 import { preferences } from '../../state/settings/preferences';
 import { workspaceState } from '../../state/workspaceState';
 import { MailList } from '../list/MailList';
@@ -48,6 +49,7 @@ export function MailView(props: MailViewProps) {
     closeCoveringReader.value = closeReader;
     return () => {
       closeCoveringReader.value = null;
+      takeLostFocus(root.current?.querySelector<HTMLElement>('.orvu-mail-row[tabindex="0"]'));
     };
   }, [isCovered, closeReader]);
   return (

@@ -1,0 +1,7 @@
+/**
+ * Focuses an element when nothing in the page has the focus, as after a button that closed its own panel. Takes it
+ * neither from the app around the page nor from what took it by itself.
+ */
+export function takeLostFocus(element: HTMLElement | null | undefined): void {
+  if (document.activeElement === document.body && document.hasFocus()) element?.focus({ preventScroll: true });
+}
