@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
@@ -112,19 +112,26 @@ test('over what others have written a text is put by Enter only', async () => {
   await holds('Rent,1\nFood,9\n');
 });
 
-test('a text that the host refuses stays in its field until it is written or discarded', async () => {
+test('a text that the host refuses stays in its field, and is written as soon as the host takes it', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
   const { holds } = await openSheet('a\nb\n');
-  host.answer('sheetSetMany', () => {
-    throw new Error('No space left');
-  });
+  for (const method of ['sheet', 'sheetSetMany'])
+    host.answer(method, () => {
+      throw new Error('No answer');
+    });
   await userEvent.keyboard('mine');
   await cell(1, 0).click();
   await expect.element(page.getByText(/not written yet/)).toBeVisible();
   await expect.element(page.getByLabelText('Formula')).toHaveValue('mine');
   await expect.element(page.getByText('A1', { exact: true }).first()).toBeVisible();
+  dismissToast();
+  vi.advanceTimersByTime(5000);
+  expect(currentToast.value).toBeNull();
   host.reset();
-  await cell(1, 0).click();
+  vi.advanceTimersByTime(5000);
   await holds('mine\nb\n');
+  await expect.element(field()).not.toBeInTheDocument();
 });
 
 test('a field in which nothing was typed does not write its old text over a change', async () => {

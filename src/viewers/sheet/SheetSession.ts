@@ -1,7 +1,8 @@
-import { batch, computed, type Signal, signal } from '@preact/signals';
+import { batch, computed, effect, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { retryMs } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { stopAll } from '../../shared/stopAll';
 import { toast } from '../../shared/toast/toast';
@@ -11,7 +12,14 @@ import { type CellPos, firstCell, type GridSelection } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
-import { applySheetEdits, replaySheetUndo, type SheetOps, type SheetSteps, toastSheetChanged } from './sheetEdits';
+import {
+  applySheetEdits,
+  replaySheetUndo,
+  type SheetOps,
+  type SheetSteps,
+  toastSheetChanged,
+  toastSheetFailure,
+} from './sheetEdits';
 
 /** What is being typed, and into which cell. */
 export interface PendingEdit {
@@ -20,6 +28,8 @@ export interface PendingEdit {
   /** Why it isn't written as the field is left: the host refused, or others have changed what the cell held. */
   readonly held?: 'refused' | 'changed' | undefined;
 }
+
+const lostTexts = { refused: 'the file could not be saved', changed: 'its cell was changed by others' } as const;
 
 /** What a view holds of its file: the book as last loaded, the selection, the pending edit and the steps to undo. */
 export class SheetSession {
@@ -72,7 +82,7 @@ export class SheetSession {
     const leave = () => {
       save();
       const { text, held } = this.editing.peek() ?? {};
-      if (held === 'changed') toast(`“${text}” was not written: its cell was changed by others.`);
+      if (held) toast(`“${text}” was not written: ${lostTexts[held]}.`);
     };
     return stopAll([
       onVaultChanges((events) => {
@@ -82,9 +92,20 @@ export class SheetSession {
       }),
       onPageLeaving(save),
       beforePathMove(save),
+      effect(() => {
+        if (!this.loaded.value.error && this.editing.value?.held !== 'refused') return;
+        const timer = setInterval(this.tryAgain, retryMs);
+        return () => clearInterval(timer);
+      }),
       leave,
     ]);
   }
+
+  /** For a file that could not be read, or a text that could not be written. */
+  private readonly tryAgain = (): void => {
+    if (this.loaded.peek().error) this.reload();
+    else this.commit('none', () => {});
+  };
 
   /** Not while a field is open whose text can't be written: it would lie over one cell and seem to belong to another. */
   readonly select = (selection: GridSelection): void => {
@@ -113,7 +134,8 @@ export class SheetSession {
 
   readonly changeEdit = (text: string): void => {
     const edit = this.editing.peek();
-    if (edit) this.editing.value = { ...edit, text };
+    // What is typed on is not tried until it is done.
+    if (edit) this.editing.value = { ...edit, text, held: edit.held === 'changed' ? 'changed' : undefined };
   };
 
   readonly cancelEdit = (): void => {
@@ -121,16 +143,16 @@ export class SheetSession {
   };
 
   /** A text that the host refuses stays in its cell's field; over what others have written only Enter puts it. */
-  readonly commit = (direction: Direction | 'none'): void => {
+  readonly commit = (direction: Direction | 'none', tell = toastSheetFailure): void => {
     const [edit, ops] = [this.editing.peek(), this.ops.peek()];
     if (!edit || !ops) return;
     if (edit.held === 'changed' && direction !== 'down' && direction !== 'up') return;
     batch(() => {
-      if (!applySheetEdits(ops, [{ ...edit.ref, text: edit.text }])) {
+      if (!applySheetEdits(ops, [{ ...edit.ref, text: edit.text }], tell)) {
         const present = this.editing.peek();
         if (!present || present.held) return;
         // The file had changed, and the field has followed its cell.
-        if (this.ops.peek()?.hash !== ops.hash) this.commit(direction);
+        if (this.ops.peek()?.hash !== ops.hash) this.commit(direction, tell);
         else this.editing.value = { ...present, held: 'refused' };
         return;
       }
@@ -149,10 +171,10 @@ export class SheetSession {
   private reload(written?: readonly CellEdit[] | SheetStructuralEdit): void {
     const loaded = loadSheetBook(this.path);
     const isChanged = loaded.hash !== this.loaded.peek().hash;
-    const cells = this.ops.peek()?.tab.cells ?? [];
+    const cells = this.ops.peek()?.tab.cells;
     this.loaded.value = loaded;
     const after = this.ops.peek()?.tab.cells;
-    if (!isChanged || typeof written === 'string') return;
+    if (!cells || !isChanged || typeof written === 'string') return;
     const before = withTexts(cells, written ?? []);
     // Others may have written right after this page did.
     if (written && after && hasSameTexts(before, withTexts(after, written))) return;

@@ -23,7 +23,7 @@ const noWidths = {};
 
 const heldTexts = {
   changed: 'Others have changed what this cell held. Press Enter to write your text over it.',
-  refused: 'Your text is not written yet. Press Enter to try again.',
+  refused: 'Your text is not written yet. It is tried again by itself.',
 } as const;
 
 /** A spreadsheet file: tools, formula bar, grid, worksheets and status line. */

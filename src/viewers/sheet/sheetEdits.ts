@@ -47,17 +47,18 @@ export function mergeSheetEdits(previous: SheetUndoEntry | undefined, next: Shee
   return older && newer && isSameCell(older, newer) ? { ...next, before: previous.before } : null;
 }
 
-/** Writes cells as one step that can be undone. False when the host refused. */
-export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[]): boolean {
+/** Writes cells as one step that can be undone. False when the host refused, which `tell` is told. */
+export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[], tell = toastSheetFailure): boolean {
   const { path, tab, hash } = ops;
   const before = edits.map(({ row, col }) => ({ row, col, text: tab.cells[row]?.[col] ?? '' }));
   if (ops.locked || edits.every(({ text }, index) => text === before[index]?.text)) return true;
   try {
     vaultStore().sheetSetMany(path, tab.name, edits, hash);
   } catch (error) {
-    if (!errorText(error).includes('changed on disk')) toastSheetFailure(error);
-    else toastSheetChanged();
-    ops.reload();
+    if (errorText(error).includes('changed on disk')) {
+      toastSheetChanged();
+      ops.reload();
+    } else tell(error);
     return false;
   }
   const step = { tab: tab.name, before, after: edits, at: Date.now() };
