@@ -68,6 +68,7 @@ test.each([
   ['due + 31', '2026-04-01T10:00'],
   ['file.tags.length + this.town.length', 4],
   ['today() == now()', true],
+  ['"Ka\u0308se" == "K\u00e4se"', true],
   ['by', { kind: 'link', target: 'Ann', resolved: 'Bookshop/Ann.md', display: 'her' }],
 ])('the formula %s gives %j', (f, value) => {
   expect(books({ order: ['formula.f'] }, { formulas: { f } }).views[0]?.rows[0]?.cells).toEqual([value]);

@@ -69,10 +69,16 @@ export function identityOf(value: BaseCell): string {
   return isLink(value) ? `[[${value.resolved ?? value.target}]]` : textOf(value);
 }
 
+/** Letters with accents have two spellings, and some disks and sync tools change one into the other. */
+function sameText(a: string, b: string): boolean {
+  return a === b || a.normalize() === b.normalize();
+}
+
 /** What `==` means. The filter editor has only texts, so a text equals the number, truth value or link it spells. */
 export function sameValue(a: BaseCell, b: BaseCell): boolean {
   if (a === b) return true;
-  if (typeof a === 'string' && typeof b === 'string') return isDate(a) && isDate(b) && compareDates(a, b) === 0;
+  if (typeof a === 'string' && typeof b === 'string')
+    return sameText(a, b) || (isDate(a) && isDate(b) && compareDates(a, b) === 0);
   // A box that was never ticked is unticked.
   if (isEmpty(a) || isEmpty(b)) return (isEmpty(a) || a === false) && (isEmpty(b) || b === false);
   if (isList(a) || isList(b)) {
@@ -85,7 +91,7 @@ export function sameValue(a: BaseCell, b: BaseCell): boolean {
 }
 
 function namesLink(text: string, { target, display, resolved }: LinkValue): boolean {
-  return text === target || text === display || text === resolved;
+  return [target, display, resolved].some((name) => typeof name === 'string' && sameText(text, name));
 }
 
 /** What `<` and its kin mean: below, at or above zero, and NaN where two values have no order. */

@@ -5,6 +5,7 @@ import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/isImeKey';
 import { linkTarget } from '../../shared/text/linkText';
+import { searchKey } from '../../shared/text/searchKey';
 import { openNote, openTarget } from '../../state/navigate';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import type { FoundType } from '../../state/vault/propertyTypes';
@@ -66,9 +67,9 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
 }
 
 function pathsWith(typed: string): readonly string[] {
-  const text = typed.trim().toLowerCase();
+  const text = searchKey(typed.trim());
   if (text === '') return [];
-  return vaultFilePaths.value.filter((path) => path.toLowerCase().includes(text)).slice(0, pathSuggestionLimit);
+  return vaultFilePaths.value.filter((path) => searchKey(path).includes(text)).slice(0, pathSuggestionLimit);
 }
 
 interface ItemChipProps {

@@ -2,6 +2,7 @@ import { computed } from '@preact/signals';
 import { noteNameOf } from '../../bridge/noteNames';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { Icon } from '../../shared/icons/Icon';
+import { searchKey } from '../../shared/text/searchKey';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { meetings } from '../meetingIndex/meetings';
@@ -10,11 +11,11 @@ import { MeetingsPageFrame } from './listPages';
 
 const openItems = computed(() => {
   const tasks = tasksByPath.value;
-  const byName = new Map(Array.from(tasks.values(), (task) => [noteNameOf(task.path).toLowerCase(), task]));
+  const byName = new Map(Array.from(tasks.values(), (task) => [searchKey(noteNameOf(task.path)), task]));
   return meetings.value.flatMap((meeting) => {
     const links = meetingFindings.value.get(meeting.path)?.actionLinks ?? [];
     return links.flatMap((target, index) => {
-      const task = tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(target.toLowerCase());
+      const task = tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(searchKey(target));
       return task && !task.done ? { key: `${index} ${meeting.path}`, task, meeting } : [];
     });
   });

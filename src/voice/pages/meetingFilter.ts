@@ -1,5 +1,6 @@
 import { isAtOrUnder } from '../../bridge/paths';
 import { openMenu } from '../../shared/menu/menuState';
+import { searchKey } from '../../shared/text/searchKey';
 import { type AskScope, defaultAskScope } from '../ask/ask';
 import { type MeetingRecord, meetingTime } from '../meetingIndex/meetingRecord';
 
@@ -29,14 +30,14 @@ const dayMs = 86_400_000;
 
 export function meetingMatches(record: MeetingRecord, filter: MeetingFilter, now: number): boolean {
   const { people, source, days, folder, actions } = filter;
-  const text = filter.text.trim().toLowerCase();
+  const text = searchKey(filter.text.trim());
   return (
     (!actions || record.actionItems > 0) &&
     (source === null || source === record.source) &&
     (folder === null || isAtOrUnder(record.folder, folder)) &&
     (days === null || meetingTime(record) >= now - days * dayMs) &&
     people.every((name) => record.attendees.includes(name)) &&
-    (text === '' || [record.title, ...record.attendees].some((words) => words.toLowerCase().includes(text)))
+    (text === '' || [record.title, ...record.attendees].some((words) => searchKey(words).includes(text)))
   );
 }
 

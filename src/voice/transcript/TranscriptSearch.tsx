@@ -1,6 +1,7 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { isImeKey } from '../../shared/isImeKey';
+import { searchKey } from '../../shared/text/searchKey';
 import type { SpeakerTurn } from './speakerTurns';
 import { scrollToCentre } from './useWordFollow';
 
@@ -16,10 +17,8 @@ export function TranscriptSearch({ pane, blocks, onClose }: TranscriptSearchProp
   const [query, setQuery] = useState('');
   const [position, setPosition] = useState(0);
   const matches = useMemo(() => {
-    const wanted = query.trim().toLowerCase();
-    return wanted === ''
-      ? []
-      : blocks.flatMap(({ text }, index) => (text.toLowerCase().includes(wanted) ? [index] : []));
+    const wanted = searchKey(query.trim());
+    return wanted === '' ? [] : blocks.flatMap(({ text }, index) => (searchKey(text).includes(wanted) ? [index] : []));
   }, [blocks, query]);
   const current = ((position % matches.length) + matches.length) % matches.length;
 
