@@ -100,4 +100,6 @@ export function startAutoRecordTick(): void {
   isTicking = true;
   setClock();
   setInterval(() => checkAutoRecord(), tickMs);
+  // Timers stand still while the phone sleeps.
+  document.addEventListener('visibilitychange', () => checkAutoRecord());
 }
