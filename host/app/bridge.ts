@@ -23,9 +23,15 @@ function listen(token: string): void {
   listenToHost(token, handOver, tellOfBreak);
 }
 
-/** A break takes the page out of its live rooms. At every status it asks how things stand, which brings it back in. */
+/**
+ * A break takes the page out of its live rooms. At every status it asks how things stand, which brings it back in. What it
+ * asked for during the break it reads again: a change of the vault's root may be anything.
+ */
 function tellOfBreak(isOver: boolean): void {
   handOver({ member: 'liveEvent', value: { type: 'status', state: isOver ? 'connecting' : 'stopped' } });
+  if (!isOver) return;
+  handOver({ member: 'applyWatchEvents', value: [{ path: '', kind: 'modify' }] });
+  handOver({ member: 'mailEvent', value: { t: 'changed', threads: null } });
 }
 
 function handOver(message: HostMessage): void {

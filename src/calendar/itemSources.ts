@@ -31,10 +31,11 @@ function placeable(items: Items): Items {
     );
 }
 
-/** Asks the host once for each window, until the vault changes. A refusal is an empty window. */
+/** Asks the host once for each window, until the vault changes. After a refusal, what was known of a window stays. */
 function makeItemSource(fetch: (from: IsoDate, to: IsoDate, ignoredKeys: readonly string[]) => Items): ItemSource {
-  const windows = new BoundedCache<string, Items>(cachedWindows);
-  let lastInputs: readonly unknown[] = [];
+  const windows = new BoundedCache<string, { readonly inputs: readonly unknown[]; readonly items: Items }>(
+    cachedWindows,
+  );
   return (from, to) => {
     const ignoredKeys = preferences.value.calendarIgnoredKeys;
     const inputs = [
@@ -44,11 +45,11 @@ function makeItemSource(fetch: (from: IsoDate, to: IsoDate, ignoredKeys: readonl
       schemaRevision.value,
       ignoredKeys.join('\n'),
     ];
-    if (!sameItems(inputs, lastInputs)) windows.clear();
-    lastInputs = inputs;
     const key = `${from} ${to}`;
-    const items = windows.get(key) ?? askIndex(() => placeable(fetch(from, to, ignoredKeys)), []);
-    windows.set(key, items);
+    const known = windows.get(key);
+    if (known && sameItems(known.inputs, inputs)) return known.items;
+    const items = askIndex(() => placeable(fetch(from, to, ignoredKeys)), known?.items ?? []);
+    windows.set(key, { inputs, items });
     return items;
   };
 }

@@ -2,13 +2,16 @@ import type { MailStore } from '../bridge/mailStore';
 import { requireMailStore, toastMailError } from './mailErrors';
 import { bumpMail } from './mailState';
 
-/** Changes the store and lets every screen read it again. False after a toast that says why it failed. */
-export function changeMail(change: (store: MailStore) => void): boolean {
+/** Changes the store and lets every screen read it again. False when it failed; `tell` is told why. */
+export function changeMail(
+  change: (store: MailStore) => void,
+  tell: (failure: unknown) => void = toastMailError,
+): boolean {
   try {
     change(requireMailStore());
     return true;
   } catch (failure) {
-    toastMailError(failure);
+    tell(failure);
     return false;
   } finally {
     bumpMail();

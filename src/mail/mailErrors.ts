@@ -27,13 +27,16 @@ export function toastMailError(failure: unknown, attempt?: string): void {
   toastError(attempt ? `${attempt}: ${message}` : message);
 }
 
-/** Reads from the store; the fallback when there is none or it fails. Every read while drawing goes through here. */
-export function withMailStore<T>(fallback: T, read: (store: MailStore) => T): T {
+/**
+ * Reads from the store; the fallback when there is none. Every read while drawing goes through here. A read that fails
+ * answers `last`, so that what somebody reads or writes stays on the screen while the host is away.
+ */
+export function withMailStore<T>(fallback: T, read: (store: MailStore) => T, last = fallback): T {
   const store = mailStore();
   try {
     return store ? read(store) : fallback;
   } catch {
-    return fallback;
+    return last;
   }
 }
 

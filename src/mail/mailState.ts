@@ -24,11 +24,13 @@ export function bumpMail(): void {
   revision.value = revision.peek() + 1;
 }
 
-/** A value of the store, read again for each revision; the fallback when there is none or it fails. */
+/** A value of the store, read again for each revision. */
 export function readEachRevision<T>(fallback: T, read: (store: MailStore) => T): ReadonlySignal<T> {
+  let last = fallback;
   return computed(() => {
     void revision.value;
-    return withMailStore(fallback, read);
+    last = withMailStore(fallback, read, last);
+    return last;
   });
 }
 

@@ -1,5 +1,6 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import type { MailDraftPatch } from '../../bridge/records/mail';
+import { retryMs } from '../../editor/autosave/leftTexts';
 import { EventHub } from '../../shared/eventHub';
 import { changeMail } from '../changeMail';
 import { withMailStore } from '../mailErrors';
@@ -9,7 +10,7 @@ const saveDelayMs = 600;
 /** What this page knows of a draft beyond the store. */
 interface OpenDraft {
   /** Changes that aren't written yet. */
-  pending?: { readonly patch: MailDraftPatch; readonly timer: number } | undefined;
+  pending?: { readonly patch: MailDraftPatch; timer: number } | undefined;
   /** The revision that this page's own save led to. */
   ownRevision?: number | undefined;
   /** The revision that the open form stands on. */
@@ -55,8 +56,11 @@ function dropPending(draft: OpenDraft): void {
   tellSaving();
 }
 
-/** Whether all changes are written. Those that couldn't be stay pending for as long as their draft exists. */
-export function flushDraftSave(key: string): boolean {
+/**
+ * Whether all changes are written. Those that couldn't be stay pending for as long as their draft exists, and are tried
+ * again without a word.
+ */
+export function flushDraftSave(key: string, tell?: (failure: unknown) => void): boolean {
   const draft = openDraft(key);
   const { pending } = draft;
   if (!pending) return true;
@@ -66,7 +70,8 @@ export function flushDraftSave(key: string): boolean {
     dropPending(draft);
     // A greater step holds somebody else's change, which the form has yet to show.
     if (draft.shownRevision === revision - 1) draft.ownRevision = draft.shownRevision = revision;
-  });
+  }, tell);
+  if (draft.pending) draft.pending.timer = window.setTimeout(() => flushDraftSave(key, () => {}), retryMs);
   if (!isWritten && withMailStore(false, (store) => store.draft(key) === null)) forgetDraftSave(key);
   return isWritten;
 }

@@ -43,7 +43,7 @@ interface ReadState {
 /** What the map was last worked out from, so that only what changed since is read. */
 let last: ReadState = { inputs: [], revision: 0, schemaRevision: 0, index: noTasks };
 
-/** Every task, by its path; none while the host refuses. A record stays the same object while it says the same. */
+/** Every task, by its path; those known last while the host refuses. A record stays the same object while it says the same. */
 export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   const now = { revision: revision.value, schemaRevision: schemaRevision.value };
   const vocabulary = taskVocabularyCached();
@@ -54,7 +54,7 @@ export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   const others = otherChanges.since(last.revision);
   const edited = new Set([...(changed ?? [])].filter((path) => !others?.has(path) && !saved?.has(path)));
   const index = askIndex(() => readTasks(last.index, stale, edited, vocabulary), null);
-  last = { ...now, inputs: index ? inputs : [], index: index ?? noTasks };
+  last = { ...now, inputs: index ? inputs : [], index: index ?? last.index };
   return last.index.tasks;
 });
 
