@@ -15,13 +15,16 @@ export function eventsFolder(): string {
   return vaultStore().vaultConfig().eventsFolder.replace(/\/+$/, '');
 }
 
-/** What a calendar's folder says of it: the name that its events give, else its own. */
+/** The names that calendars were made with here, by folder. Their first event writes them down. */
+const givenNames = new Map<string, string>();
+
+/** What a calendar's folder says of it: the name that its events give, else the one that it was made with, else its own. */
 const calendarNameAt = cacheUntilChange((folder) => {
   const notes = vaultFiles.value.filter(({ kind, path }) => kind === 'md' && dirName(path) === folder);
   const paths = notes.slice(0, surveyedNotes).map(({ path }) => path);
   const names = paths.length > 0 ? noteMetaBatch(paths).map((note) => note?.frontmatter.calendar) : [];
   const named = names.find((value) => value?.t === 'text' && value.v.trim() !== '');
-  return named ? valueText(named).trim() : baseName(folder);
+  return named ? valueText(named).trim() : (givenNames.get(folder) ?? baseName(folder));
 });
 
 /** The letters and digits of any script, without accents: what makes two names the same. */
@@ -79,6 +82,7 @@ export function addCalendarFolder(name: string): string {
   if (lettersOf(name) === '') throw new Error('Give the calendar a name.');
   const folder = calendarFolder(name);
   if (folderPathSet.peek().has(folder)) throw new Error(`A calendar called “${baseName(folder)}” already exists.`);
+  givenNames.set(folder, name.trim());
   vaultStore().createDir(folder);
   refreshTree();
   return folder;

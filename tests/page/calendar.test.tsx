@@ -335,11 +335,12 @@ test('a new event goes into the calendar that its folder stands for, whatever th
     'calendar/local/b.md': '',
     'calendar/仕事/c.md': '',
   });
+  orvuContent.createCalendarFolder('Choir trip');
   find('.orvu-cal-pane').focus();
   await userEvent.keyboard('n');
   const calendar = page.getByLabelText('Calendar', { exact: true });
   await expect.element(calendar).toBeVisible();
-  expect(texts('[aria-label="Calendar"] option')).toEqual(['No calendar', 'Garden', '仕事']);
+  expect(texts('[aria-label="Calendar"] option')).toEqual(['No calendar', 'Choir trip', 'Garden', '仕事']);
   await calendar.selectOptions('仕事');
   await page.getByLabelText('Event title').fill('Tea');
   await button('Create').click();
