@@ -6,7 +6,8 @@ const bothReasons = / \(.+\) and no sidecar could be written \(.+\)/s;
 
 /** What went wrong in a line for people, who don't need the codes by which programs tell failures apart. */
 export function readableFailure(error: unknown): string {
-  const text = withoutKinds(errorText(error)).replace(bothReasons, '');
+  // An error of the page isn't one of this window, and its text begins with its kind.
+  const text = withoutKinds(errorText(error).replace(/^Error: /, '')).replace(bothReasons, '');
   // A sentence begins with a capital, a path as it does.
   return text.replace(/^[a-z]+(?= )/, (word) => word.charAt(0).toUpperCase() + word.slice(1));
 }
