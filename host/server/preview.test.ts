@@ -309,9 +309,11 @@ test.each([
 test('the address among the arguments of a program opens the preview once', async () => {
   const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, key });
   onTestFinished(() => other?.close());
-  const open = () => ask(other?.addressForOnce ?? '');
+  const open = (headers = {}) => ask(other?.addressForOnce ?? '', headers);
   expect((await open()).headers.location).toBe(`/${key}/`);
-  expect((await open()).status).not.toBe(302);
+  expect((await open()).status).toBe(403);
+  // A browser that was there before may remember it.
+  expect((await open({ cookie: keyCookie(key, other?.port ?? 0) })).headers.location).toBe('/');
 });
 
 test.each([

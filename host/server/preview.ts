@@ -67,6 +67,9 @@ export async function openPreview({ folder, project, port, tries, key }: Preview
       } else if (!hasKeyCookie(request, key, ports.page)) {
         response.writeHead(403, { 'Content-Type': 'text/plain' }).end(noKey);
         return undefined;
+      } else if (oldAddress.test(url.pathname)) {
+        response.writeHead(302, { Location: `/${url.search}` }).end();
+        return undefined;
       }
       const assetOrigin = `${originAtPort(request, ports.assets)}/${assetKey(key)}`;
       return answerPage(project, { request, response, url, pages, assetOrigin });
@@ -93,6 +96,9 @@ export async function openPreview({ folder, project, port, tries, key }: Preview
   close();
   return null;
 }
+
+/** With a key that no longer counts, as a browser may remember it. */
+const oldAddress = /^\/[\da-f-]{32,36}\/$/;
 
 const noKey = 'The address of the preview holds a key. Open it as it stands in the terminal.';
 
