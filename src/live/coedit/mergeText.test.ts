@@ -32,6 +32,8 @@ test.each<[string, string[], string | null, string, string | null]>([
   ['with a word like one that was undone', ['A:', '~[1]', '[11]', '\n'], 'A:[11]\n', 'A:[15][11]\n', 'A:[15][11]\n'],
   ['with a word less', ['one two three\n', 'new\n'], 'one two three\n', 'one three\n', 'one three\nnew\n'],
   ['with two edits in a line', ['A', ' one', ' line.'], 'A line.', 'A two line three.', 'A one two line three.'],
+  ['with an emoji that begins like another', ['A:', '🌱', '\n'], 'A:\n', 'A:🌲\n', 'A:🌱🌲\n'],
+  ['with words that end like an undone one', ['B:', '~[7]', '[17]', '\n'], 'B:[7]\n', 'B:[20][17]\n', 'B:[20][17]\n'],
   ['that nobody knows', ['one\n', 'two\n'], null, 'one\nthree\n', 'one\nthree\ntwo\n'],
   ['with another word for the same', ['one ', '~two', 'TWO'], 'one two', 'one zwei', null],
 ])('a file %s', (_, pieces, base, theirs, merged) => {

@@ -2,7 +2,7 @@ import * as Y from 'yjs';
 import { alignTyping, letterGain, type Typing } from '../../shared/text/alignTyping';
 import { diffLines } from '../../shared/text/lineDiff';
 import { rebaseChanges } from '../../shared/text/rebaseChanges';
-import { atBestSeams, deletedAtBestSeam, isInsideWord } from '../../shared/text/seams';
+import { atBestSeams, deletedAtBestSeam, isInsideToken, isInsideWord } from '../../shared/text/seams';
 import { type TextChange, withChanges } from '../../shared/text/textChanges';
 
 /** What a foreign text has grown from. */
@@ -58,6 +58,7 @@ export function mergeText(
   }
   return changes;
 }
+
 /** The same without a room: what `mine` has beyond the base was typed here, or came through a room that is away. */
 export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
   const doc = new Y.Doc({ gc: false });
@@ -82,7 +83,7 @@ function segmentsOf(base: string, theirs: string): Segment[] {
   changes.forEach((change, index) => {
     const { from, to, insert } = deletedAtBestSeam(base, change, at);
     // Of a line with several edits this comparison sees only one, from the first to the last.
-    const isReplaced = insert !== '' && to > from;
+    const isReplaced = (insert !== '' && to > from) || tearsWords(base, from, to, insert || base.slice(from, to));
     const start = isReplaced ? Math.max(at, lineStart(base, from)) : from;
     const end = isReplaced ? Math.min(changes[index + 1]?.from ?? base.length, lineEnd(base, to)) : to;
     segments.push({ kind: 'kept', text: base.slice(at, start) });
@@ -94,11 +95,17 @@ function segmentsOf(base: string, theirs: string): Segment[] {
   return segments.filter(({ text }) => text !== '');
 }
 
+/** "[7]" has not grown to "[20][17]" from within. */
+function tearsWords(base: string, from: number, to: number, span: string): boolean {
+  const isInside = isInsideToken(base, from) || isInsideToken(base, to);
+  return isInside && Array.from(span).some((_, at) => at > 0 && isWordEdge(span, at));
+}
+
 function finerSegments(removed: string, inserted: string): Segment[] {
   if (removed === '' || inserted === '' || removed.length * inserted.length > largestRegion) {
     return [
-      { kind: 'inserted', text: inserted },
       { kind: 'deleted', text: removed },
+      { kind: 'inserted', text: inserted },
     ];
   }
   const places = alignTyping(asWords(inserted), asWords(removed), () => 2 * letterGain);
@@ -108,8 +115,9 @@ function finerSegments(removed: string, inserted: string): Segment[] {
   for (let at = 0; at <= inserted.length; at++) {
     const place = at < inserted.length ? (places[at] ?? -1) : removed.length;
     if (place < 0) continue;
-    segments.push({ kind: 'inserted', text: inserted.slice(start, at) });
+    // In this order, as Yjs has them.
     segments.push({ kind: 'deleted', text: removed.slice(next, place) });
+    segments.push({ kind: 'inserted', text: inserted.slice(start, at) });
     segments.push({ kind: 'kept', text: inserted.slice(at, at + 1) });
     [start, next] = [at + 1, place + 1];
   }

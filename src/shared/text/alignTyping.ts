@@ -1,4 +1,5 @@
 import { isInsideToken } from './seams';
+import { cutsPair } from './textChanges';
 
 /** A text with the places where another piece of typing begins. One more entry than letters: the end is a place, too. */
 export interface Typing {
@@ -93,7 +94,16 @@ export function alignTyping(found: Typing, within: Typing, gainOf: (at: number) 
     else i--;
     state = previous;
   }
+  keepPairsWhole(found.text, places);
   return places;
+}
+
+/** Two emoji often have the first half in common. */
+function keepPairsWhole(text: string, places: Int32Array): void {
+  for (let at = 1; at < text.length; at++) {
+    const first = places[at - 1] ?? -1;
+    if (cutsPair(text, at) && (first < 0 || places[at] !== first + 1)) places.fill(-1, at - 1, at + 1);
+  }
 }
 
 function cutCosts({ text, starts }: Typing, insidePieceCost: number, insideWordCost: number): Int32Array {
