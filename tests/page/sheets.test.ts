@@ -91,8 +91,12 @@ test('a field stays with its row when others insert one above, and is written th
   await userEvent.keyboard('9');
   host.files.write(path, 'Coal,0\nRent,1\nFood,2\nTrains,3\n');
   await shows('Coal');
+  await userEvent.keyboard('5');
+  await expect.element(field()).toHaveValue('95');
+  await withControl('a');
+  await userEvent.keyboard('8');
   await cell(0, 0).click();
-  await holds('Coal,0\nRent,1\nFood,2\nTrains,9\n');
+  await holds('Coal,0\nRent,1\nFood,2\nTrains,8\n');
 });
 
 test('over what others have written a text is put by Enter only', async () => {

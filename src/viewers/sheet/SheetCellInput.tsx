@@ -6,8 +6,9 @@ import type { Direction } from './cursor';
 export interface SheetCellInputProps {
   readonly value: string;
   readonly onChange: (text: string) => void;
-  readonly onCommit: (direction: Direction | 'none') => void;
+  readonly onCommit: (direction: Direction) => void;
   readonly onCancel: () => void;
+  readonly onLeave: () => void;
 }
 
 /** Runs what a key of a field stands for, and keeps that key from the grid. Keys that compose a word are left alone. */
@@ -20,7 +21,7 @@ export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, 
 }
 
 /** The field in the cell that is being edited. */
-export function SheetCellInput({ value, onChange, onCommit, onCancel }: SheetCellInputProps) {
+export function SheetCellInput({ value, onChange, onCommit, onCancel, onLeave }: SheetCellInputProps) {
   const field = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => {
     const input = field.current;
@@ -39,7 +40,7 @@ export function SheetCellInput({ value, onChange, onCommit, onCancel }: SheetCel
       enterkeyhint="done"
       value={toFieldText(value)}
       onInput={({ currentTarget }) => onChange(fromFieldText(currentTarget.value))}
-      onBlur={() => onCommit('none')}
+      onBlur={onLeave}
       onKeyDown={(event) =>
         runFieldKey(event, {
           Enter: () => onCommit(event.shiftKey ? 'up' : 'down'),

@@ -61,6 +61,7 @@ function cellsOf({ grid, view, row }: SheetRowProps) {
             onChange={grid.onEditChange}
             onCommit={grid.onEditCommit}
             onCancel={grid.onEditCancel}
+            onLeave={() => grid.onEditLeave({ row, col })}
           />
         ) : (
           tab.display[row]?.[col]

@@ -8,7 +8,7 @@ import { stopAll } from '../../shared/stopAll';
 import { toast } from '../../shared/toast/toast';
 import { beforePathMove } from '../../state/files/pathMoves';
 import { cellFollower } from './cellFollower';
-import { type CellPos, firstCell, type GridSelection } from './cells';
+import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
@@ -140,6 +140,12 @@ export class SheetSession {
 
   readonly cancelEdit = (): void => {
     this.editing.value = null;
+  };
+
+  /** A field also loses the focus when its cell has moved, and another field goes on with its text. */
+  readonly leaveCell = (cell: CellPos): void => {
+    const edit = this.editing.peek();
+    if (edit && isSameCell(edit.ref, cell)) this.commit('none');
   };
 
   /** A text that the host refuses stays in its cell's field; over what others have written only Enter puts it. */

@@ -82,6 +82,7 @@ export function SheetView({
           onEditChange={session.changeEdit}
           onEditCommit={session.commit}
           onEditCancel={session.cancelEdit}
+          onEditLeave={session.leaveCell}
           onClear={() => clearSheetRange(ops, rect)}
           onWidth={(col, width) => setSheetSettings(path, { widths: { ...widths, [col]: width } })}
           onHeaderMenu={(col, point) => showMenu(point, (ops) => columnMenu(ops, col))}

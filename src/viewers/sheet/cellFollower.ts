@@ -6,12 +6,16 @@ function transposed(cells: TextRows): TextRows {
   return Array.from({ length: width }, (_, col) => cells.map((row) => row[col] ?? ''));
 }
 
+/** Inserting and removing lines rewrites formulas, so they tell nothing. */
+const isTelling = (text: string) => text !== '' && !text.startsWith('=');
+
 /** Each text with the line that it stands in, or null when several have it. */
 function linesByText(lines: TextRows): ReadonlyMap<string, number | null> {
   const found = new Map<string, number | null>();
   for (const [index, texts] of lines.entries()) {
-    for (const text of texts)
-      if (text !== '') found.set(text, (found.has(text) ? found.get(text) : index) === index ? index : null);
+    for (const text of texts.filter(isTelling)) {
+      found.set(text, !found.has(text) || found.get(text) === index ? index : null);
+    }
   }
   return found;
 }

@@ -20,6 +20,8 @@ export interface SheetGridProps {
   readonly onEditChange: (text: string) => void;
   readonly onEditCommit: (direction: Direction | 'none') => void;
   readonly onEditCancel: () => void;
+  /** The field of this cell has lost the focus. */
+  readonly onEditLeave: (cell: CellPos) => void;
   readonly onClear: () => void;
   readonly onWidth: (col: number, width: number) => void;
   readonly onHeaderMenu: MenuOpener<number>;

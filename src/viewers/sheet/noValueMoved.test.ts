@@ -45,7 +45,7 @@ class Run {
     readonly path: string,
     readonly random: SeededRandom,
   ) {
-    host.files.write(path, `${corner},A,B,C\nra,1,2,\nrb,1,,2\nrc,1,2,\nrd,,,1\n`);
+    host.files.write(path, `${corner},A,B,C\nra,1,2,=B2\nrb,1,,2\nrc,1,2,=B4+1\nrd,,,1\n`);
     this.session = new SheetSession(path, false);
     this.#stop = this.session.start();
   }

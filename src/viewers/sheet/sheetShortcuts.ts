@@ -22,8 +22,10 @@ export function runSheetShortcut(event: KeyboardEvent, session: SheetSession): v
       session.select(rangeRef(rect) === rangeRef(selectionRect(used)) ? whole : used);
     },
   };
-  const run = shortcuts[event.key.toLowerCase()];
-  if (!run) return;
+  const key = event.key.toLowerCase();
+  const run = shortcuts[key];
+  // In a field it selects the text: what is typed next would else replace another cell.
+  if (!run || (key === 'a' && event.target instanceof HTMLInputElement)) return;
   event.preventDefault();
   run();
 }

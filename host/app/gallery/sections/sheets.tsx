@@ -40,6 +40,7 @@ function Sheet() {
             onEditChange={nothing}
             onEditCommit={nothing}
             onEditCancel={nothing}
+            onEditLeave={nothing}
             onClear={nothing}
             onWidth={nothing}
             onHeaderMenu={nothing}
