@@ -30,7 +30,7 @@ function AddSnippetRow() {
     <tr>
       <td>
         <input
-          class="orvu-input mod-sm"
+          class="orvu-input"
           aria-label="Say"
           placeholder="my address"
           maxLength={snippetSayMax}
