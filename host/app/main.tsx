@@ -64,6 +64,7 @@ async function start(): Promise<void> {
   provideIconFiles({ readText: readBundleFile, imageUrl: (file) => fileAddress(session, `.orvu/icons/${file}`) });
   const page = await startPage(frame, session, pageListeners);
   followAppearance(page);
+  hideSecondBack(page);
   watchTyping(page);
   startOwnCopies();
   // The page's first word on its files comes a moment after its start: too late for a list that is in sight.
@@ -74,6 +75,13 @@ async function start(): Promise<void> {
     // The browser asks before it throws the text away.
     if (!saveNow()) event.preventDefault();
   });
+}
+
+/** The page leads back from a mail for apps without an arrow of their own. Here that would be two, one above the other. */
+function hideSecondBack(page: Document): void {
+  const style = page.createElement('style');
+  style.textContent = '.orvu-mail-toolbar > [data-act="back"] { display: none }';
+  page.head.append(style);
 }
 
 /** Where the focus was in the list when something was opened from there. */
