@@ -7,6 +7,7 @@ import { shortDateText } from '../../shared/dates/dayLabels';
 import { Icon } from '../../shared/icons/Icon';
 import { pluralize } from '../../shared/text/countTexts';
 import { type FoundType, propertyTypeOf } from '../../state/vault/propertyTypes';
+import { typeWithLinks } from './typeWithLinks';
 
 /** Chips of a summary, and items of one chip, before the rest is only counted. */
 const summaryChipLimit = 4;
@@ -60,7 +61,9 @@ const summaries: Readonly<Partial<Record<FoundType, Summarise>>> = {
 
 /** A property in a few words; null for one that says nothing. */
 function summaryChipFor(key: string, value: FrontmatterValue, schema: PropertySchema): VNode | null {
-  const [text, shown] = summaries[propertyTypeOf(key, value, schema).type]?.(value, key) ?? [valueText(value)];
+  const [text, shown] = summaries[typeWithLinks(value, propertyTypeOf(key, value, schema))]?.(value, key) ?? [
+    valueText(value),
+  ];
   if (text === '') return null;
   return (
     <PropsChip key={key} propKey={key} text={text}>

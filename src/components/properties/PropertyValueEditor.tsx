@@ -1,6 +1,6 @@
 import type { ComponentType } from 'preact';
 import { useState } from 'preact/hooks';
-import { valueText, valueTexts } from '../../bridge/frontmatterValues';
+import { valueText } from '../../bridge/frontmatterValues';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
@@ -12,6 +12,7 @@ import { ListEditor } from './ListEditor';
 import { OpeningChip } from './OpeningChip';
 import type { PropertyEditorProps } from './propertyField';
 import { ObjectValueView, ReadOnlyValue } from './readOnlyValues';
+import { typeWithLinks } from './typeWithLinks';
 
 function InvalidValue({ text }: { readonly text: string }) {
   return (
@@ -144,20 +145,10 @@ function editorFor({ spec, effective, value }: PropertyEditorProps): ComponentTy
   return editor === ListEditor && isNested ? ObjectValueView : editor;
 }
 
-const wholeLink = /^\[\[[^[\]]+\]\]$/;
-
-/** Links can be followed, also where no property of that name is declared to hold them. */
-function withFoundLinks(props: PropertyEditorProps): PropertyEditorProps {
-  const { value, effective } = props;
-  const type = effective.type === 'text' ? 'link' : effective.type === 'list' ? 'links' : null;
-  const texts = valueTexts(value);
-  if (effective.declared || !type || texts.length === 0 || !texts.every((text) => wholeLink.test(text))) return props;
-  return { ...props, effective: { ...effective, type } };
-}
-
 /** The field that fits a property's type. */
 export function PropertyValueEditor(props: PropertyEditorProps) {
-  const shown = withFoundLinks(props);
+  const { value, effective } = props;
+  const shown = { ...props, effective: { ...effective, type: typeWithLinks(value, effective) } };
   const Editor = editorFor(shown);
   return <Editor {...shown} />;
 }
