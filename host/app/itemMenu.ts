@@ -1,8 +1,8 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { askForNewName } from '../../src/shared/dialog/askForName';
-import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
+import type { MenuEntry } from '../../src/shared/menu/menuState';
+import { moveToMenuItem } from '../../src/shared/menu/moveToItem';
 import { dirName, joinPath } from '../../src/shared/pathParts';
-import { shortenMiddle } from '../../src/shared/text/shortenMiddle';
 import { toast } from '../../src/shared/toast/toast';
 import { telling } from './failures';
 import { moveItem, renameItem, trashItem } from './fileChanges';
@@ -28,26 +28,22 @@ export function itemMenu(target: MenuTarget, onMoved?: (path: string | null) => 
         onMoved?.(now);
       }
     });
-  const moveTo = (folder: string): MenuItem => ({
-    label: shortenMiddle(folder, 56) || 'Vault root',
-    icon: 'folder',
-    disabled: folder === dirName(path),
-    run: following(async () => {
+  const moveTo = (folder: string) =>
+    following(async () => {
       const moved = joinPath(folder, name);
       await moveItem(path, moved);
       toast(`Moved ${name} to ${folder || 'the vault root'}`);
       return moved;
-    }),
-  });
+    })();
   const trash = async () => {
     toast(`Moved ${name} to ${await trashItem(path)}`);
     return null;
   };
-  const folders = ['', ...foldersOutside(snapshot.peek()?.root ?? [], path)];
+  const folders = foldersOutside(snapshot.peek()?.root ?? [], path);
   return [
     ...(isFolder ? [{ label: 'New', icon: 'plus', items: newItemEntries(path) }, 'sep' as const] : []),
     { label: 'Rename', icon: 'pencil', run: () => void askAndRename(target, following) },
-    { label: 'Move to…', icon: 'corner-down-right', items: folders.map(moveTo) },
+    moveToMenuItem(path, folders, (folder) => folder !== dirName(path), moveTo),
     { label: 'Delete', icon: 'trash-2', danger: true, run: following(trash) },
   ];
 }

@@ -2,9 +2,9 @@ import { openVaultFileWith } from '../../bridge/services/files';
 import { vaultFolders } from '../../bridge/vaultTree';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
+import { moveToMenuItem } from '../../shared/menu/moveToItem';
 import { baseName, dirName, fileStem } from '../../shared/pathParts';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
-import { shortenMiddle } from '../../shared/text/shortenMiddle';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
 import { openIconPicker } from '../../state/explorer/iconPicker';
@@ -22,28 +22,13 @@ import { askIndex } from '../../state/vault/askIndex';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { addedItems } from './addedItems';
 
-/** What two lines of a menu hold. Deep folders differ at their ends. */
-const longestFolder = 56;
-
-/** The vault's root, and every folder that the item can go to. */
-function moveToMenu(path: string): MenuEntry[] {
+/** Offers the vault's root, and every folder that the item can go to. */
+export function moveToItem(path: string): MenuItem {
   const canTake = (folder: string) => {
     const target = moveTargetPath(path, folder);
     return target !== null && !('refused' in planSharedFolderMoves(spaces.value, path, target, () => false));
   };
-  const item = (folder: string) => ({
-    label: shortenMiddle(folder, longestFolder),
-    icon: 'folder',
-    run: () => moveIntoFolder(path, folder),
-  });
-  return [
-    { ...item(''), label: 'Vault root', disabled: !canTake('') },
-    ...vaultFolders.value.filter(canTake).map(item),
-  ];
-}
-
-export function moveToItem(path: string): MenuItem {
-  return { label: 'Move to…', icon: 'corner-down-right', items: moveToMenu(path) };
+  return moveToMenuItem(path, vaultFolders.value, canTake, (folder) => moveIntoFolder(path, folder));
 }
 
 export function openInMenu(path: string): MenuEntry[] {

@@ -1,28 +1,60 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { isImeKey } from '../isImeKey';
 import { randomId } from '../randomId';
+import { looseSearchKey } from '../text/searchKey';
+import { ChooserModal, type ListedChoice } from './ChooserModal';
 import {
+  answerChoice,
   answerConfirm,
   answerPrompt,
+  type ChoiceRequest,
   type ConfirmRequest,
   type PromptRequest,
+  pendingChoice,
   pendingConfirm,
   pendingPrompt,
 } from './dialogState';
 import { keepRoomForKeyboard } from './keyboardRoom';
 import { Modal, Scrim } from './Modal';
 
-/** Draws the questions that `prompt` and `confirm` ask. */
+/** Draws the questions that `prompt`, `confirm` and `chooseOne` ask. */
 export function DialogHost() {
   useEffect(keepRoomForKeyboard, []);
   const text = pendingPrompt.value;
   const yesOrNo = pendingConfirm.value;
-  if (!text && !yesOrNo) return null;
+  const choice = pendingChoice.value;
+  if (!text && !yesOrNo && !choice) return null;
   return (
     <div class="orvu-questions">
       {text && <PromptDialog key={text.seq} request={text.request} onAnswer={answerPrompt} />}
+      {choice && <ChoiceDialog key={choice.seq} request={choice.request} onAnswer={answerChoice} />}
       {yesOrNo && <ConfirmDialog key={yesOrNo.seq} request={yesOrNo.request} onAnswer={answerConfirm} />}
     </div>
+  );
+}
+
+interface ChoiceDialogProps {
+  readonly request: ChoiceRequest;
+  readonly onAnswer: (value: string | null) => void;
+}
+
+const shownChoices = 60;
+
+function ChoiceDialog({ request, onAnswer }: ChoiceDialogProps) {
+  const { title, searchLabel, choices } = request;
+  const find = (query: string) => {
+    const words = looseSearchKey(query).split(/\s+/);
+    const isFound = ({ label }: ListedChoice) => words.every((word) => looseSearchKey(label).includes(word));
+    return choices.filter(isFound).slice(0, shownChoices);
+  };
+  return (
+    <ChooserModal
+      title={title}
+      searchLabel={searchLabel}
+      find={find}
+      onPick={onAnswer}
+      onClose={() => onAnswer(null)}
+    />
   );
 }
 

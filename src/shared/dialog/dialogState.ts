@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
+import type { ListedChoice } from './ChooserModal';
 
 export interface ConfirmRequest {
   readonly title: string;
@@ -18,6 +19,12 @@ export interface PromptRequest {
   readonly refuse?: (text: string) => string | null;
 }
 
+export interface ChoiceRequest {
+  readonly title: string;
+  readonly searchLabel: string;
+  readonly choices: readonly ListedChoice[];
+}
+
 /** A question on the screen, and the promise that waits for its answer. */
 interface Pending<Request, Answer> {
   readonly request: Request;
@@ -30,11 +37,13 @@ type Slot<Request, Answer> = Signal<Pending<Request, Answer> | null>;
 
 const confirmSlot: Slot<ConfirmRequest, boolean> = signal(null);
 const promptSlot: Slot<PromptRequest, string | null> = signal(null);
+const choiceSlot: Slot<ChoiceRequest, string | null> = signal(null);
 
 export const pendingConfirm: ReadonlySignal<Pending<ConfirmRequest, boolean> | null> = confirmSlot;
 export const pendingPrompt: ReadonlySignal<Pending<PromptRequest, string | null> | null> = promptSlot;
+export const pendingChoice: ReadonlySignal<Pending<ChoiceRequest, string | null> | null> = choiceSlot;
 
-export const dialogOpen = computed(() => promptSlot.value !== null || confirmSlot.value !== null);
+export const dialogOpen = computed(() => [promptSlot, confirmSlot, choiceSlot].some(({ value }) => value !== null));
 
 /** Asks yes or no. Whatever isn't the confirming button means no, a newer question too. */
 export function confirm(request: ConfirmRequest): Promise<boolean> {
@@ -44,6 +53,11 @@ export function confirm(request: ConfirmRequest): Promise<boolean> {
 /** Asks for a text and gives it trimmed, or null when the person thinks better of it. */
 export function prompt(request: PromptRequest): Promise<string | null> {
   return ask(promptSlot, request, null);
+}
+
+/** Asks for one of many things, and gives its value, or null when the person thinks better of it. */
+export function chooseOne(request: ChoiceRequest): Promise<string | null> {
+  return ask(choiceSlot, request, null);
 }
 
 /** Answers the open question, if there is one. */
@@ -56,9 +70,15 @@ export function answerPrompt(text: string | null): void {
   answer(promptSlot, text);
 }
 
+/** Answers the open question for one of many things, if there is one. */
+export function answerChoice(value: string | null): void {
+  answer(choiceSlot, value);
+}
+
 /** Closes one question as if it had been cancelled. */
 export function closeDialog(): void {
   if (promptSlot.peek()) answerPrompt(null);
+  else if (choiceSlot.peek()) answerChoice(null);
   else answerConfirm(false);
 }
 

@@ -5,7 +5,7 @@ import { render } from 'preact';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { DialogHost } from './DialogHost';
-import { closeDialog, confirm, dialogOpen, prompt } from './dialogState';
+import { chooseOne, closeDialog, confirm, dialogOpen, prompt } from './dialogState';
 import { Modal } from './Modal';
 
 const surface = document.body.appendChild(document.createElement('div'));
@@ -50,6 +50,21 @@ test.each([
 ])('a question for a text is answered by %s', async (_, act, expected) => {
   const answer = prompt(renaming);
   await expect.poll(() => getSelection()?.toString()).toBe('Soil notes');
+  await act();
+  expect(await answer).toBe(expected);
+});
+
+test.each([
+  ['letters of its name and Enter', type('jose sp{Enter}'), 'b'],
+  ['a press on it', press('Garden/José/Spring'), 'b'],
+  ['Escape', type('{Escape}'), null],
+  ['whoever closes the overlays', closeDialog, null],
+])('one of many things is chosen by %s', async (_, act, expected) => {
+  const choices = ['Garden', 'Garden/José/Spring', 'Spring'].map((label, index) => {
+    return { value: 'abc'.charAt(index), label, icon: 'folder' };
+  });
+  const answer = chooseOne({ title: 'Move', searchLabel: 'Search folders', choices });
+  await expect.element(page.getByPlaceholder('Search folders')).toHaveFocus();
   await act();
   expect(await answer).toBe(expected);
 });
