@@ -29,10 +29,12 @@ export function rowElement(list: HTMLElement, key: string | undefined): HTMLElem
   return key === undefined ? null : list.querySelector(`[data-key="${CSS.escape(key)}"]`);
 }
 
-/** Scrolls no further than needed, and focuses the row once it is drawn. */
+/** Scrolls no further than needed, and focuses the row: at once, for the next key may follow, or when it is drawn. */
 export function revealRow({ element, rows }: ShownList, index: number): void {
   scrollToRow(element, index, rowHeight(element));
-  requestAnimationFrame(() => rowElement(element, rows[index]?.key)?.focus({ preventScroll: true }));
+  const row = () => rowElement(element, rows[index]?.key);
+  if (row()) row()?.focus({ preventScroll: true });
+  else requestAnimationFrame(() => row()?.focus({ preventScroll: true }));
 }
 
 export function openRow(leafId: string, { thread, key }: MailListRow): void {
