@@ -39,10 +39,10 @@ function invalidateSystemEvents(): void {
 
 let loading: Promise<void> | null = null;
 
-/** Joins a load that is under way. Never fails. */
+/** Joins a load that is under way. Never fails: without an answer, what was known stays. */
 export function loadSyncStatus(): Promise<void> {
   loading ??= calendarSyncStatus()
-    .catch(() => null)
+    .catch(() => status.peek() ?? null)
     .then((answer) => {
       loading = null;
       status.value = answer;

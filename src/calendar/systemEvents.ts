@@ -70,7 +70,7 @@ async function fetchSystemEventItems(from: IsoDate, to: IsoDate): Promise<readon
 }
 
 async function fill(window: EventWindow, key: string, from: IsoDate, to: IsoDate): Promise<void> {
-  const items = await fetchSystemEventItems(from, to).catch(() => noItems);
+  const items = await fetchSystemEventItems(from, to).catch(() => window.items);
   if (windows.get(key) !== window) return;
   window.items = items.length > 0 ? items : noItems;
   window.pending = false;
