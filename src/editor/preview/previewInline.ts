@@ -22,13 +22,9 @@ const taskBox = [
   Decoration.mark({ class: 'orvu-li-box', inclusiveStart: true }),
   Decoration.mark({ class: 'orvu-li-box-text' }),
 ];
-/** What is read of a link, for whoever moves by keys or hears the page. A text that is written on has one tab stop. */
-const shownLink = [
-  Decoration.mark({ attributes: { role: 'link', tabindex: '0' } }),
-  Decoration.mark({ attributes: { role: 'link' } }),
-] as const;
 const plainBrackets = Decoration.mark({ class: 'orvu-plain-brackets' });
-const unresolved = Decoration.mark({ class: 'orvu-link-unresolved' });
+const unresolvedClass = 'orvu-link-unresolved';
+const unresolved = Decoration.mark({ class: unresolvedClass });
 
 /** "[^id]: text". False for a node that begins no such line. */
 function showDefinition(pass: PreviewPass, node: PassedNode): boolean {
@@ -61,8 +57,13 @@ function link(pass: PreviewPass, node: PassedNode): void {
   }
 }
 
-function markLink(pass: PreviewPass, { from, to }: TextRange): void {
-  if (to > from) pass.add(shownLink[pass.state.readOnly ? 0 : 1], from, to);
+/**
+ * What is read of a link, for whoever moves by keys or hears the page. A text that is written on has one tab stop. All in
+ * one mark: of two over the same words, now one and now the other would be drawn outside.
+ */
+function markLink(pass: PreviewPass, { from, to }: TextRange, isKnown = true): void {
+  const attributes = { role: 'link', ...(pass.state.readOnly && { tabindex: '0' }) };
+  if (to > from) pass.add(Decoration.mark({ attributes, class: isKnown ? '' : unresolvedClass }), from, to);
 }
 
 /** Where a link leads whose words say something else. The marks between both take no room, so its ink tells them apart. */
@@ -96,10 +97,10 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
     pass.hideAtRest({ from: node.from, to: nameFrom });
     if (!pass.isRevealed(node.from)) shown = { from: nameFrom, to: node.to };
   }
-  if (parent?.name === markdownNodeNames.wikilink) markLink(pass, shown);
   const file = stripFragment(target);
   const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);
-  if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
+  if (parent?.name === markdownNodeNames.wikilink) markLink(pass, shown, isKnown);
+  else if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
 }
 
 /** "[ ]", where no check box is drawn in its place. It hangs before the text, too. */
