@@ -36,8 +36,13 @@ function press(before: string, key: string, lineEnd: string): string {
 test.each([
   ['Enter goes on with a list', '- [x] a¦\nb', 'Enter', '- [x] a\n- [ ] ¦\nb'],
   ['and counts on', '1. a¦\n2. b', 'Enter', '1. a\n2. ¦\n3. b'],
+  ['as far in, by the same characters', '- a\n\t- b¦\n', 'Enter', '- a\n\t- b\n\t- ¦\n'],
   ['and with a quote', '> a¦\n', 'Enter', '> a\n> ¦\n'],
   ['on an empty item it ends the list', '- a\n- b\n- ¦\n', 'Enter', '- a\n- b\n\n¦\n'],
+  ['in a quote, too', '> - a\n> - ¦\n> b', 'Enter', '> - a\n>\n> ¦\n> b'],
+  ['amid numbers', '1. a\n2. ¦\n3. b', 'Enter', '1. a\n\n¦\n\n2. b'],
+  ['above a rule', '- a\n- ¦\n---', 'Enter', '- a\n\n¦\n\n---'],
+  ['below a text, it takes the mark of an empty one away', 'a\n- ¦', 'Enter', 'a\n¦'],
   ['on a second empty line the quote', '> a\n>\n> ¦\nb', 'Enter', '> a\n\n¦\nb'],
   ['an inner list goes on with the outer one', '- a\n  - b\n  - c\n  - ¦', 'Enter', '- a\n  - b\n  - c\n- ¦'],
   ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],

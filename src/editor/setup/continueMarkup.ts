@@ -1,6 +1,12 @@
 import { insertNewlineContinueMarkupCommand } from '@codemirror/lang-markdown';
 import { syntaxTree } from '@codemirror/language';
-import type { EditorState, StateCommand, Transaction } from '@codemirror/state';
+import {
+  countColumn,
+  type EditorState,
+  type StateCommand,
+  type Transaction,
+  type TransactionSpec,
+} from '@codemirror/state';
 import type { SyntaxNode } from '../dialect/noteParser';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
@@ -8,17 +14,50 @@ const goOn = insertNewlineContinueMarkupCommand({ nonTightLists: false });
 
 /** Whether an edit has taken the mark from an empty item and left its line blank, right below the item before it. */
 function leavesList({ startState, newSelection, newDoc }: Transaction): boolean {
-  const { main, ranges } = newSelection;
-  const line = newDoc.lineAt(main.head);
-  if (ranges.length > 1 || line.number === 1 || newDoc.lines > startState.doc.lines || line.text.trim()) return false;
-  return newDoc.line(line.number - 1).text.trim() !== '' && isInItem(startState, line.from - 1);
+  const line = newDoc.lineAt(newSelection.main.head);
+  const isNewBlank = isBlank(line.text) && newDoc.lines <= startState.doc.lines;
+  if (newSelection.ranges.length > 1 || line.number === 1 || !isNewBlank) return false;
+  return !isBlank(newDoc.line(line.number - 1).text) && isInItem(startState, line.from - 1);
 }
+
+/** The marks of a quote around a list are no words. */
+const isBlank = (text: string) => !/[^\s>]/.test(text);
 
 function isInItem(state: EditorState, position: number): boolean {
   let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
   while (node && node.name !== 'ListItem') node = node.parent;
   return node !== null;
 }
+
+/** Right below words, a number that goes on with a list is one of them, and a rule makes a heading of them. */
+const needsGapAbove = /^[\s>]*(?:\d+[.)]\s|(?:-+|=+)\s*$)/;
+
+/** Blank lines that keep the next words apart from the list around them. */
+function addGaps({ newSelection, newDoc }: Transaction, lineBreak: string): TransactionSpec {
+  const { head } = newSelection.main;
+  const { from, number } = newDoc.lineAt(head);
+  const marks = newDoc.sliceString(from, head);
+  const gap = marks.trimEnd();
+  const above = gap + lineBreak + marks;
+  const isGapBelow = number < newDoc.lines && needsGapAbove.test(newDoc.line(number + 1).text);
+  return {
+    changes: { from, to: head, insert: isGapBelow ? above + lineBreak + gap : above },
+    selection: { anchor: from + above.length },
+    sequential: true,
+  };
+}
+
+/** A new item stands as far in as the one above it, and by the same characters. CodeMirror would write blanks for tabs. */
+function indentAlike({ startState, newSelection, newDoc }: Transaction): TransactionSpec[] {
+  const line = newDoc.lineAt(newSelection.main.head);
+  if (newSelection.ranges.length > 1 || newDoc.lines === startState.doc.lines) return [];
+  const indent = indentOf(newDoc.line(line.number - 1).text);
+  const own = indentOf(line.text);
+  if (own === indent || countColumn(own, 4) !== countColumn(indent, 4)) return [];
+  return [{ changes: { from: line.from, to: line.from + own.length, insert: indent }, sequential: true }];
+}
+
+const indentOf = (text: string) => /^[ \t]*/.exec(text)?.[0] ?? '';
 
 /**
  * Enter in a list or a quote goes on with it. On an empty item it ends the list, with a blank line: what is written right
@@ -28,13 +67,8 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) =>
   goOn({
     state,
     dispatch(tr) {
-      if (!leavesList(tr)) return dispatch(tr);
-      const { head } = tr.newSelection.main;
-      const gap = {
-        changes: { from: head, insert: state.lineBreak },
-        selection: { anchor: head + 1 },
-        sequential: true,
-      };
-      dispatch(state.update({ changes: tr.changes, scrollIntoView: true, userEvent: 'input' }, gap));
+      const { changes, newSelection: selection } = tr;
+      const more = leavesList(tr) ? [addGaps(tr, state.lineBreak)] : indentAlike(tr);
+      dispatch(state.update({ changes, selection, scrollIntoView: true, userEvent: 'input' }, ...more));
     },
   });
