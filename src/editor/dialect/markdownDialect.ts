@@ -1,6 +1,7 @@
 import { styleTags, tags } from '@lezer/highlight';
 import type { MarkdownConfig } from '@lezer/markdown';
 import { OrvuByteOrderMark } from './byteOrderMark';
+import { OrvuEmptyItem } from './emptyItem';
 import { OrvuFrontmatter } from './frontmatterBlock';
 import { OrvuBlockId, OrvuExclamation, OrvuHighlight, OrvuTag } from './inlineSyntax';
 import { OrvuLinkDefinition } from './linkDefinition';
@@ -15,6 +16,7 @@ const taskMarkerStyle: MarkdownConfig = { props: [styleTags({ TaskMarker: tags.a
 export const markdownDialect: MarkdownConfig[] = [
   OrvuByteOrderMark,
   OrvuFrontmatter,
+  OrvuEmptyItem,
   OrvuLinkDefinition,
   OrvuWikilink,
   OrvuTag,
