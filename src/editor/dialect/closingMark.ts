@@ -9,26 +9,38 @@ interface Search {
 
 const searches = new WeakMap<InlineContext, Map<string, Search>>();
 
+/** Where on its line a closing mark may follow a blank. */
+export type AfterBlank = 'nowhere' | 'first' | 'first or last';
+
 /**
- * Position of the next closing mark, which never follows a blank, unless it may be `first` on its line; -1 when there is
- * none before `barrier`. The answer
- * is kept for the openers that follow, or else a long line full of them would be read once for each.
+ * Position of the next closing mark; -1 when there is none before `barrier`. The answer is kept for the openers that
+ * follow, or else a long line full of them would be read once for each.
  */
-export function findClosingMark(cx: InlineContext, mark: string, from: number, barrier: string, first = false): number {
+export function findClosingMark(
+  cx: InlineContext,
+  mark: string,
+  from: number,
+  barrier: string,
+  afterBlank: AfterBlank = 'nowhere',
+): number {
   const kept = searches.get(cx) ?? new Map<string, Search>();
-  let search = kept.get(mark);
+  const key = `${mark} ${afterBlank}`;
+  let search = kept.get(key);
   if (!search || from < search.from || from > search.to) {
-    search = searchMark(cx, mark, from, barrier, first);
-    searches.set(cx, kept.set(mark, search));
+    search = searchMark(cx, mark, from, barrier, afterBlank);
+    searches.set(cx, kept.set(key, search));
   }
   return search.found ? search.to : -1;
 }
 
-function searchMark(cx: InlineContext, mark: string, from: number, barrier: string, first: boolean): Search {
+function searchMark(cx: InlineContext, mark: string, from: number, barrier: string, afterBlank: AfterBlank): Search {
   const { text, offset } = cx;
+  const isAllowed = (place: number) =>
+    (afterBlank !== 'nowhere' && isFirstOnLine(text, place)) ||
+    (afterBlank === 'first or last' && /^[ \t\r]*(?:\n|$)/.test(text.slice(place + mark.length, place + 80)));
   let at = from - offset;
   while (at < text.length && !text.startsWith(barrier, at)) {
-    if (text.startsWith(mark, at) && (!/[ \t]/.test(text.charAt(at - 1)) || (first && isFirstOnLine(text, at)))) {
+    if (text.startsWith(mark, at) && (!/[ \t]/.test(text.charAt(at - 1)) || isAllowed(at))) {
       return { from, to: at + offset, found: true };
     }
     at += 1;
@@ -36,8 +48,8 @@ function searchMark(cx: InlineContext, mark: string, from: number, barrier: stri
   return { from, to: at + offset, found: false };
 }
 
-function isFirstOnLine(text: string, at: number): boolean {
+export function isFirstOnLine(text: string, at: number): boolean {
   let before = at - 1;
   while (text[before] === ' ' || text[before] === '\t') before -= 1;
-  return text[before] === '\n';
+  return before < 0 || text[before] === '\n';
 }

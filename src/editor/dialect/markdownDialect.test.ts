@@ -69,10 +69,17 @@ test.each([
   ['$$\na $b$\n$$', 'BlockMath({$$}\na $b$\n{$$})'],
   ['$$ a\n b_c_ $$ d\n  $$', 'BlockMath({$$} a\n b_c_ $$ d\n  {$$})'],
   ['> $$\n> a\n> $$', 'Blockquote({>} BlockMath({$$}\n{>} a\n{>} {$$}))'],
+  ['$$ a_1 b_1 $$\n$$ c $$', 'BlockMath({$$} a_1 b_1 {$$})\nBlockMath({$$} c {$$})'],
+  ['> $$ a_1 b_1 $$ \n> c', 'Blockquote({>} BlockMath({$$} a_1 b_1 {$$}) \n{>} c)'],
+  ['from $$ to $$', 'from $$ to $$'],
   ['$$$$ a', '$$$$ a'],
   ['$a_1 _b_$', 'InlineMath({$}a_1 _b_{$})'],
   // What belongs to the standard grammar stays its own
   ['`[[a]] #b ==c== $d$ `', 'InlineCode({`}[[a]] #b ==c== $d$ {`})'],
+  // A dash begins an item, though nothing stands in it yet
+  ['a\n-', 'a\nBulletList(ListItem({-}))'],
+  ['a\r\n- \r\nb', 'a\r\nBulletList(ListItem({-} \r))\nb'],
+  ['a\n--', 'SetextHeading2(a\n{--})'],
   ['- [ ] #a', 'BulletList(ListItem({-} Task(TaskMarker([ ]) Tag({#}a))))'],
 ])('%j', (source, tree) => {
   expect(show(source)).toBe(tree);

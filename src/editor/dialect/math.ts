@@ -1,10 +1,10 @@
 import type { InlineContext, MarkdownConfig } from '@lezer/markdown';
-import { findClosingMark } from './closingMark';
+import { findClosingMark, isFirstOnLine } from './closingMark';
 import { markdownNodeNames, nodeStyles } from './nodeNames';
 
 /**
  * "$x$" within a line and "$$x$$", which may go over several lines of its paragraph: the closing "$$" then stands first on
- * its line, behind blanks where it is in a list or a quote.
+ * its line, behind blanks where it is in a list or a quote. "$$ x $$" is one where it has whole lines for itself.
  */
 export const OrvuMath: MarkdownConfig = {
   defineNodes: nodeStyles.math,
@@ -18,7 +18,9 @@ function parseMath(cx: InlineContext, next: number, start: number): number {
   const from = start + mark.length;
   const first = cx.char(from);
   if (!block && (first === 32 || first === 9 || first === 10)) return -1;
-  const close = findClosingMark(cx, mark, from, block ? '\n\n' : '\n', block);
+  const close = block
+    ? findClosingMark(cx, mark, from, '\n\n', isFirstOnLine(cx.text, start - cx.offset) ? 'first or last' : 'first')
+    : findClosingMark(cx, mark, from, '\n');
   const end = close + mark.length;
   // "$5 and 6$7" are prices.
   if (close <= from || isDigit(cx.char(end))) return -1;
