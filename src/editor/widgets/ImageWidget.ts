@@ -2,6 +2,9 @@ import type { EditorView } from '@codemirror/view';
 import { pdfPattern } from '../../bridge/fileKind';
 import { BoundedCache } from '../../shared/boundedCache';
 import { isWebPicture, webPictureLink } from '../../shared/html/webPictures';
+import { baseName } from '../../shared/pathParts';
+import { imageUrl } from '../../state/thumbnails';
+import { parseImageCaption } from '../dialect/imageSize';
 import { embedClass, widgetClass } from '../preview/previewClasses';
 import { showMissing } from './EmbedNoticeWidget';
 import { SourceWidget } from './SourceWidget';
@@ -74,4 +77,10 @@ export class ImageWidget extends SourceWidget {
     if (width && height) image.style.setProperty('--ratio', `${isAskedFor ? '' : 'auto '}${width} / ${height}`);
     else image.style.removeProperty('--ratio');
   }
+}
+
+/** A picture of the vault. Its caption may hold a size. */
+export function vaultPicture(path: string, caption: string, block: boolean): ImageWidget {
+  const { words, size } = parseImageCaption(caption);
+  return new ImageWidget(imageUrl(path), words, size?.w ?? null, size?.h ?? null, baseName(path), block);
 }

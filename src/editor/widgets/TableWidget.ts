@@ -1,3 +1,4 @@
+import type { EditorView } from '@codemirror/view';
 import { addedCellLimit, tableCellLimit } from '../../shared/fileLimits';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
@@ -34,7 +35,7 @@ export class TableWidget extends SourceWidget {
     return [...this.links].every(([target, path]) => this.resolve(target) === path);
   }
 
-  toDOM(): HTMLElement {
+  toDOM(view: EditorView): HTMLElement {
     const rows = tableRows(this.table, this.source, (target) => {
       const path = this.resolve(target);
       this.links.set(target, path);
@@ -45,9 +46,9 @@ export class TableWidget extends SourceWidget {
     table.className = 'orvu-table';
     const headers = rows.filter(({ header }) => header);
     const others = rows.filter(({ header }) => !header);
-    if (headers.length > 0) table.append(drawSection('thead', headers, alignments));
+    if (headers.length > 0) table.append(drawSection('thead', headers, alignments, view));
     const drawn = others.slice(0, firstRows(others));
-    if (drawn.length > 0) table.append(drawSection('tbody', drawn, alignments));
+    if (drawn.length > 0) table.append(drawSection('tbody', drawn, alignments, view));
     if (drawn.length < others.length) {
       table.createCaption().textContent = `The first ${drawn.length} of ${others.length} rows. The source has them all.`;
     }
@@ -73,6 +74,7 @@ function drawSection(
   name: 'thead' | 'tbody',
   rows: readonly TableRow[],
   alignments: readonly TableAlignment[],
+  view: EditorView,
 ): HTMLElement {
   const section = document.createElement(name);
   let cellsLeft = addedCellLimit;
@@ -83,7 +85,7 @@ function drawSection(
     for (let column = 0; column < cells.length + added; column += 1) {
       const cell = document.createElement(name === 'thead' ? 'th' : 'td');
       cell.style.textAlign = alignments[column] ?? '';
-      appendInlineNodes(cell, cells[column] ?? emptyCell);
+      appendInlineNodes(cell, cells[column] ?? emptyCell, view);
       row.append(cell);
     }
     section.append(row);

@@ -2,13 +2,11 @@ import type { WidgetType } from '@codemirror/view';
 import { type FileKind, fileKind, isMarkdownPath } from '../../bridge/fileKind';
 import { fileUrl } from '../../bridge/fileUrl';
 import { baseName, fileExtensionOf } from '../../shared/pathParts';
-import { imageUrl } from '../../state/thumbnails';
-import { parseImageCaption } from '../dialect/imageSize';
 import { embedClass } from '../preview/previewClasses';
 import { EmbedNoticeWidget } from './EmbedNoticeWidget';
 import { EmbedViewWidget } from './EmbedViewWidget';
 import { embedViewOf } from './embedViews';
-import { ImageWidget } from './ImageWidget';
+import { vaultPicture } from './ImageWidget';
 import type { WidgetOptions } from './livePreviewWidgets';
 import { AudioWidget, VideoWidget } from './mediaWidgets';
 import { NoteEmbedWidget } from './NoteEmbedWidget';
@@ -71,8 +69,7 @@ function note({ path, anchor, target, block, editable }: EmbeddedFile, options: 
 
 /** Files of an unknown kind count as pictures: the web view may know more kinds than we do. */
 function image({ path, alias, block }: EmbeddedFile): WidgetType {
-  const { words, size } = parseImageCaption(alias);
-  return new ImageWidget(imageUrl(path), words, size?.w ?? null, size?.h ?? null, baseName(path), block);
+  return vaultPicture(path, alias, block);
 }
 
 function notice({ target, block }: EmbeddedFile): WidgetType {

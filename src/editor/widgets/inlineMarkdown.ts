@@ -1,9 +1,12 @@
+import type { EditorView } from '@codemirror/view';
+import { fileKind } from '../../bridge/fileKind';
 import { isLinkAddress } from '../../shared/html/cleanAddress';
 import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { ImageWidget, vaultPicture } from './ImageWidget';
 
 /** A stretch of a note as it reads: an element and what it holds. */
 export interface InlinePart {
@@ -16,7 +19,7 @@ export interface InlinePart {
   readonly kids: readonly InlineKid[];
 }
 
-type InlineKid = string | InlinePart;
+type InlineKid = string | InlinePart | ImageWidget;
 
 /** The file that a link text leads to, or null. */
 export type ResolveLink = (target: string) => string | null;
@@ -99,10 +102,18 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     return tag || cls ? [part(tag, { cls, kids })] : kids;
   }
 
-  function readNoteLink(text: string): InlinePart {
+  function readNoteLink(text: string): InlineKid {
     const inner = cellText(text).replace(/^!?\[\[|\]\]$/g, '');
     const bar = inner.indexOf('|');
-    return fileLink(bar < 0 ? inner : inner.slice(0, bar), [inner.slice(bar + 1)]);
+    const target = bar < 0 ? inner : inner.slice(0, bar);
+    const picture = text.startsWith('!') && pictureAt(target, bar < 0 ? '' : inner.slice(bar + 1));
+    return picture || fileLink(target, [inner.slice(bar + 1)]);
+  }
+
+  /** Files of other kinds have no room in a cell, and are links. */
+  function pictureAt(link: string, caption: string): ImageWidget | null {
+    const path = resolve(splitAnchor(link).target);
+    return path !== null && fileKind(path) === 'image' ? vaultPicture(path, caption, false) : null;
   }
 
   /** "[text](address)" and "![text](address)", to a page or to a file. */
@@ -111,6 +122,9 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     const [open, close] = link.getChildren('LinkMark');
     if (!url || !open || !close) return readRange(link, link.from, link.to);
     const address = withoutAngleBrackets(textOf(url));
+    const isPicture = link.name === 'Image' && !isAbsoluteUrl(address);
+    const picture = isPicture && pictureAt(decodeLinkPath(address), cellText(source.slice(open.to, close.from)));
+    if (picture) return [picture];
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
     return [isAbsoluteUrl(address) ? webLink(linkedAddress(address), kids) : fileLink(decodeLinkPath(address), kids)];
@@ -138,7 +152,7 @@ function webLink(href: string, kids: readonly InlineKid[]): InlinePart {
 
 /** A picture that is itself a link: the outer link counts. */
 function withoutLinks(kid: InlineKid): InlineKid {
-  if (typeof kid === 'string') return kid;
+  if (typeof kid === 'string' || kid instanceof ImageWidget) return kid;
   const kids = kid.kids.map(withoutLinks);
   return kid.tag === 'a' ? part(null, { kids }) : { ...kid, kids };
 }
@@ -153,17 +167,17 @@ function decodeEntity(text: string): string {
 }
 
 /** Draws what a part holds into an element. */
-export function appendInlineNodes(parent: HTMLElement, { kids }: InlinePart): void {
+export function appendInlineNodes(parent: HTMLElement, { kids }: InlinePart, view: EditorView): void {
   for (const kid of kids) {
-    if (typeof kid === 'string') {
-      parent.append(kid);
+    if (typeof kid === 'string' || kid instanceof ImageWidget) {
+      parent.append(typeof kid === 'string' ? kid : kid.toDOM(view));
       continue;
     }
     const element = document.createElement(kid.tag ?? 'span');
     if (kid.cls) element.className = kid.cls;
     if (kid.href && isLinkAddress(kid.href)) element.setAttribute('href', kid.href);
     if (kid.target) element.dataset.target = kid.target;
-    appendInlineNodes(element, kid);
+    appendInlineNodes(element, kid, view);
     parent.append(element);
   }
 }
