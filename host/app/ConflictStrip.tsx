@@ -1,14 +1,18 @@
 import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { Icon } from '../../src/shared/icons/Icon';
-import { openVisit } from './openPlace';
+import { openFile, openVisit } from './openPlace';
 import { ownCopy } from './ownCopies';
 import { copyLabel, fileTitle } from './places';
-import { conflict, keepMine } from './saving';
+import { conflict, keepMine, unsavedPath } from './saving';
 
-/** Stands above a file that has two versions: while they are in conflict, and while the user's own lies in a copy. */
+/**
+ * Stands above a file that has two versions: while they are in conflict, and while the user's own lies in a copy. Of a text
+ * that can't be saved right now, the page tells itself.
+ */
 export function ConflictStrip() {
   if (conflict.value) return <Choice sidecar={conflict.value.sidecar} />;
-  return ownCopy.value === null ? null : <OwnCopy path={ownCopy.value} />;
+  const isToldByPage = unsavedPath.value !== null && unsavedPath.value === openFile.value;
+  return ownCopy.value === null || isToldByPage ? null : <OwnCopy path={ownCopy.value} />;
 }
 
 function Choice({ sidecar }: { readonly sidecar: string }) {

@@ -7,7 +7,7 @@ import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { isElsewhere, type Place, placeOf, type Visit } from './places';
-import { conflict, dirtyPath, saveNow } from './saving';
+import { conflict, dirtyPath, saveNow, unsavedPath } from './saving';
 import { searchText } from './searchText';
 import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
@@ -117,7 +117,10 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
   lastVisit = visit;
   conflict.value = null;
   // It was left unsaved. Its new editor tells for itself whether it holds more than the file.
-  if (visit?.target === dirtyPath.peek() && visit.target !== openFile.peek()) dirtyPath.value = null;
+  if (visit && visit.target !== openFile.peek()) {
+    if (visit.target === dirtyPath.peek()) dirtyPath.value = null;
+    if (visit.target === unsavedPath.peek()) unsavedPath.value = null;
+  }
   closePictureQuestion();
   if (visit?.kind === 'search') {
     // The list itself is what shows what was found.

@@ -9,11 +9,22 @@ import { openFile } from './openPlace';
 /** Paths of the vault's conflict copies. Those of one file sort from old to new. */
 export const conflictCopies = signal<readonly string[]>([]);
 
+/** Copies whose text was saved in its file after all. Nobody needs to be told of them. */
+const savedCopies = signal<readonly string[]>([]);
+
 /** The newest copy that holds the user's own text of the open file; null when there is none. */
 export const ownCopy = computed(() => {
   const path = openFile.value;
-  return path === null ? null : (conflictCopies.value.findLast((copy) => isOwnCopyOf(copy, path)) ?? null);
+  if (path === null) return null;
+  const isNews = (copy: string) => isOwnCopyOf(copy, path) && !savedCopies.value.includes(copy);
+  return conflictCopies.value.findLast(isNews) ?? null;
 });
+
+/** The open file could not be saved for a while, and has its text now. */
+export function passOverOwnCopy(): void {
+  const copy = ownCopy.peek();
+  if (copy !== null) savedCopies.value = [...savedCopies.peek(), copy];
+}
 
 const isOutdated = signal(true);
 let readings = 0;

@@ -3,8 +3,9 @@ import { currentToast, dismissToast, toast, toastError } from '../../src/shared/
 import type { PageListeners } from './contentPage';
 import { readableFailure, tellFailure } from './failures';
 import { goBack, isOverlaid, openFile, openPlace, openVisit } from './openPlace';
+import { passOverOwnCopy } from './ownCopies';
 import { presentPeople } from './PeopleAt';
-import { conflict, dirtyPath } from './saving';
+import { conflict, dirtyPath, unsavedPath } from './saving';
 import { takeSnapshot } from './snapshot';
 
 /** What was told of a text that can't be saved. It is tried every few seconds, and fails in the same way each time. */
@@ -30,6 +31,10 @@ export const pageListeners: PageListeners = {
     else if (dirtyPath.peek() === path) dirtyPath.value = null;
   },
   saved({ path }) {
+    if (unsavedPath.peek() === path) {
+      unsavedPath.value = null;
+      if (path === openFile.peek()) passOverOwnCopy();
+    }
     if (conflict.peek()?.path === path) conflict.value = null;
     if (currentToast.peek()?.text.startsWith(`${path} could not be saved`)) dismissToast();
   },
@@ -39,8 +44,10 @@ export const pageListeners: PageListeners = {
   },
   error({ message }) {
     const isAbout = (file: string | null) => file !== null && message.startsWith(file);
+    const file = openFile.peek();
+    if (message.startsWith(`${file} could not be saved`)) unsavedPath.value = file;
     // What is wrong with the open text stands over it, with a way on.
-    if (isAbout(openFile.peek())) return;
+    if (isAbout(file)) return;
     if (isAbout(dirtyPath.peek())) tellOnce(message);
     else tellFailure(message);
   },

@@ -11,6 +11,9 @@ export interface Conflict {
 /** The file that has changes which aren't written yet. */
 export const dirtyPath = signal<string | null>(null);
 
+/** The file over which the page tells that it can't be saved, and where its text is meanwhile. */
+export const unsavedPath = signal<string | null>(null);
+
 /** Set while the open note waits for a choice. */
 export const conflict = signal<Conflict | null>(null);
 

@@ -5,7 +5,7 @@ import { host } from '../support/pageHost';
 import { ConflictStrip } from '../../host/app/ConflictStrip';
 import { contentPage } from '../../host/app/contentPage';
 import { openFile, openVisit, startPlaces } from '../../host/app/openPlace';
-import { conflictCopies } from '../../host/app/ownCopies';
+import { conflictCopies, ownCopy } from '../../host/app/ownCopies';
 import { pageListeners } from '../../host/app/pageListeners';
 import { dirtyPath } from '../../host/app/saving';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
@@ -50,6 +50,7 @@ test('what is wrong with a text is told over it while it is open, else in passin
   expect(currentToast.value?.text).toBe('Coffee.md could not be saved; its text is still in the open tab');
   pageListeners.saved({ path: 'Coffee.md', hash: 'any' });
   expect(currentToast.value).toBeNull();
+  pageListeners.saved({ path: 'Tea.md', hash: 'any' });
 });
 
 test('above a note whose own text lies in a copy, the newest such copy can be opened', async () => {
@@ -73,4 +74,16 @@ test('a note that was left unsaved is not marked so when it opens anew', async (
   openVisit({ target: 'Tea.md', kind: 'note' });
   await expect.poll(() => openFile.value).toBe('Tea.md');
   expect(dirtyPath.value).toBeNull();
+});
+
+test('a copy is not told of while the page does so itself, nor once the file has the text', async () => {
+  const strip = page.getByText('Your text is kept in a copy');
+  await expect.element(strip).toBeInTheDocument();
+  const older = conflictCopies.value.slice(0, 1);
+  pageListeners.error({ message: 'Tea.md could not be saved; your version is in a copy' });
+  await expect.element(strip).not.toBeInTheDocument();
+  pageListeners.saved({ path: 'Tea.md', hash: 'any' });
+  // What an earlier conflict has left is still news.
+  await expect.element(strip).toBeInTheDocument();
+  expect(ownCopy.value).toBe(older[0]);
 });
