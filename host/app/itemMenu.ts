@@ -7,6 +7,7 @@ import { toast } from '../../src/shared/toast/toast';
 import { telling } from './failures';
 import { moveItem, renameItem, trashItem } from './fileChanges';
 import { nodeAt } from './fileRows';
+import { callHost } from './hostRoute';
 import { newItemEntries } from './newItems';
 import { snapshot } from './snapshot';
 
@@ -36,7 +37,9 @@ export function itemMenu(target: MenuTarget, onMoved?: (path: string | null) => 
       return moved;
     })();
   const trash = async () => {
-    toast(`Moved ${name} to ${await trashItem(path)}`);
+    const trashed = await trashItem(path);
+    const putBack = telling(() => callHost('movePath', trashed, path));
+    toast(`Moved ${name} to ${trashed}`, { label: 'Undo', run: putBack });
     return null;
   };
   const folders = foldersOutside(snapshot.peek()?.root ?? [], path);

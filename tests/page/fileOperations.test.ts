@@ -81,7 +81,7 @@ test('a renamed folder takes along its note, what is being typed there, and its 
   expect(events('error')).toEqual([]);
 });
 
-test('a deleted note goes to the trash with its last words, and its screen closes', async () => {
+test('a deleted note goes to the trash with its last words, its screen closes, and one tap brings it back', async () => {
   given({ 'Old.md': 'Green' });
   await openText('Old.md');
   await typeAtStart('Very ');
@@ -89,6 +89,8 @@ test('a deleted note goes to the trash with its last words, and its screen close
   expect(read(currentToast.value?.text.replace('Moved Old.md to ', '') ?? '')).toBe('Very Green');
   await expect.element(textbox()).not.toBeInTheDocument();
   expect([exists('Old.md'), events('close'), events('error')]).toEqual([false, [{}], []]);
+  currentToast.value?.action?.run();
+  expect(read('Old.md')).toBe('Very Green');
 });
 
 test('a note whose text cannot be saved stays where it is', async () => {

@@ -122,7 +122,14 @@ export function moveToTrash(path: string): string {
   return trashed;
 }
 
-/** Puts a file or folder into the vault's trash, and tells the user how it went. */
+/** Puts a file or folder into the vault's trash, and tells the user how it went. No list shows the trash, so the way back is offered at once. */
 export function trashPath(path: string): void {
-  fileOperation(() => toast(`Moved ${baseName(path)} to ${moveToTrash(path)}`));
+  fileOperation(() => {
+    const trashed = moveToTrash(path);
+    const putBack = () => {
+      vaultStore().movePath(trashed, path);
+      refreshTree();
+    };
+    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => void fileOperation(putBack) });
+  });
 }
