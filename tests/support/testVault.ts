@@ -148,7 +148,9 @@ export class TestVault {
     this.#trashed.push(...files.map((file) => movedPath(file, path, place)));
     for (const pane of this.#panes.filter((open) => isAtOrUnder(open.path, path)))
       this.close(this.#panes.indexOf(pane));
-    if (host.files.exists(path)) this.#leftBehind.push(path);
+    // Another program may write it again in the meantime.
+    const isOurs = (file: string) => isAtOrUnder(file, path) && this.#read(file) !== this.#lastOutside.get(file);
+    if (filesIn(vaultStore().tree()).some(isOurs)) this.#leftBehind.push(path);
   }
 
   /** Some editors stay open through a move, like those of embeds; others are opened anew. False when nothing moved. */
