@@ -148,9 +148,13 @@ export class TestVault {
     this.#trashed.push(...files.map((file) => movedPath(file, path, place)));
     for (const pane of this.#panes.filter((open) => isAtOrUnder(open.path, path)))
       this.close(this.#panes.indexOf(pane));
-    // Another program may write it again in the meantime.
-    const isOurs = (file: string) => isAtOrUnder(file, path) && this.#read(file) !== this.#lastOutside.get(file);
-    if (filesIn(vaultStore().tree()).some(isOurs)) this.#leftBehind.push(path);
+    if (this.#isStillThere(path)) this.#leftBehind.push(path);
+  }
+
+  /** Whether the page has made something anew at a place, as another program may in the meantime. */
+  #isStillThere(place: string): boolean {
+    const isOurs = (file: string) => isAtOrUnder(file, place) && this.#read(file) !== this.#lastOutside.get(file);
+    return filesIn(vaultStore().tree()).some(isOurs);
   }
 
   /** Some editors stay open through a move, like those of embeds; others are opened anew. False when nothing moved. */
@@ -165,7 +169,7 @@ export class TestVault {
     if (!hasMoved) return false;
     for (const pane of open) pane.leave();
     // An editor that stayed behind would make the file anew with its next save.
-    if (host.files.exists(from) || open.some((pane) => isAtOrUnder(pane.path, from))) this.#leftBehind.push(from);
+    if (this.#isStillThere(from) || open.some((pane) => isAtOrUnder(pane.path, from))) this.#leftBehind.push(from);
     for (const pane of how % 2 === 0 ? open : []) {
       const { path } = pane;
       this.close(this.#panes.indexOf(pane));

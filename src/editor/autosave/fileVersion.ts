@@ -31,8 +31,11 @@ export function replaceVersion(path: string, text: string, base: Pick<FileVersio
   try {
     return vaultStore().write(path, text, base.hash).hash;
   } catch (error) {
-    if (base.hash !== '' || !isConflict(error) || !isOnDisk(path, base)) throw error;
-    return vaultStore().write(path, text, null).hash;
+    if (base.hash !== '' || !isConflict(error)) throw error;
+    // The host may have one by now. It is read before the text, as in `readVersion`.
+    const hash = readMeta(path)?.hash ?? null;
+    if (!isOnDisk(path, base)) throw error;
+    return vaultStore().write(path, text, hash).hash;
   }
 }
 
