@@ -42,5 +42,10 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   root.tabIndex = -1;
   takeLostFocus(root);
   if (document.activeElement !== root) root.removeAttribute('tabindex');
-  else root.addEventListener('blur', () => root.removeAttribute('tabindex'), { once: true });
+  else root.addEventListener('blur', dropTabIndex, { once: true });
+}
+
+/** One function, so that screens mounted one after the other add it once. */
+function dropTabIndex({ currentTarget }: Event): void {
+  if (currentTarget instanceof Element) currentTarget.removeAttribute('tabindex');
 }

@@ -40,6 +40,7 @@ export class OrvuChart extends UpgradingElement {
 
   disconnectedCallback(): void {
     this.hide();
+    document.removeEventListener('pointerdown', this.onPressElsewhere);
     this.wired = false;
   }
 
@@ -53,12 +54,18 @@ export class OrvuChart extends UpgradingElement {
     this.tabIndex = 0;
     exposeControls(this);
     if (!this.isListening) this.listen();
+    document.addEventListener('pointerdown', this.onPressElsewhere);
     for (const item of this.querySelectorAll(legendItem)) {
       setAttributes(item, { tabindex: '0', role: 'button', 'aria-pressed': `${isOff(item)}` });
       item.parentElement?.setAttribute('role', 'group');
     }
     ready(this);
   }
+
+  /** After a tap the words stay to be read, until the next one elsewhere. */
+  private readonly onPressElsewhere = ({ target }: Event): void => {
+    if (!(target instanceof Node && this.contains(target))) this.hide();
+  };
 
   private listen(): void {
     this.isListening = true;
@@ -68,10 +75,6 @@ export class OrvuChart extends UpgradingElement {
     this.addEventListener('pointermove', (event) => this.onPointerMove(event));
     this.addEventListener('pointerleave', ({ pointerType }) => {
       if (pointerType !== 'touch') this.hide();
-    });
-    // After a tap the words stay to be read, until the next one elsewhere.
-    document.addEventListener('pointerdown', ({ target }) => {
-      if (!(target instanceof Node && this.contains(target))) this.hide();
     });
     this.addEventListener('keydown', (event) => this.onKeyDown(event));
     this.addEventListener('click', (event) => this.onClick(event));
