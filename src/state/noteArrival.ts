@@ -5,8 +5,6 @@ export interface NoteArrival {
   readonly anchor?: string;
   /** It was just made, and is to be written in. */
   readonly isNew?: true;
-  /** It was renamed while somebody wrote in it: where their caret stood. */
-  readonly caret?: number;
 }
 
 let expected: NoteArrival | null = null;

@@ -264,20 +264,6 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
 });
 
-test('who writes while somebody renames the note keeps the caret, also when the host opens it once more', async () => {
-  const path = await together('one\n\ntwo\n');
-  const moved = path.replace('note', 'moved');
-  const editor = () => tomas.document.querySelector<HTMLElement>('.cm-content');
-  editor()?.focus();
-  await pass(100);
-  ines.insides.renamePath(path, 'moved.md');
-  await pass(500);
-  expect(tomas.document.activeElement).toBe(editor());
-  tomas.show(moved);
-  await pass(100);
-  expect(tomas.document.activeElement).toBe(editor());
-});
-
 test('two editors of a note share its session, which outlasts the first', async () => {
   const path = await together('one');
   const peek = ines.document.body.appendChild(ines.document.createElement('div'));

@@ -3,7 +3,6 @@ import { computed, effect, untracked } from '@preact/signals';
 import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
 import { sendHostEvent } from '../../bridge/hostCall';
 import { readMeta } from '../../bridge/indexLookups';
-import { movedPath } from '../../bridge/paths';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
@@ -22,9 +21,8 @@ import { holdBelow } from '../../editor/text/textPlace';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { whenTypingRests } from '../../shared/whenTypingRests';
-import { onPathMoved } from '../../state/files/pathMoves';
 import { leaves } from '../../state/leaves';
-import { expectNote, type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
+import { type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
 import { preferences } from '../../state/settings/preferences';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
@@ -32,9 +30,6 @@ import { invalidateSchema } from '../../state/vault/revisions';
 import { showsInlineTitle } from '../noteHeader/InlineTitle';
 import { addLeafEditor, fullHeadExtensions, rememberScrolling } from './fullHead';
 import { type FileEditor, openFileEditor } from './openFileEditor';
-
-/** How long the host may take to open a note that was renamed. */
-const reopeningMs = 1500;
 
 interface OpenNote {
   readonly leafId: string;
@@ -79,15 +74,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
   // Read before the caret is placed, which is remembered, too.
   const remembered = fullHead ? noteScrollMemory.get(path) : undefined;
 
-  const arrival = takeNoteArrival(path);
-  const openedAt = Date.now();
-  // Who writes while somebody else renames the note goes on writing. The host soon opens the renamed one once more.
-  let movedTo = arrival?.caret === undefined ? null : path;
   const endings = [
-    onPathMoved((from, to) => {
-      const place = movedPath(path, from, to);
-      if (place !== path && view.hasFocus) movedTo = place;
-    }),
     follow(
       () => windowOwnerOf(path) !== null,
       (frozen) => setEditorFrozen(view, frozen),
@@ -127,15 +114,13 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       addLeafEditor(leafId, view),
     );
   }
+  const arrival = takeNoteArrival(path);
   if (arrival) showArrival(view, arrival);
   const memory = readScrollMemory(initialView) ?? remembered;
   if (memory && !arrival) endings.push(restoreScrollPosition(view, scroller, memory));
   revealPendingOffset(path, view);
 
   const close = () => {
-    if (movedTo !== null && (movedTo !== path || Date.now() - openedAt < reopeningMs)) {
-      expectNote({ path: movedTo, caret: view.state.selection.main.head });
-    }
     for (const end of endings) end();
     setCurrentNoteEditor(null);
     editor.close();
@@ -143,12 +128,8 @@ export function openNoteEditor(note: OpenNote): FileEditor {
   return { ...editor, close };
 }
 
-function showArrival(view: EditorView, { anchor, isNew, caret }: NoteArrival): void {
+function showArrival(view: EditorView, { anchor, isNew }: NoteArrival): void {
   if (anchor !== undefined) showPlaceInNote(view, anchor);
-  if (caret !== undefined) {
-    view.dispatch({ selection: { anchor: Math.min(caret, view.state.doc.length) }, scrollIntoView: true });
-    view.focus();
-  }
   if (!isNew) return;
   ensureBodyCaret(view);
   view.focus();
