@@ -252,16 +252,27 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   const path = await together('one\n\ntwo\n', [ines, tomas, tablet]);
   const moved = path.replace('note', 'moved');
   tomas.typeAfter('two', ' Tomas');
-  await pass(30);
+  await pass(2000);
   ines.insides.renamePath(path, 'moved.md');
-  tomas.typeAfter('Tomas', ' writes');
   await pass(6000);
+  tomas.typeAfter('Tomas', ' writes');
   tomas.typeAfter('writes', ' on');
   await pass(2000);
   const texts = [ines.text, tomas.text, tablet.text, host.files.read(moved)];
   expect(texts).toEqual(Array(4).fill('one\n\ntwo Tomas writes on\n'));
   expect([host.files.exists(path), copiesOf(path)]).toEqual([false, []]);
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
+});
+
+test('words that were not saved yet when somebody renamed the note are kept beside it', async () => {
+  const path = await together('one', [ines, tomas]);
+  tomas.typeAfter('one', ' two');
+  host.files.write(path.replace('note', 'moved'), host.files.read(path));
+  host.files.remove(path);
+  tomas.typeAfter('two', ' three');
+  await pass(6000);
+  expect(tomas.text).toBe('one two three');
+  expect(copiesOf(path)).toContain('one two three');
 });
 
 test('two editors of a note share its session, which outlasts the first', async () => {

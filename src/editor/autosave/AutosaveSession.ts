@@ -224,7 +224,8 @@ export class AutosaveSession implements PluginValue {
 
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
-    const place = this.#movedTo(events);
+    // With words that aren't saved it stays: its text is kept in a copy, and the renamed file is somebody else's.
+    const place = this.#isDirty ? undefined : this.#movedTo(events);
     if (place !== undefined) {
       notifyPathMoved(this.path, place);
       this.#halted = null;
