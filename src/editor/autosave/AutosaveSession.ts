@@ -224,7 +224,7 @@ export class AutosaveSession implements PluginValue {
 
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
-    // With words that aren't saved it stays: its text is kept in a copy, and the renamed file is somebody else's.
+    // Following a renamed file opens it anew, which could lose words that aren't saved yet: those go to a copy instead.
     const place = this.#isDirty ? undefined : this.#movedTo(events);
     if (place !== undefined) {
       notifyPathMoved(this.path, place);
