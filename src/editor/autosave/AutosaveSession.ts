@@ -11,7 +11,7 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { fileExtensionOf } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
-import { atBestSeams } from '../../shared/text/seams';
+import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { beforePathMove, notifyPathMoved, onPathMoved } from '../../state/files/pathMoves';
 import { type AwaitedRoom, awaitedRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
@@ -316,7 +316,7 @@ export class AutosaveSession implements PluginValue {
       this.#lastText = text;
       return;
     }
-    const changes = atBestSeams(this.text, diffLines(this.text, text));
+    const changes = shiftToWordBoundaries(this.text, diffLines(this.text, text));
     if (changes.length === 0) return;
     const { hooks } = this;
     if (hooks && as === 'disk') {

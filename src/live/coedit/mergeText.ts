@@ -2,8 +2,13 @@ import * as Y from 'yjs';
 import { alignTyping, letterGain, type Typing } from '../../shared/text/alignTyping';
 import { diffLines } from '../../shared/text/lineDiff';
 import { rebaseChanges } from '../../shared/text/rebaseChanges';
-import { atBestSeams, deletedAtBestSeam, isInsideToken, isInsideWord } from '../../shared/text/seams';
 import { type TextChange, withChanges } from '../../shared/text/textChanges';
+import {
+  isInsideToken,
+  isInsideWord,
+  shiftDeletionToWordBoundary,
+  shiftToWordBoundaries,
+} from '../../shared/text/wordBoundaries';
 
 /** What a foreign text has grown from. */
 export interface MergeBase {
@@ -78,10 +83,10 @@ export function mergeWithoutRoom(base: string, mine: string, theirs: string): st
 
 function segmentsOf(base: string, theirs: string): Segment[] {
   const segments: Segment[] = [];
-  const changes = atBestSeams(base, diffLines(base, theirs));
+  const changes = shiftToWordBoundaries(base, diffLines(base, theirs));
   let at = 0;
   changes.forEach((change, index) => {
-    const { from, to, insert } = deletedAtBestSeam(base, change, at);
+    const { from, to, insert } = shiftDeletionToWordBoundary(base, change, at);
     // Of a line with several edits this comparison sees only one, from the first to the last.
     const isReplaced = (insert !== '' && to > from) || tearsWords(base, from, to, insert || base.slice(from, to));
     const start = isReplaced ? Math.max(at, lineStart(base, from)) : from;

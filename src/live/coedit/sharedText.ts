@@ -1,7 +1,7 @@
 import * as Y from 'yjs';
-import { atBestSeams } from '../../shared/text/seams';
 import { cutsPair, type TextChange } from '../../shared/text/textChanges';
 import { fnv1a } from '../../shared/text/textHues';
+import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 
 /** The name of the note's text in its Yjs document. */
 export const sharedTextName = 'md';
@@ -36,7 +36,7 @@ export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], i
  */
 export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
   const before = text.toString();
-  applyTextChanges(text, widenDeletions(before, atBestSeams(before, changes)), insertOnce);
+  applyTextChanges(text, widenDeletions(before, shiftToWordBoundaries(before, changes)), insertOnce);
 }
 
 /**

@@ -1,5 +1,5 @@
-import { isInsideToken } from './seams';
 import { cutsPair } from './textChanges';
+import { isInsideToken } from './wordBoundaries';
 
 /** A text with the places where another piece of typing begins. One more entry than letters: the end is a place, too. */
 export interface Typing {

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { diffLines } from './lineDiff';
 import { rebaseChanges } from './rebaseChanges';
-import { atBestSeams } from './seams';
 import { singleSpanChange, type TextChange } from './textChanges';
+import { shiftToWordBoundaries } from './wordBoundaries';
 
 function apply(text: string, changes: readonly TextChange[]): string {
   return changes.reduceRight((result, { from, to, insert }) => result.slice(0, from) + insert + result.slice(to), text);
@@ -78,7 +78,7 @@ test.each([
   ['hat', 'hat cat', ' cat'],
   ['🌱', '🌲🌱', '🌲'],
 ])('an insertion into "%s" is placed between words', (before, after, insert) => {
-  const changes = atBestSeams(before, diffLines(before, after));
+  const changes = shiftToWordBoundaries(before, diffLines(before, after));
   expect([changes[0]?.insert, apply(before, changes)]).toEqual([insert, after]);
 });
 
