@@ -17,7 +17,7 @@ import { showPlaceInNote } from '../../editor/preview/placeInNote';
 import { editableCompartment, spellcheckCompartment } from '../../editor/setup/compartments';
 import { editableExtensions } from '../../editor/setup/createEditor';
 import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
-import { holdBelow } from '../../editor/text/textPlace';
+import { anchorOnHeadResize } from '../../editor/text/scrollAnchoring';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
 import { whenTypingRests } from '../../shared/whenTypingRests';
@@ -100,7 +100,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       if (events.some((event) => event.path === path)) invalidateSchema(path);
     }),
   ];
-  if (parent.parentElement) endings.push(holdBelow(view, parent.parentElement, parent));
+  if (parent.parentElement) endings.push(anchorOnHeadResize(view, parent.parentElement, parent));
   if (fullHead) {
     endings.push(
       follow(

@@ -2,7 +2,7 @@ import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension, type Transaction } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
 import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
-import { updateInPlace } from '../text/textPlace';
+import { updateWithScrollAnchor } from '../text/scrollAnchoring';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
@@ -60,7 +60,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
 
 function dispatchTransactions(transactions: readonly Transaction[], view: EditorView): void {
   if (transactions.some((tr) => tr.docChanged && (tr.isUserEvent('input') || tr.isUserEvent('delete')))) noticeTyping();
-  updateInPlace(transactions, view, () => dispatchParsed(transactions, view));
+  updateWithScrollAnchor(transactions, view, () => dispatchParsed(transactions, view));
 }
 
 /** What `languageCompartment` holds while the grammar of a code file is fetched. */

@@ -1,7 +1,7 @@
 import { EditorView, WidgetType } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
 import { widgetClass } from '../preview/previewClasses';
-import { type Growth, holdText } from '../text/textPlace';
+import { anchorOnWidgetResize, type HeightChange } from '../text/scrollAnchoring';
 import { GuardedWidget } from './GuardedWidget';
 import type { WidgetSpec } from './scanWidgets';
 
@@ -115,13 +115,13 @@ export function refreshBlockWidgets(view: EditorView): void {
 
 /** CodeMirror measures what it has drawn. It has to be told of what grows later, such as a picture that has loaded. */
 const sizes = new ResizeObserver((entries) => {
-  const growths = new Map<EditorView, Growth[]>();
+  const changes = new Map<EditorView, HeightChange[]>();
   for (const { target: element } of entries) {
     const block = blocks.get(element);
     const pixels = block?.measure();
-    if (block && pixels) growths.set(block.view, [...(growths.get(block.view) ?? []), { element, pixels }]);
+    if (block && pixels) changes.set(block.view, [...(changes.get(block.view) ?? []), { element, pixels }]);
   }
-  for (const [view, found] of growths) holdText(view, found);
+  for (const [view, found] of changes) anchorOnWidgetResize(view, found);
 });
 
 /**

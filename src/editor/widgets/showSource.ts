@@ -4,7 +4,7 @@ import { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
-import { lineStandsAt } from '../text/textPlace';
+import { caretLineTop } from '../text/scrollAnchoring';
 
 function tableAt(state: EditorState, position: number): SyntaxNode | null {
   let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, 1);
@@ -44,7 +44,7 @@ export function showSource(view: EditorView, drawn: Element, { target, clientX: 
   // What was pressed stays under the finger.
   const box = cell ?? drawn.closest(`.${widgetClass.block}`) ?? drawn;
   const { top } = box.getBoundingClientRect();
-  view.dispatch({ selection: { anchor }, annotations: lineStandsAt.of(top), userEvent: 'select.pointer' });
+  view.dispatch({ selection: { anchor }, annotations: caretLineTop.of(top), userEvent: 'select.pointer' });
   view.focus();
   return true;
 }

@@ -3,8 +3,8 @@ import type { EditorView } from '@codemirror/view';
 import { showsSource } from './showsSource';
 
 /*
- * The text that somebody looks at stays where it is on the screen, whatever changes above it: the line that is written on,
- * else the first one in sight.
+ * Scroll anchoring: whatever changes above it, the anchor stays where it is on the screen. That is the line that is written
+ * on, else the first one in sight.
  */
 
 const scrolls = (element: Element) =>
@@ -17,14 +17,14 @@ function scrollerOf({ scrollDOM }: EditorView): Element | null {
   return element;
 }
 
-/** Where a line is to stand, in pixels from the top of the window. */
-interface HeldLine {
+/** A line, and where it is to stand: in pixels from the top of the window. */
+interface ScrollAnchor {
   readonly position: number;
   readonly top: number;
 }
 
-/** With the caret of a selection: puts its line there. */
-export const lineStandsAt = Annotation.define<number>();
+/** An annotation of a new selection: where the line of its caret is to stand, in pixels from the top of the window. */
+export const caretLineTop = Annotation.define<number>();
 
 /** The top of a line. CodeMirror measures first what it has drawn since. */
 function topOf(view: EditorView, position: number): number {
@@ -32,8 +32,8 @@ function topOf(view: EditorView, position: number): number {
   return view.documentTop + view.lineBlockAt(position).top;
 }
 
-/** Lines that were never drawn have guessed heights, which get better as they come near: it takes a few goes. */
-function putBack(view: EditorView, { position, top }: HeldLine): void {
+/** Scrolls until the anchor stands where it did. Lines that were never drawn have guessed heights, which get better as they come near: it takes a few goes. */
+function restoreAnchor(view: EditorView, { position, top }: ScrollAnchor): void {
   const scroller = scrollerOf(view);
   for (let goes = 5; scroller && goes > 0; goes--) {
     const distance = topOf(view, position) - top;
@@ -44,13 +44,13 @@ function putBack(view: EditorView, { position, top }: HeldLine): void {
 
 const ownEdits = ['input', 'delete', 'move', 'undo', 'redo'];
 
-/** What must not move when these transactions are applied. Null where the text may follow whoever writes. */
-function heldLine(transactions: readonly Transaction[], view: EditorView): HeldLine | null {
+/** The line that must not move when these transactions are applied. Null where the text may follow whoever writes. */
+function scrollAnchorOf(transactions: readonly Transaction[], view: EditorView): ScrollAnchor | null {
   const last = transactions.at(-1);
   const { state, hasFocus, viewport } = view;
   if (!last || transactions.some((tr) => tr.scrollIntoView || ownEdits.some((event) => tr.isUserEvent(event))))
     return null;
-  const given = last.annotation(lineStandsAt);
+  const given = last.annotation(caretLineTop);
   if (given !== undefined) return { position: last.newSelection.main.head, top: given };
   const isEdit = transactions.some(({ changes }) => !changes.empty && changes.touchesRange(0, viewport.to));
   // A slow phone hears so late of a tap that CodeMirror no longer knows it for one. Jumps bring an effect that scrolls.
@@ -68,26 +68,33 @@ function heldLine(transactions: readonly Transaction[], view: EditorView): HeldL
   return { position: first.from, top: view.documentTop + first.top };
 }
 
-/** Applies transactions by `update`, and leaves in its place what they are not about. */
-export function updateInPlace(transactions: readonly Transaction[], view: EditorView, update: () => void): void {
-  const held = heldLine(transactions, view);
+/** Applies transactions by `update`, and keeps the text where it is on the screen, unless they are to scroll it. */
+export function updateWithScrollAnchor(
+  transactions: readonly Transaction[],
+  view: EditorView,
+  update: () => void,
+): void {
+  const anchor = scrollAnchorOf(transactions, view);
   update();
-  const isPlaced = transactions.some((tr) => tr.annotation(lineStandsAt) !== undefined);
-  let position: number | null = held?.position ?? null;
+  const isPlaced = transactions.some((tr) => tr.annotation(caretLineTop) !== undefined);
+  let position: number | null = anchor?.position ?? null;
   for (const { changes } of isPlaced ? [] : transactions) {
     position = position === null ? null : changes.mapPos(position, 1, MapMode.TrackDel);
   }
-  if (held && position !== null) putBack(view, { position, top: held.top });
+  if (anchor && position !== null) restoreAnchor(view, { position, top: anchor.top });
 }
 
-/** Something drawn whose height has changed, by so many pixels. */
-export interface Growth {
+/** An element whose height has changed, by so many pixels. */
+export interface HeightChange {
   readonly element: Element;
   readonly pixels: number;
 }
 
-/** Does the same for what stands over a text on its page, such as properties that were added elsewhere. Answers what ends it. */
-export function holdBelow(view: EditorView, page: Element, text: HTMLElement): () => void {
+/**
+ * Keeps a text where it is on the screen when what stands over it on its page changes its height, such as properties that
+ * were added elsewhere. Answers what ends it.
+ */
+export function anchorOnHeadResize(view: EditorView, page: Element, text: HTMLElement): () => void {
   let { offsetTop } = text;
   const observer = new ResizeObserver(() => {
     const pixels = text.offsetTop - offsetTop;
@@ -101,13 +108,16 @@ export function holdBelow(view: EditorView, page: Element, text: HTMLElement): (
   return () => observer.disconnect();
 }
 
-/** Does the same when something above has got higher by itself, such as a picture that has loaded. To be called before the next paint. */
-export function holdText(view: EditorView, growths: readonly Growth[]): void {
+/**
+ * Keeps a text where it is on the screen when widgets in it have changed their height, such as a picture that has loaded. To
+ * be called before the next paint.
+ */
+export function anchorOnWidgetResize(view: EditorView, changes: readonly HeightChange[]): void {
   const scroller = scrollerOf(view);
   if (!scroller) return;
   const { top, bottom } = scroller.getBoundingClientRect();
   const { scrollTop } = scroller;
-  const boxes = growths
+  const boxes = changes
     .map(({ element, pixels }) => ({ pixels, bottom: element.getBoundingClientRect().bottom }))
     .sort((a, b) => a.bottom - b.bottom);
 
