@@ -1,8 +1,8 @@
 import { keepFocus } from '../../src/shared/controls/keepFocus';
 import { Icon } from '../../src/shared/icons/Icon';
-import { openFile, openVisit } from './openPlace';
+import { openFile, openVisit } from './currentRoute';
 import { ownCopy } from './ownCopies';
-import { copyLabel, fileTitle } from './places';
+import { copyLabel, fileTitle } from './routes';
 import { conflict, keepMine, unsavedPath } from './saving';
 
 /**

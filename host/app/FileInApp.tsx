@@ -1,20 +1,20 @@
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { baseName } from '../../src/shared/pathParts';
 import { download } from './bridge/download';
+import { currentRoute } from './currentRoute';
 import { tellFailure } from './failures';
 import { fileAddress } from './hostRoute';
-import { openPlace } from './openPlace';
-import type { FilePlace } from './places';
+import type { FileRoute } from './routes';
 import { useSession } from './useSession';
 
 /** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
 export function FileInApp() {
-  const place = openPlace.value;
-  if (!place || place.kind === 'screen') return null;
-  return <ShownFile key={place.path} {...place} />;
+  const route = currentRoute.value;
+  if (!route || route.kind === 'screen') return null;
+  return <ShownFile key={route.path} {...route} />;
 }
 
-function ShownFile({ kind, path }: FilePlace) {
+function ShownFile({ kind, path }: FileRoute) {
   const session = useSession();
   const address = session && fileAddress(session, path);
   const name = baseName(path);

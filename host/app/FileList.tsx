@@ -3,13 +3,13 @@ import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { openMenu } from '../../src/shared/menu/menuState';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
+import { currentRoute, openVisit } from './currentRoute';
 import { FileRow } from './FileRow';
 import { nodeAt } from './fileRows';
 import { ListBar } from './ListBar';
 import { type FileSection, fileSections } from './listState';
 import { newItemEntries } from './newItems';
-import { openPlace, openVisit } from './openPlace';
-import { fileTitle } from './places';
+import { fileTitle } from './routes';
 import { moveByKey } from './rowKeys';
 import { SearchField } from './SearchField';
 import { SnapshotIcon } from './SnapshotIcon';
@@ -21,7 +21,7 @@ export function FileList() {
   const drawn = useRef<{ readonly list: VNode; readonly isWaiting: boolean } | null>(null);
   const isWaiting = snapshot.value === null;
   // Under something that is open it rests: opening shouldn't wait for it. What moves while it waits for files must end.
-  if (!openPlace.value || drawn.current?.isWaiting !== isWaiting) drawn.current = { list: drawList(), isWaiting };
+  if (!currentRoute.value || drawn.current?.isWaiting !== isWaiting) drawn.current = { list: drawList(), isWaiting };
   return drawn.current.list;
 }
 
@@ -70,9 +70,9 @@ function FoundNotes() {
   return (
     <section>
       <h2 class="phone-section-head">In notes</h2>
-      {found.map(({ path, line, place }) => (
+      {found.map(({ path, line, position }) => (
         <div key={path} class="phone-row" style={{ '--depth': 0 }}>
-          <button type="button" class="orvu-list-row" title={path} onClick={() => openAt(path, place)}>
+          <button type="button" class="orvu-list-row" title={path} onClick={() => openAt(path, position)}>
             <SnapshotIcon value={nodeAt(snapshot.value?.root ?? [], path)?.i ?? 'file-text'} />
             <span class="orvu-row-label" dir="auto">
               {fileTitle(path)}
@@ -85,9 +85,9 @@ function FoundNotes() {
   );
 }
 
-function openAt(path: string, place: number): void {
-  const view = { scrollTop: 0, topPos: place, topOffset: 0, anchor: place, head: place };
-  openVisit({ target: path, kind: 'note' }, place > 0 ? JSON.stringify(view) : undefined);
+function openAt(path: string, position: number): void {
+  const view = { scrollTop: 0, topPos: position, topOffset: 0, anchor: position, head: position };
+  openVisit({ target: path, kind: 'note' }, position > 0 ? JSON.stringify(view) : undefined);
 }
 
 /** Widths of the bars, in percent. */

@@ -2,13 +2,13 @@ import { IconButton } from '../../src/shared/controls/IconButton';
 import { Icon } from '../../src/shared/icons/Icon';
 import { openMenu } from '../../src/shared/menu/menuState';
 import { fileExtensionOf } from '../../src/shared/pathParts';
+import { openVisit } from './currentRoute';
 import type { FileRow as Row } from './fileRows';
 import { itemMenu } from './itemMenu';
 import { toggleFolder } from './listState';
 import { newItemEntries } from './newItems';
-import { openVisit } from './openPlace';
 import { PeopleAt } from './PeopleAt';
-import { copyLabel, fileTitle, originalTitle } from './places';
+import { copyLabel, fileTitle, originalTitle } from './routes';
 import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot } from './snapshot';
 

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'preact/hooks';
 import type { AnswerOf, ArgumentsOf } from '../../src/bridge/records/contract';
 import type { MailAccount, Mailbox } from '../../src/bridge/records/mail';
 import type { MailStoreCalls } from '../../src/bridge/records/mailMethods';
+import { currentRoute } from './currentRoute';
 import { callHost } from './hostRoute';
-import { openPlace } from './openPlace';
 import { type Target, TargetList, type TargetSection } from './TargetList';
 
 interface MailOverview {
@@ -76,7 +76,7 @@ function sectionsOf({ accounts, approvalsPending }: MailOverview): TargetSection
 /** The views over all accounts, then each account's mailboxes. Read anew whenever it comes back into sight. */
 export function MailTab() {
   const [overview, setOverview] = useState<MailOverview>();
-  const isInSight = openPlace.value === null;
+  const isInSight = currentRoute.value === null;
   useEffect(() => {
     if (isInSight) void readOverview().then(setOverview);
   }, [isInSight]);

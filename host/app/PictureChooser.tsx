@@ -7,7 +7,7 @@ import { searchFiles } from './fileRows';
 import { fileAddress } from './hostRoute';
 import { listedFiles } from './listState';
 import { closePictureQuestion, importPicture, pictureQuestion } from './pictureChoice';
-import { placeOf } from './places';
+import { routeOf } from './routes';
 import { useSession } from './useSession';
 
 const shownPictures = 60;
@@ -77,6 +77,6 @@ function VaultPictures({ onPick }: { readonly onPick: (path: string) => void }) 
 }
 
 function isPicture(path: string): boolean {
-  const place = placeOf({ target: path, kind: 'note' });
-  return place.kind === 'screen' && place.surface === 'image';
+  const route = routeOf({ target: path, kind: 'note' });
+  return route.kind === 'screen' && route.surface === 'image';
 }

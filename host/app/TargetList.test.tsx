@@ -1,7 +1,7 @@
 import { render } from 'preact';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { openPlace } from './openPlace';
+import { currentRoute } from './currentRoute';
 import { TargetList } from './TargetList';
 
 test('a tab lists its targets with their counts, and a row opens its screen', async () => {
@@ -16,5 +16,5 @@ test('a tab lists its targets with their counts, and a row opens its screen', as
   render(<TargetList title="Tasks" icon="inbox" sections={sections} />, document.body);
   expect(page.getByRole('navigation').element().textContent).toBe('TasksListsInboxA dry day3');
   await page.getByText('A dry day').click();
-  expect(openPlace.value).toEqual({ kind: 'screen', surface: 'tasks', path: 'saved:dry' });
+  expect(currentRoute.value).toEqual({ kind: 'screen', surface: 'tasks', path: 'saved:dry' });
 });

@@ -1,6 +1,6 @@
+import { openVisit } from './currentRoute';
 import { ListBar, type ListBarProps } from './ListBar';
-import { openVisit } from './openPlace';
-import type { Visit } from './places';
+import type { Visit } from './routes';
 import { moveByKey } from './rowKeys';
 import { SnapshotIcon } from './SnapshotIcon';
 

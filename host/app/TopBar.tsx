@@ -1,8 +1,8 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
 import { keepFocus } from '../../src/shared/controls/keepFocus';
+import { currentRoute, goBack, openFile, openMode, switchMode } from './currentRoute';
 import { MoreButton } from './MoreButton';
-import { goBack, openFile, openMode, openPlace, switchMode } from './openPlace';
-import { isAreaScreen, placeTitle } from './places';
+import { isAreaScreen, routeTitle } from './routes';
 import { dirtyPath } from './saving';
 import { isTyping, pressPageKey } from './typing';
 
@@ -15,17 +15,17 @@ const modes = {
 const screensWithHistory = ['canvas', 'sheet'];
 
 export function TopBar() {
-  const place = openPlace.value;
+  const route = currentRoute.value;
   const mode = openMode.value;
   const back = <IconButton icon="arrow-left" label="Back" onClick={goBack} />;
   // Lists and mails have a head of their own, with a title and a menu.
-  if (place && isAreaScreen(place)) return back;
-  const hasHistory = place?.kind === 'screen' && screensWithHistory.includes(place.surface) && mode !== 'read';
+  if (route && isAreaScreen(route)) return back;
+  const hasHistory = route?.kind === 'screen' && screensWithHistory.includes(route.surface) && mode !== 'read';
   return (
     <>
       {back}
-      <h1 dir="auto">{place && placeTitle(place)}</h1>
-      {place && dirtyPath.value === openFile.value && (
+      <h1 dir="auto">{route && routeTitle(route)}</h1>
+      {route && dirtyPath.value === openFile.value && (
         <span class="phone-dirty" role="img" aria-label="Not saved yet" title="Not saved yet" />
       )}
       <div class="orvu-spacer" />

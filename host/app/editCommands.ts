@@ -1,6 +1,6 @@
 import { computed } from '@preact/signals';
 import { contentPage } from './contentPage';
-import { openPlace } from './openPlace';
+import { currentRoute } from './currentRoute';
 import { pictureQuestion } from './pictureChoice';
 import { startTyping } from './typing';
 
@@ -70,8 +70,8 @@ const folds: readonly EditCommand[] = [
 ];
 
 const openSurface = computed(() => {
-  const place = openPlace.value;
-  return place?.kind === 'screen' ? place.surface : null;
+  const route = currentRoute.value;
+  return route?.kind === 'screen' ? route.surface : null;
 });
 
 const isNote = computed(() => openSurface.value === 'markdown' || openSurface.value === 'folder');

@@ -1,6 +1,6 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { looseSearchKey } from '../../src/shared/text/searchKey';
-import { fileTitle } from './places';
+import { fileTitle } from './routes';
 
 export interface FileRow {
   readonly node: ExplorerNode;

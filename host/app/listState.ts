@@ -1,8 +1,8 @@
 import { computed, effect, type Signal, signal } from '@preact/signals';
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { currentRoute } from './currentRoute';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
-import { openPlace } from './openPlace';
-import { isAreaScreen } from './places';
+import { isAreaScreen } from './routes';
 import { searchText } from './searchText';
 import { snapshot } from './snapshot';
 
@@ -55,10 +55,10 @@ function plainRows(nodes: readonly ExplorerNode[]): readonly FileRow[] {
 }
 
 function rememberOpened(): void {
-  const place = openPlace.value;
+  const route = currentRoute.value;
   // The list "meetings" is not the folder of that name.
-  if (!place || isAreaScreen(place)) return;
-  const { path } = place;
+  if (!route || isAreaScreen(route)) return;
+  const { path } = route;
   const others = openedPaths.peek().filter((other) => other !== path);
   openedPaths.value = [path, ...others].slice(0, 4 * recentLimit);
 }

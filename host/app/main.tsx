@@ -9,19 +9,19 @@ import { whenIdle } from '../../src/shared/whenIdle';
 import { followAppearance } from './appearance';
 import { ConflictStrip } from './ConflictStrip';
 import { contentPage, startPage } from './contentPage';
+import { currentRoute, startRouting } from './currentRoute';
 import { EditBar } from './EditBar';
 import { FileInApp } from './FileInApp';
 import { tellFailure } from './failures';
 import { Home } from './Home';
 import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
-import { openPlace, startPlaces } from './openPlace';
 import { startOwnCopies } from './ownCopies';
 import { PictureChooser } from './PictureChooser';
 import { pageListeners } from './pageListeners';
-import { placeTitle } from './places';
 import { RecordingLine } from './RecordingLine';
 import { readBundleFile } from './readBundleFile';
+import { routeTitle } from './routes';
 import { saveNow } from './saving';
 import { takeSnapshot } from './snapshot';
 import { TopBar } from './TopBar';
@@ -52,8 +52,8 @@ async function start(): Promise<void> {
   const frame = elementById('content');
   if (!(frame instanceof HTMLIFrameElement)) throw new Error('#content is no frame');
   keepMenusIn(elementById('phone'));
-  startPlaces();
-  effect(showOpenPlace);
+  startRouting();
+  effect(showCurrentRoute);
   startFileList();
   startWordSearch();
   for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));
@@ -68,7 +68,7 @@ async function start(): Promise<void> {
   watchTyping(page);
   startOwnCopies();
   // The page's first word on its files comes a moment after its start: too late for a list that is in sight.
-  const firstSnapshot = openPlace.peek() ? undefined : contentPage.peek()?.explorerSnapshot();
+  const firstSnapshot = currentRoute.peek() ? undefined : contentPage.peek()?.explorerSnapshot();
   if (firstSnapshot) takeSnapshot(JSON.parse(firstSnapshot));
   addEventListener('pagehide', saveNow);
   addEventListener('beforeunload', (event) => {
@@ -95,25 +95,25 @@ function pauseMedia(): void {
 }
 
 /** What is open lies over the list, which can't be reached then. */
-function showOpenPlace(): void {
-  const place = openPlace.value;
+function showCurrentRoute(): void {
+  const route = currentRoute.value;
   const list = elementById('surface');
   const screen = elementById('screen');
-  const isOpening = place !== null && !isListCovered;
-  isListCovered = place !== null;
+  const isOpening = route !== null && !isListCovered;
+  isListCovered = route !== null;
   if (isOpening) focusInList = document.activeElement;
   // Whoever comes by keyboard goes on with it. After a tap, the on-screen keyboard would come up.
   const isByKey = isOpening && focusInList?.matches('button:focus-visible');
   // Chromium styles every row anew for this, which what opens needn't wait for.
   if (isListCovered) whenIdle(() => Object.assign(list, { inert: isListCovered }), { timeout: 100 });
   else list.inert = false;
-  screen.inert = place === null;
-  elementById('content').inert = place?.kind !== 'screen';
-  screen.classList.toggle('is-open', place !== null);
-  screen.dataset.surface = place?.kind === 'screen' ? place.surface : '';
-  if (!place) pauseMedia();
-  document.title = place ? placeTitle(place) : 'Vault';
-  if (!place && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
+  screen.inert = route === null;
+  elementById('content').inert = route?.kind !== 'screen';
+  screen.classList.toggle('is-open', route !== null);
+  screen.dataset.surface = route?.kind === 'screen' ? route.surface : '';
+  if (!route) pauseMedia();
+  document.title = route ? routeTitle(route) : 'Vault';
+  if (!route && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
   if (isByKey) startTyping();
 }
 

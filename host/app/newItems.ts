@@ -3,13 +3,13 @@ import type { MenuItem } from '../../src/shared/menu/menuState';
 import { joinPath } from '../../src/shared/pathParts';
 import { emptyBoard, newBaseText, newSheetText } from '../../src/shared/text/newFileTexts';
 import { toast } from '../../src/shared/toast/toast';
+import { openVisit } from './currentRoute';
 import { telling } from './failures';
 import { createFolder } from './fileChanges';
 import { nodeAt } from './fileRows';
 import { callHost } from './hostRoute';
 import { writeNewFile } from './newFile';
 import { makeNote } from './newNote';
-import { openVisit } from './openPlace';
 import { snapshot } from './snapshot';
 
 interface FileKind {

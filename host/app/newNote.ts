@@ -1,8 +1,8 @@
 import { askForFirstName } from '../../src/shared/dialog/askForName';
+import { openVisit } from './currentRoute';
 import { tellFailure } from './failures';
 import { writeNewFile } from './newFile';
 import { seedNoteText } from './noteSeed';
-import { openVisit } from './openPlace';
 import { TypeAhead } from './TypeAhead';
 import { openText } from './typing';
 

@@ -3,8 +3,8 @@ import type { VaultEntry, WatchEvent } from '../../src/bridge/records/vault';
 import { whenIdle } from '../../src/shared/whenIdle';
 import { copyMark, isOwnCopyOf } from '../core/files/conflictCopies';
 import { isInside } from '../core/vaultPath';
+import { openFile } from './currentRoute';
 import { callHost, watchFiles } from './hostRoute';
-import { openFile } from './openPlace';
 
 /** Paths of the vault's conflict copies. Those of one file sort from old to new. */
 export const conflictCopies = signal<readonly string[]>([]);

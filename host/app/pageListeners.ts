@@ -1,8 +1,8 @@
 import { baseName } from '../../src/shared/pathParts';
 import { currentToast, dismissToast, toast, toastError } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
+import { currentRoute, goBack, isOverlaid, openFile, openVisit } from './currentRoute';
 import { readableFailure, tellFailure } from './failures';
-import { goBack, isOverlaid, openFile, openPlace, openVisit } from './openPlace';
 import { passOverOwnCopy } from './ownCopies';
 import { presentPeople } from './PeopleAt';
 import { conflict, dirtyPath, unsavedPath } from './saving';
@@ -21,7 +21,7 @@ function tellOnce(message: string): void {
 export const pageListeners: PageListeners = {
   navigate(visit) {
     // The page lives on behind the list. Somebody whom it follows must not pull the user out of that.
-    if (openPlace.peek()) openVisit(visit);
+    if (currentRoute.peek()) openVisit(visit);
   },
   close: goBack,
   explorer: takeSnapshot,

@@ -1,12 +1,12 @@
 import type { MenuEntry, MenuItem } from '../../src/shared/menu/menuState';
 import { baseName } from '../../src/shared/pathParts';
 import { type ContentPage, contentPage } from './contentPage';
+import { currentRoute, goBack, openVisit } from './currentRoute';
 import { tellFailure } from './failures';
 import { nodeAt } from './fileRows';
 import { itemMenu, type MenuTarget } from './itemMenu';
-import { goBack, openPlace, openVisit } from './openPlace';
 import { pictureQuestion } from './pictureChoice';
-import { isAreaScreen, type Place } from './places';
+import { isAreaScreen, type Route } from './routes';
 import { snapshot } from './snapshot';
 
 /** What a page's style holds, with the label of each value. A page without a value looks as all others do. */
@@ -23,32 +23,32 @@ const styleChoices = [
 
 /** What can be done with the open file or folder. None for lists and the like. */
 export function pageEntries(): readonly MenuEntry[] {
-  const place = openPlace.peek();
-  return place && !isAreaScreen(place)
-    ? [...itemMenu(menuTarget(place), followItem), 'sep', ...lookEntries(place)]
+  const route = currentRoute.peek();
+  return route && !isAreaScreen(route)
+    ? [...itemMenu(menuTarget(route), followItem), 'sep', ...lookEntries(route)]
     : [];
 }
 
 /** The open file may be missing in the list, which hides some. */
-function menuTarget(place: Place): MenuTarget {
-  const { path } = place;
-  const isFolder = place.kind === 'screen' && place.surface === 'folder';
+function menuTarget(route: Route): MenuTarget {
+  const { path } = route;
+  const isFolder = route.kind === 'screen' && route.surface === 'folder';
   return nodeAt(snapshot.peek()?.root ?? [], path) ?? { p: path, n: baseName(path), d: isFolder };
 }
 
 /** The page was sent away for the move, so it comes back also where nothing moved. */
 function followItem(path: string | null): void {
-  const place = openPlace.peek();
+  const route = currentRoute.peek();
   if (path === null) goBack();
-  else if (place)
-    openVisit({ target: path, kind: place.kind === 'screen' && place.surface === 'folder' ? 'folder' : 'note' });
+  else if (route)
+    openVisit({ target: path, kind: route.kind === 'screen' && route.surface === 'folder' ? 'folder' : 'note' });
 }
 
 /** Style and cover of the open note or folder page. None for anything else. */
-function lookEntries(place: Place): readonly MenuEntry[] {
+function lookEntries(route: Route): readonly MenuEntry[] {
   const page = contentPage.peek();
-  if (!page || place.kind !== 'screen' || !['markdown', 'folder'].includes(place.surface)) return [];
-  const { path, surface } = place;
+  if (!page || route.kind !== 'screen' || !['markdown', 'folder'].includes(route.surface)) return [];
+  const { path, surface } = route;
   // A style belongs to a file: a folder's is that of its note, once it has one.
   const note = surface === 'folder' ? nodeAt(snapshot.peek()?.root ?? [], path)?.fn : path;
   return [...(note === undefined ? [] : styleItems(page, note)), coverItem(page, path), 'sep'];

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Visit } from './places';
+import type { Visit } from './routes';
 import { Visits } from './visits';
 
 const tea: Visit = { target: 'Notes/Tea & co.md', kind: 'note' };

@@ -1,5 +1,5 @@
 import { randomId } from '../../src/shared/randomId';
-import type { Visit } from './places';
+import type { Visit } from './routes';
 
 /** A place in the browser's own history, which keeps it over reloads. */
 interface Entry {

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { ConflictStrip } from '../../host/app/ConflictStrip';
 import { contentPage } from '../../host/app/contentPage';
-import { openFile, openVisit, startPlaces } from '../../host/app/openPlace';
+import { openFile, openVisit, startRouting } from '../../host/app/currentRoute';
 import { conflictCopies, ownCopy } from '../../host/app/ownCopies';
 import { pageListeners } from '../../host/app/pageListeners';
 import { dirtyPath } from '../../host/app/saving';
@@ -14,7 +14,7 @@ import { startPage, textbox, typeAtStart } from '../support/testPage';
 beforeAll(() => {
   startPage();
   contentPage.value = Reflect.get(window, 'orvuContent');
-  startPlaces();
+  startRouting();
   render(<ConflictStrip />, document.body.appendChild(document.createElement('div')));
 });
 

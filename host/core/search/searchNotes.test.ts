@@ -33,8 +33,8 @@ test.each([
 });
 
 test('a line is found where it stands, and a changed note by its new words', () => {
-  const [{ place = 0 } = {}] = search('dead thread');
-  expect('Threads wait.\r\nA dead'.slice(place)).toBe('A dead');
+  const [{ position = 0 } = {}] = search('dead thread');
+  expect('Threads wait.\r\nA dead'.slice(position)).toBe('A dead');
   page.call('write', ['food.md', 'Six pears']);
   expect([search('eggs'), search('pears')]).toMatchObject([[], [{ path: 'food.md' }]]);
 });

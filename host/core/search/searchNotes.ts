@@ -13,7 +13,7 @@ export interface FoundNote {
   /** The line that answers to the query; "" where no single one does. */
   readonly line: string;
   /** Where that line begins in the note's text, in UTF-16 units. */
-  readonly place: number;
+  readonly position: number;
 }
 
 const mostFound = 60;
@@ -37,11 +37,11 @@ export function searchMethods({ vault, index }: HostContext) {
   const found = (note: IndexedFile, words: string): FoundNote => {
     const at = keyOf(note).indexOf(words);
     // A tag may stand among the properties only.
-    if (at < 0) return { path: note.meta.path, line: '', place: 0 };
+    if (at < 0) return { path: note.meta.path, line: '', position: 0 };
     const lines = textOf(note).split('\n');
     const number = keyOf(note).slice(0, at).split('\n').length - 1;
-    const place = lines.slice(0, number).reduce((length, line) => length + line.length + 1, 0);
-    return { path: note.meta.path, line: (lines[number] ?? '').trim().slice(0, 300), place };
+    const position = lines.slice(0, number).reduce((length, line) => length + line.length + 1, 0);
+    return { path: note.meta.path, line: (lines[number] ?? '').trim().slice(0, 300), position };
   };
 
   return {

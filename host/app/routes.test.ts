@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { copyLabel, originalTitle, placeOf } from './places';
+import { copyLabel, originalTitle, routeOf } from './routes';
 
 const screen = (surface: string, path: string, anchor?: string) => ({ kind: 'screen', surface, path, anchor });
 
@@ -20,8 +20,8 @@ test.each([
   ['mail', 'mailbox:3@acc_1', screen('mail', 'mailbox:3@acc_1')],
   ['web', 'https://example.org/a.md', { kind: 'web', address: 'https://example.org/a.md' }],
   ['pomodoro', '', { kind: 'missing', name: 'pomodoro' }],
-])('%s %s', (kind, target, place) => {
-  expect(placeOf({ target, kind })).toEqual(place);
+])('%s %s', (kind, target, route) => {
+  expect(routeOf({ target, kind })).toEqual(route);
 });
 
 test('a copy of a file has its title, and says whose version it holds and of when', () => {

@@ -9,25 +9,25 @@ export interface Visit {
   readonly kind: string;
 }
 
-/** A screen of the page. */
-interface ScreenPlace {
+/** Leads to a screen of the page. */
+interface ScreenRoute {
   readonly kind: 'screen';
   readonly surface: string;
   readonly path: string;
   readonly anchor?: string | undefined;
 }
 
-/** What the app shows by itself. */
-export interface FilePlace {
+/** Leads to what the app shows by itself. */
+export interface FileRoute {
   /** "page" is a page of the vault, "download" a file that nothing here can show. */
   readonly kind: 'page' | 'download';
   readonly path: string;
 }
 
-export type Place = ScreenPlace | FilePlace;
+export type Route = ScreenRoute | FileRoute;
 
 /** Where nothing of the app leads: a web address, or something that only the real app has. */
-export type Elsewhere =
+export type OutsideRoute =
   { readonly kind: 'web'; readonly address: string } | { readonly kind: 'missing'; readonly name: string };
 
 /** Screens that no extension leads to. */
@@ -51,19 +51,19 @@ const surfaceByExtension: ReadonlyMap<string, string> = new Map(
 );
 
 /** Where a visit leads: a kind is "note" for any file, or the name of a surface. A folder with a dot in its name looks like a file here. */
-export function placeOf({ target, kind }: Visit): Place | Elsewhere {
-  if (kind === 'note' || kind === 'table' || kind === 'canvas') return placeOfFile(target);
+export function routeOf({ target, kind }: Visit): Route | OutsideRoute {
+  if (kind === 'note' || kind === 'table' || kind === 'canvas') return routeOfFile(target);
   if (kind === 'web') return { kind, address: target };
   const isSurface = screens.includes(kind) || (kind !== 'page' && Object.hasOwn(extensions, kind));
   if (isSurface) return { kind: 'screen', surface: kind, path: target };
   return { kind: 'missing', name: kind };
 }
 
-export function isElsewhere(place: Place | Elsewhere): place is Elsewhere {
-  return place.kind === 'web' || place.kind === 'missing';
+export function isOutside(route: Route | OutsideRoute): route is OutsideRoute {
+  return route.kind === 'web' || route.kind === 'missing';
 }
 
-function placeOfFile(target: string): Place {
+function routeOfFile(target: string): Route {
   // Only a board's cards are named like this: "#" may stand in any other file's name.
   const [, board, card] = /^(.+\.canvas)#([^/]+)$/i.exec(target) ?? [];
   if (board) return { kind: 'screen', surface: 'canvas', path: board, anchor: card };
@@ -83,16 +83,16 @@ const screenTitles: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Whether its path is the key of a list or a message, and names nothing in the vault. */
-export function isAreaScreen(place: Place): boolean {
-  return place.kind === 'screen' && screenTitles.has(place.surface);
+export function isAreaScreen(route: Route): boolean {
+  return route.kind === 'screen' && screenTitles.has(route.surface);
 }
 
-export function placeTitle(place: Place): string {
-  const surface = place.kind === 'screen' ? place.surface : '';
-  if (surface === 'folder') return baseName(place.path);
-  const [version] = copyLabel(place.path)?.split(',') ?? [];
+export function routeTitle(route: Route): string {
+  const surface = route.kind === 'screen' ? route.surface : '';
+  if (surface === 'folder') return baseName(route.path);
+  const [version] = copyLabel(route.path)?.split(',') ?? [];
   const copyOf = version ? `${version} of ` : '';
-  return screenTitles.get(surface) ?? copyOf + originalTitle(place.path);
+  return screenTitles.get(surface) ?? copyOf + originalTitle(route.path);
 }
 
 /** A file's name as people read it: what its icon says already is left out. */

@@ -6,14 +6,14 @@ import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
-import { isElsewhere, type Place, placeOf, type Visit } from './places';
+import { isOutside, type Route, routeOf, type Visit } from './routes';
 import { conflict, dirtyPath, saveNow, unsavedPath } from './saving';
 import { searchText } from './searchText';
 import { isFolder, isListedFolder } from './snapshot';
 import { Visits } from './visits';
 
-interface OpenPlace {
-  readonly place: Place;
+interface OpenRoute {
+  readonly route: Route;
   /** How a person left it. */
   readonly view?: string | undefined;
 }
@@ -21,28 +21,28 @@ interface OpenPlace {
 /** Screens that a stray finger could change. */
 const surfacesWithModes = ['markdown', 'folder', 'canvas'];
 
-const open = signal<OpenPlace | null>(null);
+const open = signal<OpenRoute | null>(null);
 const isEditing = signal(true);
 
 /** Whether a menu, a dialog or the like lies over what the page shows. */
 export const isOverlaid = signal(false);
 
 /** What lies over the file list; null while the list is in sight. */
-export const openPlace = computed(() => open.value?.place ?? null);
+export const currentRoute = computed(() => open.value?.route ?? null);
 
 /** The file that is open: a folder's page shows the note that has its name. */
 export const openFile = computed(() => {
-  const place = openPlace.value;
-  if (place?.kind !== 'screen' || place.surface !== 'folder') return place?.path ?? null;
-  return `${place.path}/${baseName(place.path)}.md`;
+  const route = currentRoute.value;
+  if (route?.kind !== 'screen' || route.surface !== 'folder') return route?.path ?? null;
+  return `${route.path}/${baseName(route.path)}.md`;
 });
 
 /** Null where there is nothing to choose. */
 export const openMode = computed<'read' | 'edit' | null>(() => {
-  const place = openPlace.value;
-  if (!place) return null;
-  if (isVaultPage(place.path)) return place.kind === 'page' ? 'read' : 'edit';
-  if (place.kind !== 'screen' || !surfacesWithModes.includes(place.surface)) return null;
+  const route = currentRoute.value;
+  if (!route) return null;
+  if (isVaultPage(route.path)) return route.kind === 'page' ? 'read' : 'edit';
+  if (route.kind !== 'screen' || !surfacesWithModes.includes(route.surface)) return null;
   return isEditing.value ? 'edit' : 'read';
 });
 
@@ -54,22 +54,22 @@ const visits = new Visits({
       closePictureQuestion();
       return true;
     }
-    const isInSight = isOverlaid.peek() || openPlace.peek()?.kind === 'screen';
+    const isInSight = isOverlaid.peek() || currentRoute.peek()?.kind === 'screen';
     return isInSight && Boolean(contentPage.peek()?.dismissOverlay());
   },
   async isGone(visit) {
-    const place = placeOf(visit);
-    if (isElsewhere(place) || (visit.kind !== 'note' && visit.kind !== 'folder')) return false;
-    return !(await callHost('exists', place.path).catch(() => true));
+    const route = routeOf(visit);
+    if (isOutside(route) || (visit.kind !== 'note' && visit.kind !== 'folder')) return false;
+    return !(await callHost('exists', route.path).catch(() => true));
   },
 });
 
 /** Shows what was open before a reload, or what the address names; from then on whatever is opened. */
-export function startPlaces(): void {
+export function startRouting(): void {
   effect(() => {
     const page = contentPage.value;
-    const { place, view } = open.value ?? {};
-    if (place?.kind !== 'screen') {
+    const { route, view } = open.value ?? {};
+    if (route?.kind !== 'screen') {
       // A field is stored when it is left, and a tap on a bar's button leaves none.
       if (document.activeElement instanceof HTMLIFrameElement) document.activeElement.blur();
       saveNow();
@@ -77,7 +77,7 @@ export function startPlaces(): void {
       if (document.fullscreenElement) void document.exitFullscreen();
       return;
     }
-    const { path, surface, anchor } = place;
+    const { path, surface, anchor } = route;
     page?.mount({ path, surface, anchor, view, editable: isEditing.peek() });
   });
   visits.start();
@@ -85,10 +85,10 @@ export function startPlaces(): void {
 
 /** Opens something, at a place that `view` names as `mount` takes it. */
 export function openVisit(visit: Visit, view?: string): void {
-  const place = placeOf(visit);
+  const route = routeOf(visit);
   if (visit.kind === 'search') visits.open(visit);
-  else if (place.kind === 'web') openOutside(place.address);
-  else if (place.kind === 'missing') toastError(`Not in the preview: ${place.name}`);
+  else if (route.kind === 'web') openOutside(route.address);
+  else if (route.kind === 'missing') toastError(`Not in the preview: ${route.name}`);
   else visits.open(visit, view);
 }
 
@@ -98,13 +98,13 @@ export function goBack(): void {
 }
 
 export function switchMode(): void {
-  const place = openPlace.peek();
-  if (!place) return;
-  const { path } = place;
-  if (place.kind === 'page') {
-    open.value = { place: { kind: 'screen', surface: 'code', path } };
+  const route = currentRoute.peek();
+  if (!route) return;
+  const { path } = route;
+  if (route.kind === 'page') {
+    open.value = { route: { kind: 'screen', surface: 'code', path } };
   } else if (isVaultPage(path)) {
-    open.value = { place: { kind: 'page', path } };
+    open.value = { route: { kind: 'page', path } };
   } else {
     isEditing.value = !isEditing.peek();
     contentPage.peek()?.setEditable(isEditing.peek());
@@ -127,18 +127,18 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
     chooseTab('Files');
     searchText.value = visit.target.replace(/^tag:#?/, '#');
   }
-  const place =
-    visit && placeOf(visit.kind === 'note' && isListedFolder(visit.target) ? { ...visit, kind: 'folder' } : visit);
-  if (!place || isElsewhere(place) || isVaultItself(place)) {
+  const route =
+    visit && routeOf(visit.kind === 'note' && isListedFolder(visit.target) ? { ...visit, kind: 'folder' } : visit);
+  if (!route || isOutside(route) || isVaultItself(route)) {
     open.value = null;
-  } else if (place.kind !== 'download') {
-    open.value = { place, view };
+  } else if (route.kind !== 'download') {
+    open.value = { route, view };
   } else {
     // A folder with a dot in its name looks like a file.
-    const { path } = place;
+    const { path } = route;
     const isReallyFolder = await isFolder(path);
     if (visit === lastVisit)
-      open.value = { place: isReallyFolder ? { kind: 'screen', surface: 'folder', path } : place };
+      open.value = { route: isReallyFolder ? { kind: 'screen', surface: 'folder', path } : route };
   }
 }
 
@@ -149,10 +149,10 @@ function openOutside(address: string): void {
 }
 
 /** The vault has no folder page: the file list is that. */
-function isVaultItself(place: Place): boolean {
-  return place.path === '' && (place.kind !== 'screen' || place.surface === 'folder');
+function isVaultItself(route: Route): boolean {
+  return route.path === '' && (route.kind !== 'screen' || route.surface === 'folder');
 }
 
 function isVaultPage(path: string): boolean {
-  return placeOf({ target: path, kind: 'note' }).kind === 'page';
+  return routeOf({ target: path, kind: 'note' }).kind === 'page';
 }
