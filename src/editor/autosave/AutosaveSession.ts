@@ -2,17 +2,16 @@ import { isolateHistory } from '@codemirror/commands';
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
-import { readMeta } from '../../bridge/indexLookups';
 import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { reportVaultError } from '../../bridge/vaultTree';
+import { refreshTree, reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
-import { fileExtensionOf } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
-import { beforePathMove, notifyPathMoved, onPathMoved } from '../../state/files/pathMoves';
+import { findMovedFile, noticeNewFiles, notifyFileFound } from '../../state/files/movedFile';
+import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type AwaitedRoom, awaitedRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
@@ -41,6 +40,7 @@ export interface SavingTrouble {
 }
 
 export interface AutosaveOptions {
+  /** Where the file is when the editor opens. */
   readonly path: string;
   /** What `openText` gave; its `text` is the editor's. */
   readonly opened: OpenedText;
@@ -52,6 +52,8 @@ export interface AutosaveOptions {
   readonly onConflict?: (theirs: string) => void;
   /** The text can't be saved, until `onSaved` says otherwise. A conflict is told here, too. */
   readonly onTrouble?: (trouble: SavingTrouble) => void;
+  /** The file has another path now, and the editor has followed. */
+  readonly onMoved?: (path: string) => void;
   /** The first save has made the file. */
   readonly onCreated?: () => void;
 }
@@ -65,7 +67,8 @@ const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;
 const earlierLimit = 8;
 const triedLimit = 8;
-const movedLimit = 8;
+/** Until a file that is gone counts as deleted: the news of its new name may come later. */
+const goneDelayMs = 2000;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -75,7 +78,7 @@ const fromDisk = Annotation.define<true>();
  * the editor's text has grown from it, and only this version is ever written over.
  */
 export class AutosaveSession implements PluginValue {
-  /** Follows the file when the page moves it. */
+  /** Follows the file, whoever moves it. */
   path: string;
   /** See `OpenedText`. */
   tried: readonly string[];
@@ -90,8 +93,11 @@ export class AutosaveSession implements PluginValue {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** Runs from the first unsaved edit on, and is not put off by those that follow. */
   #deadline: ReturnType<typeof setTimeout> | undefined;
-  /** What the hash of the base was before its file went. */
-  #goneHash = '';
+  /** Since when there is no file at the path. */
+  #goneAt: number | null = null;
+  #goneTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Whether the text is saved for the last time, so that nothing can be waited for. */
+  #isLeaving = false;
   /** Why saving by itself has stopped: for messages, and in words for people. */
   #halted: { readonly reason: string; readonly told: string } | null = null;
   /** The version of the file that the pane was last told of as a conflict. */
@@ -111,6 +117,7 @@ export class AutosaveSession implements PluginValue {
     this.tried = options.opened.tried ?? [];
     this.#view = view;
     this.#options = options;
+    noticeNewFiles();
     addSession(view, this);
     forgetLeftText(options.opened);
     this.#stopListening = [
@@ -133,7 +140,6 @@ export class AutosaveSession implements PluginValue {
   }
 
   set base(version: FileVersion) {
-    if (version.hash !== '') this.#goneHash = '';
     if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
     this.tried = [];
@@ -184,6 +190,7 @@ export class AutosaveSession implements PluginValue {
       const { text, base, tried } = this;
       if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
+      clearTimeout(this.#goneTimer);
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
@@ -202,14 +209,19 @@ export class AutosaveSession implements PluginValue {
     }
     const result = this.#write(this.text, whenRefused);
     if (result.status === 'conflict') this.#preserve('conflict');
-    if (result.status === 'failed') this.#preserve(result.message);
+    if (result.status === 'failed' && (this.#halted || this.#goneAt === null)) this.#preserve(result.message);
     return result;
   }
 
   /** For a page or an editor that may not come back: what a save has joined with the disk's text is written, too. */
   saveForGood(): void {
-    let result = this.flush();
-    for (let more = 3; result.status === 'merged' && more > 0; more--) result = this.flush();
+    this.#isLeaving = true;
+    try {
+      let result = this.flush();
+      for (let more = 3; result.status === 'merged' && more > 0; more--) result = this.flush();
+    } finally {
+      this.#isLeaving = false;
+    }
   }
 
   /** Another editor of the file has saved. */
@@ -224,31 +236,7 @@ export class AutosaveSession implements PluginValue {
 
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
-    // Following a renamed file opens it anew, which could lose words that aren't saved yet: those go to a copy instead.
-    const place = this.#isDirty ? undefined : this.#movedTo(events);
-    if (place !== undefined) {
-      notifyPathMoved(this.path, place);
-      this.#halted = null;
-      this.#expectSave();
-    }
-    if (place !== undefined || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
-  }
-
-  /** Where the file is now, when it was renamed or moved outside this page: it is gone, and another has its text. */
-  #movedTo(events: readonly WatchEvent[]): string | undefined {
-    const isNews = this.#goneHash !== '' || events.some(({ path, kind }) => path === this.path && kind === 'delete');
-    const hash = this.#goneHash || this.base.hash;
-    if (!isNews || this.saved === '' || !this.#isGone()) return undefined;
-    const candidates = events.filter(({ path, kind }) => kind !== 'delete' && mayBeMoved(this.path, path));
-    return candidates.slice(0, movedLimit).find(({ path }) => this.#hasMovedTo(path, hash))?.path;
-  }
-
-  #hasMovedTo(path: string, hash: string): boolean {
-    try {
-      return readMeta(path)?.hash === hash || (this.hooks?.known(vaultStore().readText(path)) ?? false);
-    } catch {
-      return false;
-    }
+    if (this.#goneAt !== null || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
   }
 
   /**
@@ -275,7 +263,7 @@ export class AutosaveSession implements PluginValue {
 
   /** The same while the room is on its way: it brings the words of the others as they were typed. */
   waitsForRoom(): boolean {
-    return this.#isDirty && this.awaitedRoom !== undefined;
+    return (this.#isDirty || this.hooks !== undefined) && this.awaitedRoom !== undefined;
   }
 
   setFrozen(frozen: boolean): void {
@@ -284,13 +272,45 @@ export class AutosaveSession implements PluginValue {
     if (!frozen) reconcileWithDisk(this);
   }
 
-  /** The file can't be read. When it is gone, the next save makes it anew. */
+  /** The file was read. */
+  onFound(): void {
+    clearTimeout(this.#goneTimer);
+    this.#goneAt = null;
+  }
+
+  /** The file can't be read. Where it was moved, the editor goes on. When it was deleted, the next save makes it anew. */
   onUnreadable(error: unknown): SaveResult {
-    if (!this.#isGone()) return this.cannotReconcile(errorText(error));
-    this.#goneHash ||= this.base.hash;
+    if (this.#isOnDisk()) return this.cannotReconcile(errorText(error));
+    if (this.#isLeaving) refreshTree();
+    this.#goneAt ??= Date.now();
+    const { path, hooks } = this;
+    const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
+    const waitMs = this.#isLeaving ? 0 : this.#goneAt + goneDelayMs - Date.now();
+    const place = findMovedFile({ path, goneAt: this.#goneAt, texts, isKnown: hooks?.known }, waitMs <= 0);
+    if (place !== undefined) return this.#goOnAt(place);
+
+    const message = `${path} was deleted outside the app; unsaved text in this tab is the only copy`;
+    if (this.isHalted && this.base.hash === '') return { status: 'failed', message };
+    if (waitMs > 0) {
+      clearTimeout(this.#goneTimer);
+      this.#goneTimer = setTimeout(() => reconcileWithDisk(this), waitMs);
+      if (this.#isDirty) this.#schedule();
+      return { status: 'failed', message };
+    }
     this.base = { ...this.base, hash: '' };
-    const message = `${this.path} was deleted outside the app; unsaved text in this tab is the only copy`;
     return this.#halt(message, message, 'the file was deleted outside the app');
+  }
+
+  #goOnAt(place: string): SaveResult {
+    notifyFileFound(this.path, place);
+    try {
+      const disk = readVersion(place, this.base);
+      // The new name may have been made before the last save: what that version lacks was typed since, and not deleted.
+      if (this.#earlier.includes(disk.text)) this.growFrom(disk);
+    } catch (error) {
+      return this.cannotReconcile(errorText(error));
+    }
+    return reconcileWithDisk(this, !this.#isLeaving);
   }
 
   cannotReconcile(reason: string): SaveResult {
@@ -393,6 +413,11 @@ export class AutosaveSession implements PluginValue {
     removeSession(this.#view, this);
     this.path = path;
     addSession(this.#view, this);
+    this.#options.onMoved?.(path);
+    if (this.#goneAt === null) return;
+    this.onFound();
+    this.#halted = null;
+    this.#expectSave();
   }
 
   #write(text: string, whenRefused: WhenRefused): SaveResult {
@@ -502,16 +527,11 @@ export class AutosaveSession implements PluginValue {
     return { status: 'failed', message: reason };
   }
 
-  #isGone(): boolean {
+  #isOnDisk(): boolean {
     try {
-      return !vaultStore().exists(this.path);
+      return vaultStore().exists(this.path);
     } catch {
-      return false;
+      return true;
     }
   }
-}
-
-/** Hidden files and conflict copies have the text of a note for other reasons. */
-function mayBeMoved(from: string, to: string): boolean {
-  return fileExtensionOf(to) === fileExtensionOf(from) && !to.startsWith('.') && !to.includes('.conflict-');
 }

@@ -212,6 +212,9 @@ test('"Keep mine" does not write over what has changed since the question', () =
 test('a file that is deleted outside comes back with the next save of an edit', () => {
   const pane = open(lines);
   host.files.remove(path);
+  // It may turn up under another name.
+  vi.advanceTimersByTime(1900);
+  expect(messages.at(-1)).not.toMatch('deleted');
   pass();
   expect(messages.at(-1)).toBe('note.md was deleted outside the app; unsaved text in this tab is the only copy');
   expect(pane.save()).toEqual({ status: 'clean' });

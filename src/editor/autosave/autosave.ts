@@ -57,8 +57,8 @@ export function savedVersionsOf(view: EditorView): readonly string[] {
   return sessionOf(view)?.versions ?? [];
 }
 
-/** For an editor that has just taken a shared text: the file that stopped its saving may be known there. */
-export function reviewHalt(view: EditorView): void {
+/** For an editor that has just joined the others: a version of the file that waited, or stopped its saving, may be known there. */
+export function reviewFile(view: EditorView): void {
   const session = sessionOf(view);
-  if (session?.isHalted) session.onExternal([{ path: session.path, kind: 'modify' }]);
+  session?.onExternal([{ path: session.path, kind: 'modify' }]);
 }

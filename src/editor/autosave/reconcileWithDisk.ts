@@ -17,6 +17,7 @@ export function reconcileWithDisk(session: AutosaveSession, mayWait = false): Sa
   } catch (error) {
     return session.onUnreadable(error);
   }
+  session.onFound();
   return reconcileWith(session, disk, mayWait);
 }
 
