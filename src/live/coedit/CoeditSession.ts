@@ -4,7 +4,7 @@ import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
-import { reviewHalt, savedVersionsOf } from '../../editor/autosave/autosave';
+import { reviewFile, savedVersionsOf } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { diffLines } from '../../shared/text/lineDiff';
 import { liveState } from '../presence/liveRooms';
@@ -33,6 +33,8 @@ export interface SessionRegistry {
   onRoom(session: CoeditSession, room: string): void;
   /** The session can't go on. The registry closes it. */
   onFailure(session: CoeditSession): void;
+  /** The same, but another one can take its place at once. */
+  onReplaced(session: CoeditSession): void;
   onClosed(session: CoeditSession): void;
 }
 
@@ -52,13 +54,13 @@ export class CoeditSession {
   readonly #messages = new RoomMessages(this.awareness);
   readonly #views = new Set<EditorView>();
   readonly #openedAt = Date.now();
-  #phase: 'joining' | 'seeding' | 'bound' | 'closed' = 'joining';
+  #phase: 'joining' | 'seeding' | 'bound' | 'moving' | 'closed' = 'joining';
   #conn: string | null = null;
   /** Whether the join is confirmed and the socket still open. */
   #joined = false;
   #joinTries = 0;
-  /** Whether somebody was in the room before. */
-  #occupied = false;
+  /** How many were in the room before. */
+  #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
   #stepAt = 0;
@@ -79,7 +81,7 @@ export class CoeditSession {
   readonly writer = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
 
   constructor(
-    readonly path: string,
+    public path: string,
     private readonly registry: SessionRegistry,
   ) {
     this.awareness.setLocalState(null);
@@ -88,29 +90,55 @@ export class CoeditSession {
   /** Asks to join the note's room. Never fails: a refusal goes to the registry. */
   async start(): Promise<void> {
     this.#joinTries++;
-    const room = await liveDocJoin(this.path).catch(() => null);
-    if (this.#phase === 'closed') {
+    const { path } = this;
+    const room = await liveDocJoin(path).catch(() => null);
+    if (this.#phase === 'closed' || path !== this.path) {
       leaveRoom(room);
     } else if (room === null) {
       this.registry.onFailure(this);
     } else {
       this.#messages.room = room;
       this.registry.onRoom(this, room);
-      if (this.#phase === 'joining') this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
+      if (this.#conn === null) this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
     }
   }
 
   addView(view: EditorView): void {
     if (this.#views.has(view)) return;
     this.#views.add(view);
-    if (this.#phase === 'bound') bindEditor(view, this);
+    if (this.#isBound) bindEditor(view, this);
   }
 
-  /** The session closes with its last editor. */
-  removeView(view: EditorView, destroyed: boolean): void {
+  /** The editor is being destroyed. The session closes with its last one. */
+  removeView(view: EditorView): void {
     if (!this.#views.delete(view)) return;
-    unbindEditor(view, !destroyed && this.#phase === 'bound');
+    unbindEditor(view, false);
     if (this.#views.size === 0) this.close();
+  }
+
+  /**
+   * The note has another path, and with it another room. Whoever had it open goes there, too, sooner or later: with the same
+   * document every letter stays the one it was, and can still be undone. False when there is nothing to keep yet.
+   */
+  moveTo(path: string): boolean {
+    if (!this.#isBound) return false;
+    const { room } = this.#messages;
+    this.#messages.leave();
+    leaveRoom(room);
+    this.path = path;
+    this.#phase = 'moving';
+    this.#joined = false;
+    this.#conn = null;
+    this.#joinTries = 0;
+    const empty = new Set<string>();
+    this.#messages.hold((conn, clients) => {
+      if (clients.size === 0) empty.add(conn);
+      if ([...clients].some((client) => this.doc.store.clients.has(client))) this.#settle();
+      // Somebody is about to seed the room from the file, or has done so.
+      else if (clients.size > 0 || empty.size === this.#earlierPeerCount) this.registry.onReplaced(this);
+    });
+    void this.start();
+    return true;
   }
 
   onSocket(state: unknown): void {
@@ -129,7 +157,7 @@ export class CoeditSession {
   /** With `keepText` the next session of the note merges from the text as it is now. */
   close(keepText = false): void {
     if (this.#phase === 'closed') return;
-    const wasBound = this.#phase === 'bound';
+    const wasBound = this.#isBound;
     const { room } = this.#messages;
     if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, this.text.toString());
     clearTimeout(this.#timer);
@@ -142,6 +170,14 @@ export class CoeditSession {
     for (const part of [this.awareness, this.undo, this.doc]) part.destroy();
   }
 
+  get #isOccupied(): boolean {
+    return this.#earlierPeerCount > 0;
+  }
+
+  get #isBound(): boolean {
+    return this.#phase === 'bound' || this.#phase === 'moving';
+  }
+
   #onUnconfirmed(): void {
     if (this.#joinTries < joinTryLimit) void this.start();
     else this.registry.onFailure(this);
@@ -150,17 +186,32 @@ export class CoeditSession {
   #onJoined(conn: string, peers: number): void {
     this.#conn = conn;
     this.#joined = true;
+    this.#earlierPeerCount = peers - 1;
     this.#messages.barrier.onOwnJoin(peers - 1);
+    if (this.#phase === 'moving') {
+      if (peers === 1) this.#settle();
+      else this.#after(joinWatchdogMs, () => this.registry.onReplaced(this));
+      return;
+    }
     this.#greet();
     if (this.#phase !== 'joining') {
       this.#messages.sendHashes();
       return;
     }
     this.#phase = 'seeding';
-    this.#occupied = peers > 1;
     this.#stepAt = Date.now();
     this.#askedAt = this.#stepAt;
     this.#after(seedTickMs, () => this.#seedTick());
+  }
+
+  /** The room has this document, or none. */
+  #settle(): void {
+    this.#phase = 'bound';
+    this.#messages.release();
+    this.#greet();
+    this.#messages.sendHashes();
+    for (const view of this.#views) reviewFile(view);
+    this.#keepInStep();
   }
 
   #welcome(conn: string | undefined): void {
@@ -178,7 +229,7 @@ export class CoeditSession {
       elapsed: Date.now() - this.#stepAt,
       remote: this.#messages.remoteSeen,
       partial: this.#messages.hasGaps,
-      earlierPeer: this.#occupied || hasEarlierPeer(this.path, this.#conn, this.#openedAt),
+      earlierPeer: this.#isOccupied || hasEarlierPeer(this.path, this.#conn, this.#openedAt),
     });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
@@ -199,7 +250,7 @@ export class CoeditSession {
    * they have answered.
    */
   #askEarlierPeers(view: EditorView): boolean {
-    if (this.#earlierPeers === 'heard' || !this.#occupied || this.#messages.barrier.isAlone) return false;
+    if (this.#earlierPeers === 'heard' || !this.#isOccupied || this.#messages.barrier.isAlone) return false;
     const editorText = view.state.doc.toString();
     if (editorText === this.text.toString() || this.#knows(editorText)) return false;
     if (this.#earlierPeers === 'not asked')
@@ -209,7 +260,7 @@ export class CoeditSession {
   }
 
   #keepWaiting(): void {
-    if ((this.#messages.remoteSeen || this.#occupied) && Date.now() - this.#askedAt > askAgainMs) {
+    if ((this.#messages.remoteSeen || this.#isOccupied) && Date.now() - this.#askedAt > askAgainMs) {
       this.#askedAt = Date.now();
       this.#messages.sendStep1();
     }
@@ -234,7 +285,7 @@ export class CoeditSession {
     this.awareness.setLocalState(ownAwarenessState(this.path));
     for (const view of this.#views) bindEditor(view, this);
     this.#messages.recentHashes.add(sha256Hex(this.text.toString()));
-    for (const view of this.#views) reviewHalt(view);
+    for (const view of this.#views) reviewFile(view);
     this.#keepInStep();
   }
 

@@ -24,8 +24,15 @@ const gapLimitMs = 5000;
 
 /** Keeps a Yjs document and its awareness in step with a room. Nothing here throws for what the host or a peer does. */
 export class RoomMessages {
-  /** Null before the join and after `close`: nothing is sent then. */
+  /** Null before the join, after `leave` and after `close`: nothing is sent then. */
   room: string | null = null;
+  /**
+   * Set while the room may have another document than this one: both together would double the text. Nothing is sent or
+   * taken in then, and this hears which Yjs clients have written what somebody in the room has.
+   */
+  #onStranger: ((conn: string, clients: ReadonlySet<number>) => void) | null = null;
+  /** What was asked meanwhile. */
+  readonly #unanswered = new Map<string, Uint8Array>();
   /** Whether the room has sent any content. */
   remoteSeen = false;
   readonly recentHashes = new RecentHashes();
@@ -85,11 +92,35 @@ export class RoomMessages {
     return pendingStructs !== null || pendingDs !== null;
   }
 
+  /** Goes to another room with the same document. */
+  leave(): void {
+    this.#sendPending();
+    for (const conn of [...this.#clientByConn.keys()]) this.forget(conn);
+    this.room = null;
+    this.barrier.close();
+  }
+
+  /** See `#onStranger`. */
+  hold(onStranger: (conn: string, clients: ReadonlySet<number>) => void): void {
+    this.#onStranger = onStranger;
+    this.#unanswered.clear();
+  }
+
+  /** The document is the room's, or the room has none. */
+  release(): void {
+    this.#onStranger = null;
+    for (const [conn, request] of this.#unanswered) this.#receiveSync(conn, request);
+    this.#unanswered.clear();
+    // Others forgot the caret when this session left the room before, and would take it for old news.
+    this.#awareness.setLocalState(this.#awareness.getLocalState());
+  }
+
   receive(conn: string, frame: Uint8Array): void {
     const message = this.#frames.accept(conn, frame, Date.now());
     if (!message) return;
     const { op, payload } = message;
     this.barrier.onHeard(conn);
+    if (this.#onStranger && op !== coeditOps.sync) return;
     if (op === coeditOps.sync) this.#receiveSync(conn, payload);
     else if (op === coeditOps.awareness) this.#receiveAwareness(conn, payload);
     else this.#receiveHashes(conn, decodeHashList(payload));
@@ -120,6 +151,13 @@ export class RoomMessages {
     const reply = createEncoder();
     let type: number;
     try {
+      if (this.#onStranger) {
+        if (!isRequest(payload)) return;
+        const clients = clientsIn(payload);
+        this.#unanswered.set(conn, payload);
+        this.#onStranger(conn, clients);
+        return;
+      }
       requirePlainText(payload);
       const read = () => readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
       type = isRequest(payload) ? this.#withoutGaps(read) : read();
@@ -216,7 +254,7 @@ export class RoomMessages {
   }
 
   #send(op: CoeditOp, payload: Uint8Array): boolean {
-    if (this.room === null) return false;
+    if (this.room === null || this.#onStranger) return false;
     this.#msgId = (this.#msgId + 1) >>> 0;
     try {
       for (const frame of encodeCoeditFrames(op, payload, this.#msgId)) liveSend(this.room, frame);
@@ -236,6 +274,13 @@ function rethrow(error: Error): never {
 /** Whether it asks for missing edits. */
 function isRequest(syncMessage: Uint8Array): boolean {
   return readVarUint(createDecoder(syncMessage)) === messageYjsSyncStep1;
+}
+
+/** Who has written what the sender of such a request has. */
+function clientsIn(request: Uint8Array): ReadonlySet<number> {
+  const decoder = createDecoder(request);
+  readVarUint(decoder);
+  return new Set(Y.decodeStateVector(readVarUint8Array(decoder)).keys());
 }
 
 /** A Yjs text can hold objects, too. y-codemirror.next would hand them to CodeMirror, which then never returns. */

@@ -3,7 +3,9 @@
 import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
+import { movedPath } from '../../bridge/paths';
 import { setAwaitedRoom } from '../../editor/autosave/coeditHooks';
+import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
 
@@ -25,14 +27,25 @@ let Session: typeof CoeditSession | undefined;
 
 const registry: SessionRegistry = {
   leftTextByPath,
-  onRoom: (session, room) => sessionsByRoom.set(room, session),
+  onRoom(session, room) {
+    forgetRoomOf(session);
+    sessionsByRoom.set(room, session);
+  },
   onFailure: backOffSession,
+  onReplaced(session) {
+    session.close();
+    scheduleReconcile();
+  },
   onClosed(session) {
     sessionsByPath.delete(session.path);
     unboundSince.set(session.path, Date.now());
-    for (const [room, member] of sessionsByRoom) if (member === session) sessionsByRoom.delete(room);
+    forgetRoomOf(session);
   },
 };
+
+function forgetRoomOf(session: CoeditSession): void {
+  for (const [room, member] of sessionsByRoom) if (member === session) sessionsByRoom.delete(room);
+}
 
 /** An editor shows this note from now on. */
 export function registerCoeditView(view: EditorView, path: string): void {
@@ -40,7 +53,7 @@ export function registerCoeditView(view: EditorView, path: string): void {
   if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
   setAwaitedRoom(view, {
-    isExpected: () => isRoomExpected(path),
+    isExpected: () => isRoomExpected(coeditViewPaths.get(view) ?? path),
     merge: (base, mine, theirs) => Session?.mergeWithoutRoom(base, mine, theirs) ?? null,
   });
   scheduleReconcile();
@@ -52,20 +65,47 @@ function isRoomExpected(path: string): boolean {
   return isConnected && roomFor(path, liveRooms.peek()) !== null && (backOffUntil.get(path) ?? 0) <= Date.now();
 }
 
-/** An editor no longer shows its note. Unless it is being `destroyed`, it gets its own history back. */
-export function unregisterCoeditView(view: EditorView, destroyed: boolean): void {
+/** An editor is being destroyed. */
+export function unregisterCoeditView(view: EditorView): void {
   const path = coeditViewPaths.get(view);
   if (path === undefined) return;
   coeditViewPaths.delete(view);
-  sessionsByPath.get(path)?.removeView(view, destroyed);
+  sessionsByPath.get(path)?.removeView(view);
   if ([...coeditViewPaths.values()].includes(path)) return;
   leftTextByPath.delete(path);
   unboundSince.delete(path);
 }
 
+/** Editors follow their file when it is moved, and so change rooms. */
+function followMove(from: string, to: string): void {
+  for (const [view, path] of [...coeditViewPaths]) {
+    const place = movedPath(path, from, to);
+    if (place === path) continue;
+    coeditViewPaths.set(view, place);
+    const session = sessionsByPath.get(path);
+    if (session) moveSession(session, place);
+    const leftText = leftTextByPath.get(path);
+    if (leftText !== undefined) leftTextByPath.set(place, leftText);
+    leftTextByPath.delete(path);
+    unboundSince.delete(path);
+    unboundSince.set(place, Date.now());
+  }
+  scheduleReconcile();
+}
+
+/** What was deleted in a note is no business of those who share another folder. */
+function moveSession(session: CoeditSession, place: string): void {
+  const rooms = liveRooms.peek();
+  const isSharedAlike = roomFor(session.path, rooms)?.room === roomFor(place, rooms)?.room;
+  sessionsByPath.delete(session.path);
+  if (!isSharedAlike || sessionsByPath.has(place) || !session.moveTo(place)) session.close();
+  else sessionsByPath.set(place, session);
+}
+
 function installLiveRouter(): void {
   if (isRouterInstalled) return;
   isRouterInstalled = true;
+  onPathMoved(followMove);
   subscribeLiveEvents(routeLiveEvent);
   liveState.subscribe(scheduleReconcile);
   liveRooms.subscribe(scheduleReconcile);
