@@ -32,7 +32,7 @@ export async function renameItem({ p: path, fn: note }: Pick<ExplorerNode, 'p' |
 /** Moves a file or folder, with its icons, covers and pins. */
 export async function moveItem(from: string, to: string): Promise<void> {
   if (await holdsSharedFolder(from)) throw new Error("A shared folder can't be moved here");
-  releaseEditors();
+  saveOpenText();
   const layout = await readObject(layoutPath);
   await callHost('movePath', from, to);
   if (layout) await callHost('write', layoutPath, JSON.stringify(movedLayout(layout, from, to), null, 2), null);
@@ -40,7 +40,9 @@ export async function moveItem(from: string, to: string): Promise<void> {
 
 /** Puts a file or folder into the vault's trash, and answers where it lies now. */
 export function trashItem(path: string): Promise<string> {
-  releaseEditors();
+  saveOpenText();
+  // Behind the list the page still holds what was open last, and would keep the last words of a deleted note in a copy.
+  contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
   return callHost('trash', path);
 }
 
@@ -50,10 +52,8 @@ function checkedName(name: string): string {
   return name;
 }
 
-/** Behind the list the page still holds what was open last, and would write it back under its old name. */
-function releaseEditors(): void {
+function saveOpenText(): void {
   if (!saveNow()) throw new Error('What was typed last is not saved yet, so everything stays where it is');
-  contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
 }
 
 async function holdsSharedFolder(path: string): Promise<boolean> {
