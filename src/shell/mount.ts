@@ -1,20 +1,42 @@
 import { h, render } from 'preact';
+import { folderNotePath } from '../bridge/paths';
 import type { MountRequest } from '../bridge/records/page';
+import { vaultStore } from '../bridge/vaultStore';
 import { calendarViewIn, setCalendarAnchor } from '../calendar/calendarState';
+import { currentEditorView } from '../editor/currentEditor';
 import { isoDatePattern } from '../shared/dates/days';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
 import { takeLostFocus } from '../shared/takeLostFocus';
 import { queueCanvasFocus } from '../state/boardFocus';
-import { setSingleLeaf } from '../state/leaves';
+import { suggestMove } from '../state/files/movedFile';
+import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
+import { followsMove } from '../state/navigate';
+import { askIndex } from '../state/vault/askIndex';
 import { finishOpenField } from './finishOpenField';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
-import { isSurface, SurfaceRenderer, surfaceTable } from './surfaces';
+import { setEditable } from './saveMembers';
+import { isSurface, type Surface, SurfaceRenderer, surfaceTable } from './surfaces';
 
-/** Shows something in the one place there is. What was shown before saves itself and goes first. */
-export function mount({ path, surface, editable, anchor, view }: MountRequest): void {
+/** What is mounted, as the host named it. */
+let shownSurface: Surface | null = null;
+
+/**
+ * Shows something in the one place there is. What was shown before saves itself and goes first, unless it is the same file
+ * under its new name: whoever reads or writes there goes on.
+ */
+export function mount(request: MountRequest): void {
+  const { path, surface, editable, anchor, view } = request;
   if (!isSurface(surface)) throw new Error(`orvuContent.mount: no ${surface} surface`);
+  // A view that can't be read is no view: the note opens at its top.
+  const initialView = parseJson(view ?? '');
+  const namesPlace = Boolean(anchor) || (initialView !== null && !currentEditorView()?.hasFocus);
+  if (surface === shownSurface && !namesPlace && isMovedHere(path, surface)) {
+    setEditable(editable);
+    return;
+  }
+  shownSurface = surface;
   const root = requirePageElement('surface');
   finishOpenField();
   setSingleLeaf(null);
@@ -23,8 +45,6 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
 
   const { leafKind, title } = surfaceTable[surface];
   const leafId = randomId();
-  // A view that can't be read is no view: the note opens at its top.
-  const initialView = parseJson(view ?? '');
   setSingleLeaf({
     id: leafId,
     kind: leafKind,
@@ -43,6 +63,16 @@ export function mount({ path, surface, editable, anchor, view }: MountRequest): 
   takeLostFocus(root);
   if (document.activeElement !== root) root.removeAttribute('tabindex');
   else root.addEventListener('blur', dropTabIndex, { once: true });
+}
+
+/** Whether the open file goes on under this path: where it was moved, also when the host hasn't told of that yet. */
+function isMovedHere(path: string, surface: Surface): boolean {
+  const { kind, target } = activeLeaf.peek() ?? {};
+  const shown = activeDocumentPath.peek();
+  if (target && target !== path && shown !== null && !askIndex(() => vaultStore().exists(target), true)) {
+    suggestMove(shown, (kind === 'folder' && folderNotePath(path)) || path);
+  }
+  return followsMove(surfaceTable[surface].leafKind, path);
 }
 
 /** One function, so that screens mounted one after the other add it once. */

@@ -36,7 +36,7 @@ const meeting: SurfaceRow = {
   load: async () => {
     const { MeetingView } = await import('../voice/meeting/MeetingView');
     return ({ leafId, target, initialView }) => (
-      <MeetingView key={target} leafId={leafId} path={target} initialView={initialView} shown focusable />
+      <MeetingView leafId={leafId} path={target} initialView={initialView} shown focusable />
     );
   },
 };

@@ -4,7 +4,7 @@ import { NoteEditorLeaf } from '../components/notePane/NoteEditorLeaf';
 import type { ScreenProps } from './Screen';
 
 export function NoteScreen({ leafId, target, initialView }: ScreenProps) {
-  return <NoteEditorLeaf key={target} leafId={leafId} path={target} initialView={initialView} />;
+  return <NoteEditorLeaf leafId={leafId} path={target} initialView={initialView} />;
 }
 
 export function FolderScreen({ leafId, target, initialView }: ScreenProps) {

@@ -1,7 +1,7 @@
 import { canvasPattern } from '../bridge/fileKind';
 import { sendHostEvent } from '../bridge/hostCall';
 import { takeCanvasFocus } from './boardFocus';
-import { activeLeaf, type LeafKind, patchLeaf, singlePaneId } from './leaves';
+import { activeLeaf, type Leaf, type LeafKind, patchLeaf, singlePaneId } from './leaves';
 
 /** Where a click wants its target. The phone has one place only; other builds of the app have more. */
 export type LinkClickIntent = { readonly split: 'right' | 'down' } | { readonly newTab: true } | Record<string, never>;
@@ -12,8 +12,33 @@ interface OpenOptions {
   readonly kind?: LeafKind;
 }
 
+/** The leaf whose file was moved, until the page asks for anything else. */
+let moved: { readonly leafId: string; isTold: boolean } | null = null;
+
+/** Tells the host where the file of the open leaf is now. It answers by mounting that, which is no new opening. */
+export function tellMove({ id, kind, target }: Leaf): void {
+  if (target === null) return;
+  const move = { leafId: id, isTold: false };
+  moved = move;
+  // A folder's own note moves twice in a row. The host hears only where it came to rest.
+  queueMicrotask(() => {
+    if (moved !== move || move.isTold) return;
+    move.isTold = true;
+    sendHostEvent('navigate', { target, kind });
+  });
+}
+
+/** For `mount`: whether the open leaf shows this already, since the host only follows a move. */
+export function followsMove(kind: LeafKind, target: string): boolean {
+  const leaf = activeLeaf.peek();
+  if (!moved || leaf?.id !== moved.leafId || leaf.kind !== kind || leaf.target !== target) return false;
+  moved.isTold = true;
+  return true;
+}
+
 /** Asks the host to show something. A board opens at the card that was queued for it. */
 export function navigateTo(target: string, kind: LeafKind): void {
+  moved = null;
   const cardId = kind === 'note' && canvasPattern.test(target) ? takeCanvasFocus(target) : null;
   sendHostEvent('navigate', { target: cardId ? `${target}#${cardId}` : target, kind });
 }

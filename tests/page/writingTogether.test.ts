@@ -264,15 +264,41 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
 });
 
-test('words that were not saved yet when somebody renamed the note are kept beside it', async () => {
-  const path = await together('one', [ines, tomas]);
-  tomas.typeAfter('one', ' two');
+const renameInApp = (path: string) => ines.insides.renamePath(path, 'moved.md');
+
+function renameOnDisk(path: string): void {
   host.files.write(path.replace('note', 'moved'), host.files.read(path));
   host.files.remove(path);
-  tomas.typeAfter('two', ' three');
+}
+
+test.each(
+  [renameInApp, renameOnDisk].flatMap((rename) =>
+    [0, 300].flatMap((lag) => [0, 100, 300, 1500].map((rest) => [rename, lag, rest] as const)),
+  ),
+)('two write on while a note is renamed (%o, news late by %i ms, %i ms after a word)', async (rename, lag, rest) => {
+  const path = await together('one end\n\ntwo end\n');
+  const editors = [ines.view, tomas.view];
+  ines.lagMs = tomas.lagMs = lag;
+  ines.typeAfter('one', ' Ines');
+  tomas.typeAfter('two', ' Tomas');
+  await pass(rest);
+  rename(path);
+  for (const [typed, letter] of [
+    ['', ' '],
+    [' ', 'o'],
+    [' o', 'n'],
+  ] as const) {
+    ines.typeAfter(`Ines${typed}`, letter);
+    tomas.typeAfter(`Tomas${typed}`, letter);
+    await pass(150);
+  }
   await pass(6000);
-  expect(tomas.text).toBe('one two three');
-  expect(copiesOf(path)).toContain('one two three');
+  const texts = [ines.text, tomas.text, host.files.read(path.replace('note', 'moved'))];
+  expect(texts).toEqual(Array(3).fill('one Ines on end\n\ntwo Tomas on end\n'));
+  expect([host.files.exists(path), copiesOf(path)]).toEqual([false, []]);
+  expect([ines.view, tomas.view]).toEqual(editors);
+  for (const page of [ines, tomas]) expect(page.document.body.textContent).not.toContain('Not saved');
+  expect([undo(tomas), tomas.text.includes('Ines on'), tomas.text.includes('Tomas on')]).toEqual([true, true, false]);
 });
 
 test('two editors of a note share its session, which outlasts the first', async () => {

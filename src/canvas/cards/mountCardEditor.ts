@@ -95,7 +95,7 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
     editable: true,
     parent: body,
     extensions: [
-      previewAndCompletion(session.path, () => null, followCardLink),
+      previewAndCompletion(session, () => null, followCardLink),
       pasteImageExtension,
       Prec.highest(EditorView.domEventHandlers({ keydown: (event) => dispatchBoardKey(session, event, true) })),
       EditorView.updateListener.of(write),

@@ -27,21 +27,24 @@ interface CodeViewProps {
 export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
-  const open = useCallback(() => {
-    if (!body.current) return () => {};
-    const attached = attachCodeEditor(mountId, path, body.current);
-    const { view } = attached.handle;
-    editor.value = attached;
-    setCurrentCodeEditor(attached.handle);
-    const stopFreezing = effect(() => setEditorFrozen(view, windowOwnerOf(path) !== null));
-    return () => {
-      stopFreezing();
-      setCurrentCodeEditor(null);
-      editor.value = null;
-      detachCodeEditor(mountId);
-    };
-  }, [mountId, path]);
-  const { failure, retry } = useTextEditor(path, open);
+  const open = useCallback(
+    (file: string) => {
+      if (!body.current) return () => {};
+      const attached = attachCodeEditor(mountId, file, body.current);
+      const { view } = attached.handle;
+      editor.value = attached;
+      setCurrentCodeEditor(attached.handle);
+      const stopFreezing = effect(() => setEditorFrozen(view, windowOwnerOf(attached.path.value) !== null));
+      return () => {
+        stopFreezing();
+        setCurrentCodeEditor(null);
+        editor.value = null;
+        detachCodeEditor(mountId);
+      };
+    },
+    [mountId],
+  );
+  const { failure, retry } = useTextEditor(path, editor, open);
 
   const view = editor.value?.handle.view;
   useLayoutEffect(() => {

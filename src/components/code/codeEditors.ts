@@ -12,7 +12,7 @@ const codeEditorCache = new Map<string, FileEditor>();
 /** Puts the editor of a file into a pane: the one that the leaf had, with caret and undo history, or a new one. */
 export function attachCodeEditor(mountId: string, path: string, parent: HTMLElement): FileEditor {
   const kept = codeEditorCache.get(mountId);
-  if (kept?.path === path) {
+  if (kept?.path.peek() === path) {
     parent.append(kept.handle.view.dom);
     kept.handle.view.requestMeasure();
     return kept;
@@ -25,7 +25,7 @@ export function attachCodeEditor(mountId: string, path: string, parent: HTMLElem
     opened: openText(path),
     language: languageForPath(path),
     extensions: (autosave) => [codeExtensions(), autosaveSession(autosave)],
-    onSaved: () => bumpArtifactRevisions(path),
+    onSaved: () => bumpArtifactRevisions(editor.path.peek()),
   });
   codeEditorCache.set(mountId, editor);
   return editor;

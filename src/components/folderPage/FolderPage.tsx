@@ -26,7 +26,7 @@ export function FolderPage({ leafId, folder, initialView }: FolderPageProps) {
   if (path === null) return null;
   return (
     <NoteEditorLeaf
-      key={`${notesGone}:${path}`}
+      key={notesGone}
       leafId={leafId}
       path={path}
       folder={folder}

@@ -48,25 +48,28 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
   const isDir = folder !== undefined;
-  const open = useCallback(() => {
-    if (!scroller.current || !body.current) return () => {};
-    const opened = openNoteEditor({
-      leafId,
-      path,
-      isFolderPage: isDir,
-      fullHead,
-      initialView,
-      scroller: scroller.current,
-      parent: body.current,
-    });
-    editor.value = opened;
-    return () => {
-      editor.value = null;
-      opened.close();
-    };
-  }, [leafId, path, isDir, fullHead, initialView]);
+  const open = useCallback(
+    (notePath: string) => {
+      if (!scroller.current || !body.current) return () => {};
+      const opened = openNoteEditor({
+        leafId,
+        path: notePath,
+        isFolderPage: isDir,
+        fullHead,
+        initialView,
+        scroller: scroller.current,
+        parent: body.current,
+      });
+      editor.value = opened;
+      return () => {
+        editor.value = null;
+        opened.close();
+      };
+    },
+    [leafId, isDir, fullHead, initialView],
+  );
   useFinishedFields(scroller);
-  const { failure, retry } = useTextEditor(path, open);
+  const { failure, retry } = useTextEditor(path, editor, open);
   // Preact runs effects before the first paint where a component is drawn twice, and this one asks the host.
   useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
   const view = editor.value?.handle.view ?? null;

@@ -1,15 +1,16 @@
 import type { Extension } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import { signal } from '@preact/signals';
+import { type ReadonlySignal, signal } from '@preact/signals';
 import { stylerExtension } from '../../editor/format/FormatToolbar';
 import { formatStateListener } from '../../editor/format/formatState';
 import { editorHoverPreview } from '../../editor/noteEditor/hoverPreview';
+import type { EditedFile } from '../../editor/noteEditor/noteExtensions';
 import { noteScrollMemory, saveScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { titleCompartment } from '../../editor/title/titleField';
 import { preferences } from '../../state/settings/preferences';
 
 /** What the editor of a page with the full head has beyond any other note's. */
-export function fullHeadExtensions(path: string): Extension {
+export function fullHeadExtensions(file: EditedFile): Extension {
   return [
     stylerExtension({ enabled: () => preferences.peek().inlineStyler }),
     formatStateListener(),
@@ -18,11 +19,11 @@ export function fullHeadExtensions(path: string): Extension {
     EditorView.updateListener.of(({ selectionSet, state }) => {
       if (!selectionSet) return;
       const { anchor, head } = state.selection.main;
-      noteScrollMemory.set(path, {
+      noteScrollMemory.set(file.path, {
         scrollTop: 0,
         topPos: 0,
         topOffset: 0,
-        ...noteScrollMemory.get(path),
+        ...noteScrollMemory.get(file.path),
         anchor,
         head,
       });
@@ -31,12 +32,12 @@ export function fullHeadExtensions(path: string): Extension {
 }
 
 /** Remembers where a note is scrolled to, at most once a frame, until the answered function is called. */
-export function rememberScrolling(path: string, scroller: HTMLElement, view: EditorView): () => void {
+export function rememberScrolling(path: ReadonlySignal<string>, scroller: HTMLElement, view: EditorView): () => void {
   let frame = 0;
   const onScroll = () => {
     frame ||= requestAnimationFrame(() => {
       frame = 0;
-      saveScrollPosition(path, scroller, view);
+      saveScrollPosition(path.peek(), scroller, view);
     });
   };
   scroller.addEventListener('scroll', onScroll, { passive: true });

@@ -13,7 +13,8 @@ import { retrySaving } from './retrySaving';
 /** The editor of an open file, with what its user has to know about saving. */
 export interface FileEditor {
   readonly handle: EditorHandle;
-  readonly path: string;
+  /** Follows the file when it is moved. */
+  readonly path: ReadonlySignal<string>;
   readonly isDirty: ReadonlySignal<boolean>;
   /** Set while the file's version and the editor's are in conflict. */
   readonly other: Signal<OtherVersion | null>;
@@ -34,14 +35,20 @@ interface OpenFile extends Pick<EditorOptions, 'language' | 'parent'> {
 
 /** Opens an editor that saves itself and tells the host whether it has. */
 export function openFileEditor(file: OpenFile): FileEditor {
-  const { leafId, path, opened, extensions, onSaved, onConflict, ...options } = file;
+  const { leafId, opened, extensions, onSaved, onConflict, ...options } = file;
   let { hash } = opened.base;
+  const path = signal(file.path);
   const isDirty = signal(false);
   const other = signal<OtherVersion | null>(null);
   const trouble = signal<SavingTrouble | null>(null);
   const autosave: AutosaveOptions = {
-    path,
+    get path() {
+      return path.peek();
+    },
     opened,
+    onMoved(place) {
+      path.value = place;
+    },
     onDirty(dirty) {
       isDirty.value = dirty;
       setLeafDirty(leafId, dirty);
@@ -58,7 +65,7 @@ export function openFileEditor(file: OpenFile): FileEditor {
     onCreated: refreshTree,
     onConflict(theirs) {
       trouble.value = null;
-      const outcome = keepTheirs(handle.view, path, theirs, hash);
+      const outcome = keepTheirs(handle.view, path.peek(), theirs, hash);
       other.value = outcome;
       onConflict?.(outcome);
     },
@@ -85,7 +92,7 @@ export function resolveWithMine({ handle, other }: FileEditor): void {
 
 /** Tries once more to save. A file that was deleted is made again, though its text hasn't changed. */
 export function saveAgain({ handle, path }: FileEditor): void {
-  if (flushEditor(handle.view).status !== 'clean' || vaultStore().exists(path)) return;
+  if (flushEditor(handle.view).status !== 'clean' || vaultStore().exists(path.peek())) return;
   resumeEditor(handle.view, { text: '', hash: '' });
   flushEditor(handle.view);
 }

@@ -46,41 +46,42 @@ interface OpenNote {
 
 /** Opens the editor of the note that is on the screen. Fails with the host's text when the note can't be read. */
 export function openNoteEditor(note: OpenNote): FileEditor {
-  const { leafId, path, isFolderPage, fullHead, initialView, scroller, parent } = note;
+  const { leafId, isFolderPage, fullHead, initialView, scroller, parent } = note;
   const onConflict = (notePath: string, other: OtherVersion): void => {
     if (fullHead) editor.other.value = other;
     else tellConflict(notePath, other);
   };
   const editor = openFileEditor({
     leafId,
-    path,
+    path: note.path,
     parent,
-    opened: isFolderPage ? openFolderNote(path) : openNote(path),
+    opened: isFolderPage ? openFolderNote(note.path) : openNote(note.path),
     extensions: (autosave) => [
       noteExtensions(autosave, embedEditorMounter({ onConflict })),
-      fullHead ? fullHeadExtensions(path) : [],
+      fullHead ? fullHeadExtensions(autosave) : [],
       titleRevisionListener,
     ],
     onSaved(hash) {
+      const path = editor.path.peek();
       renderedHtmlCache.delete(path);
       whenTypingRests(`properties: ${path}`, () => invalidateSchema(path));
       sendHostEvent('saved', { path, hash });
     },
-    onConflict: (other) => onConflict(path, other),
+    onConflict: (other) => onConflict(editor.path.peek(), other),
   });
-  const { handle } = editor;
+  const { handle, path } = editor;
   const { view } = handle;
-  setCurrentNoteEditor({ handle, path, scroller });
   // Read before the caret is placed, which is remembered, too.
-  const remembered = fullHead ? noteScrollMemory.get(path) : undefined;
+  const remembered = fullHead ? noteScrollMemory.get(note.path) : undefined;
 
   const endings = [
+    effect(() => setCurrentNoteEditor({ handle, path: path.value, scroller })),
     follow(
-      () => windowOwnerOf(path) !== null,
+      () => windowOwnerOf(path.value) !== null,
       (frozen) => setEditorFrozen(view, frozen),
     ),
     follow(
-      () => isLeafEditable(leafId, path),
+      () => isLeafEditable(leafId, path.value),
       (editable) => {
         if (view.state.readOnly === editable) {
           view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(editable)) });
@@ -97,14 +98,14 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       },
     ),
     onVaultChanges((events) => {
-      if (events.some((event) => event.path === path)) invalidateSchema(path);
+      if (events.some((event) => event.path === path.peek())) invalidateSchema(path.peek());
     }),
   ];
   if (parent.parentElement) endings.push(anchorOnHeadResize(view, parent.parentElement, parent));
   if (fullHead) {
     endings.push(
       follow(
-        () => showsInlineTitle(path, isFolderPage),
+        () => showsInlineTitle(path.value, isFolderPage),
         (shown) => {
           view.dispatch({ effects: titleCompartment.reconfigure(titleFacet.of(shown)) });
           ensureBodyCaret(view);
@@ -114,11 +115,11 @@ export function openNoteEditor(note: OpenNote): FileEditor {
       addLeafEditor(leafId, view),
     );
   }
-  const arrival = takeNoteArrival(path);
+  const arrival = takeNoteArrival(note.path);
   if (arrival) showArrival(view, arrival);
   const memory = readScrollMemory(initialView) ?? remembered;
   if (memory && !arrival) endings.push(restoreScrollPosition(view, scroller, memory));
-  revealPendingOffset(path, view);
+  revealPendingOffset(note.path, view);
 
   const close = () => {
     for (const end of endings) end();

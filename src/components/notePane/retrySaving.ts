@@ -18,7 +18,7 @@ export function retrySaving({ handle, path, trouble }: Omit<FileEditor, 'close'>
     const save = () => void flushEditor(handle.view);
     const timer = setInterval(save, retryMs);
     const stopListening = onVaultChanges((events) => {
-      if (events.some((event) => event.path === path && event.kind !== 'delete')) save();
+      if (events.some((event) => event.path === path.peek() && event.kind !== 'delete')) save();
     });
     return () => {
       clearInterval(timer);

@@ -1,7 +1,8 @@
-import { effect, untracked, useSignal } from '@preact/signals';
-import { useLayoutEffect } from 'preact/hooks';
+import { effect, type ReadonlySignal, untracked, useSignal } from '@preact/signals';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { errorText } from '../../bridge/hostErrors';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import type { FileEditor } from './openFileEditor';
 
 interface TextEditor {
   /** Why the file can't be read, or null. */
@@ -10,26 +11,34 @@ interface TextEditor {
 }
 
 /**
- * Opens the editor of a file before the page is painted, and closes it with what `open` answers. When `open` fails, it
- * is tried again as soon as the file changes: a sync may just have been at it.
+ * Opens the editor of a file before the page is painted, and closes it with what `open` answers. Where `path` has changed
+ * because the file was moved, `editor` has followed already and goes on. When `open` fails, it is tried again as soon as
+ * the file changes: a sync may just have been at it.
  */
-export function useTextEditor(path: string, open: () => () => void): TextEditor {
+export function useTextEditor(
+  path: string,
+  editor: ReadonlySignal<FileEditor | null>,
+  open: (path: string) => () => void,
+): TextEditor {
   const failure = useSignal<string | null>(null);
   const tries = useSignal(0);
   const retry = () => {
     tries.value++;
   };
+  const openedPath = useRef(path);
+  if (editor.peek()?.path.peek() !== path) openedPath.current = path;
+  const place = openedPath.current;
 
   useLayoutEffect(() => {
     const tryToOpen = () => {
       try {
-        const close = open();
+        const close = open(place);
         failure.value = null;
         return close;
       } catch (error) {
         failure.value = errorText(error);
         return onVaultChanges((events) => {
-          if (events.some((event) => event.path === path)) tries.value++;
+          if (events.some((event) => event.path === place)) tries.value++;
         });
       }
     };
@@ -37,7 +46,7 @@ export function useTextEditor(path: string, open: () => () => void): TextEditor 
       tries.value;
       return untracked(tryToOpen);
     });
-  }, [path, open]);
+  }, [place, open]);
 
   return { failure: failure.value, retry };
 }

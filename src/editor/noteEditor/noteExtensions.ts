@@ -22,32 +22,46 @@ type MakeExtension = (path: string) => Extension;
 
 const added: { readonly make: MakeExtension; readonly inEmbeds: boolean }[] = [];
 
-/** Gives every note editor that opens from now on one more extension, made for the note's path. */
+/** Gives every note editor that opens from now on one more extension, made for the note's path as it is then. */
 export function addNoteExtension(make: MakeExtension, { inEmbeds = true } = {}): void {
   added.push({ make, inEmbeds });
 }
 
-/** Live preview and completion for Markdown whose links are read from `path`: that of a note, or of a card's board. */
+/** The file whose text is edited: a note, or a card's board. Its path is read whenever it is needed, and may change. */
+export interface EditedFile {
+  readonly path: string;
+}
+
+/** Live preview and completion for Markdown whose links are read from a file's place. */
 export function previewAndCompletion(
-  path: string,
+  file: EditedFile,
   mountEmbed: WidgetOptions['mountEmbed'],
   onNavigate: typeof followNoteLink,
 ): Extension[] {
-  const resolve = (target: string) => resolveLinkTarget(target, path);
-  const follow = (target: string, navigation: LinkNavigation) => onNavigate(target, navigation, path);
-  const place = { path, resolve, onNavigate: follow };
+  const resolve = (target: string) => resolveLinkTarget(target, file.path);
+  const preview: WidgetOptions = {
+    get path() {
+      return file.path;
+    },
+    resolve,
+    onNavigate: (target: string, navigation: LinkNavigation) => onNavigate(target, navigation, file.path),
+    renderNote: renderedNoteHtml,
+    mountEmbed,
+  };
   return [
-    EditorView.editorAttributes.of({ 'data-links-from': path }),
-    livePreviewDecorations(place),
-    livePreviewWidgets({ ...place, renderNote: renderedNoteHtml, mountEmbed }),
+    EditorView.editorAttributes.of(() => ({ 'data-links-from': file.path })),
+    livePreviewDecorations(preview),
+    livePreviewWidgets(preview),
     completionExtension({
-      path,
+      get path() {
+        return file.path;
+      },
       resolve,
       allPaths: () => vaultFilePaths.value,
       allTags: tagNames,
       schemaKeys: () => Object.keys(vaultSchema().properties),
       schemaValues(key) {
-        const found = propertySpecFor(key, path, vaultSchema());
+        const found = propertySpecFor(key, file.path, vaultSchema());
         return found && !found.spec.readonly ? found.options : [];
       },
       slash: () => preferences.peek().slashMenu,
@@ -80,13 +94,12 @@ export function noteExtensions(
   mountEmbed: WidgetOptions['mountEmbed'],
   { onNavigate = followNoteLink, isEmbed = false } = {},
 ): Extension[] {
-  const { path } = autosave;
   return [
-    previewAndCompletion(path, mountEmbed, onNavigate),
+    previewAndCompletion(autosave, mountEmbed, onNavigate),
     formatKeys({ enabled: () => preferences.peek().inlineStyler }),
     pasteImageExtension,
     spellcheckCompartment.of([]),
     autosaveSession(autosave),
-    added.filter(({ inEmbeds }) => inEmbeds || !isEmbed).map(({ make }) => make(path)),
+    added.filter(({ inEmbeds }) => inEmbeds || !isEmbed).map(({ make }) => make(autosave.path)),
   ];
 }

@@ -75,7 +75,7 @@ export function MailComposeBody(props: MailComposeBodyProps) {
       parent: parent.current,
       extensions: [
         Prec.highest([keymap.of([{ key: 'Mod-Enter', run: send }]), fileHandlers(draftKey)]),
-        previewAndCompletion(`${draftKey}.md`, () => null, followLink),
+        previewAndCompletion({ path: `${draftKey}.md` }, () => null, followLink),
         EditorView.contentAttributes.of({ 'aria-label': 'Message' }),
         EditorView.scrollMargins.of(() => ({ bottom: footerClearance })),
         EditorView.updateListener.of(({ docChanged, state }) => {

@@ -2,7 +2,7 @@ import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import { baseName } from '../../shared/pathParts';
 import { selectedTreePath } from '../explorer/treeState';
 import { activeLeaf, type LeafKind, patchLeaf, setSingleLeaf } from '../leaves';
-import { closeLeaf, navigateTo } from '../navigate';
+import { closeLeaf, tellMove } from '../navigate';
 import { onPathMoved, onPathTrashed } from './pathMoves';
 
 const kindsWithPaths: readonly LeafKind[] = ['note', 'table', 'folder'];
@@ -19,10 +19,7 @@ function moveLeaf(from: string, to: string): void {
   if (!leaf) return;
   const target = movedPath(leaf.target, from, to);
   patchLeaf(leaf.id, { target, title: baseName(target) });
-  // A folder's own note moves twice in a row. The host hears only where it came to rest.
-  queueMicrotask(() => {
-    if (activeLeaf.peek()?.target === target) navigateTo(target, leaf.kind);
-  });
+  tellMove({ ...leaf, target });
 }
 
 /** Lets the open leaf and the selection follow what the page moves and deletes. */

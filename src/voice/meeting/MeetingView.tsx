@@ -67,8 +67,9 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
   const [hasPlayed, setPlayed] = useState(false);
   const railTab = tab === 'notes' ? 'transcript' : tab;
 
+  // Around the text all begins anew when the note is renamed. Its editor goes on.
   const top = (
-    <div class="orvu-voice-top">
+    <div key={path} class="orvu-voice-top">
       <MeetingHeader meeting={meeting} leafId={leafId} timing={timing} tab={tab} setTab={setTab} />
       {isRecording ? <LiveRecordingBar path={path} /> : <StatusLine status={meeting.status} />}
       {problems.map((problem) => (
@@ -79,7 +80,7 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
     </div>
   );
   const aside = (
-    <aside class="orvu-voice-rail" aria-label="Recording and transcript">
+    <aside key={path} class="orvu-voice-rail" aria-label="Recording and transcript">
       <MeetingPlayer
         path={path}
         audio={meeting.audio}

@@ -1,0 +1,93 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { loadVault } from '../../src/bridge/vaultChanges';
+import { currentEditorView } from '../../src/editor/currentEditor';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { renamePath } from '../../src/state/files/moveFiles';
+import { openText, startPage } from '../support/testPage';
+
+const lines = Array.from({ length: 60 }, (_, line) => `Line ${line}.\n`).join('\n');
+
+beforeAll(async () => {
+  startPage();
+  await loadVault();
+});
+
+beforeEach(() => host.reset());
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+const mount = (path: string, surface = 'markdown') => orvuContent.mount({ path, surface, editable: true });
+
+/** As the app does when the page tells where the file is. */
+async function follow(path: string, surface?: string): Promise<void> {
+  await expect
+    .poll(() => host.events.all)
+    .toContainEqual({ name: 'navigate', payload: { target: path, kind: 'note' } });
+  mount(path, surface);
+}
+
+function copy(from: string, to: string): void {
+  host.files.write(to, host.files.read(from));
+}
+
+test.each<[string, (from: string, to: string) => unknown]>([
+  ['the page, and the host mounts it', (from, to) => [renamePath(from, to), follow(to)][1]],
+  [
+    'another program, and the host tells, then mounts it',
+    (from, to) => {
+      copy(from, to);
+      host.files.remove(from);
+      return follow(to);
+    },
+  ],
+  [
+    'the host, which mounts it and then tells',
+    (from, to) => {
+      copy(from, to);
+      host.files.remove(from);
+      mount(to);
+    },
+  ],
+  [
+    'a sync that brings the new name late',
+    async (from, to) => {
+      const text = host.files.read(from);
+      host.files.remove(from);
+      await pause(1000);
+      host.files.write(to, text);
+      await follow(to);
+    },
+  ],
+  [
+    'a sync that takes the old name away late',
+    async (from, to) => {
+      copy(from, to);
+      await pause(1000);
+      host.files.remove(from);
+      await follow(to);
+    },
+  ],
+])('who writes in a note goes on when it is renamed by %s', async (by, rename) => {
+  const [from, to] = [`${by}.md`, `${by}, renamed.md`];
+  host.files.write(from, lines);
+  await openText(from);
+  const view = currentEditorView();
+  const scroller = document.querySelector('.orvu-note-scroll');
+  view?.focus();
+  view?.dispatch({ selection: { anchor: lines.indexOf(' 30') }, scrollIntoView: true });
+  await userEvent.keyboard(' one');
+  await pause(50);
+  const place = scroller?.scrollTop;
+  await rename(from, to);
+  await userEvent.keyboard(' two');
+  await expect.poll(() => host.files.exists(to) && /^.*30\.$/m.exec(host.files.read(to))?.[0]).toBe('Line one two 30.');
+  await pause(500);
+  expect([currentEditorView(), scroller?.isConnected, scroller?.scrollTop]).toEqual([view, true, place]);
+  expect(host.files.exists(from)).toBe(false);
+  expect(host.calls.filter(({ method }) => method === 'conflictSidecar')).toEqual([]);
+  expect(document.body.textContent).not.toContain('Not saved');
+  while (orvuContent.command('undo'));
+  expect(view?.state.sliceDoc()).toBe(lines);
+});
