@@ -45,14 +45,14 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
 
   const ids = config.order ?? ['file.name', ...commonProperties(shown)];
   const getters = ids.map((id) => (fileTimes.has(id) ? readableTime(getter(id)) : getter(id)));
-  let room = viewTextLimit;
+  let remainingText = viewTextLimit;
   const cellOf = (get: Getter, file: FileRow): BaseCell => {
-    const cell = room > 0 ? get(file) : null;
-    room -= textLength(cell);
+    const cell = remainingText > 0 ? get(file) : null;
+    remainingText -= textLength(cell);
     return cell;
   };
   const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => cellOf(get, file)) }));
-  if (room <= 0) findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
+  if (remainingText <= 0) findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
   const summaryNames = new Map(config.summaries);
   const footers = ids.map((id) => summaryNamed(summaryNames.get(id), findings));
   const summarise = (cellsAt: (column: number) => BaseCell[]) =>

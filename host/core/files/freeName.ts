@@ -13,9 +13,9 @@ export function freePath(folder: string, name: string, isTaken: (path: string) =
   return path;
 }
 
-/** A name with a new ending, its start cut where a disk would refuse the whole. `room` is kept for what may follow. */
-export function nameWithinLimit(start: string, ending: string, room = 0): string {
+/** A name with a new ending, its start cut where a disk would refuse the whole. `reservedBytes` are kept for what may follow. */
+export function nameWithinLimit(start: string, ending: string, reservedBytes = 0): string {
   const characters = [...start];
-  while (encoder.encode(characters.join('') + ending).length > nameByteLimit - room) characters.pop();
+  while (encoder.encode(characters.join('') + ending).length > nameByteLimit - reservedBytes) characters.pop();
   return characters.join('') + ending;
 }

@@ -22,7 +22,8 @@ import { parseNote } from './parseNote';
 
 /** One page of HTML: a note, and the notes that it embeds. */
 export class NotePage {
-  private room = embeddedTextLimit;
+  /** Characters that may still be embedded. */
+  private remainingText = embeddedTextLimit;
 
   constructor(
     private readonly vault: Vault,
@@ -34,7 +35,7 @@ export class NotePage {
     const kind = entryKind(baseName(path));
     if (kind !== 'md' && kind !== 'html') throw failure(`${path} is no note`);
     const text = this.vault.text(path);
-    if (above.length > 0) this.room -= text.length;
+    if (above.length > 0) this.remainingText -= text.length;
     if (kind === 'html') return text;
     const properties = findFrontmatter(text);
     return this.text(properties?.closed ? text.slice(properties.end) : text, path, anchor, above);
@@ -64,7 +65,7 @@ export class NotePage {
   private embed(target: string, label: string | null, links: NoteLinks, above: readonly string[]): string | null {
     const path = links.find(target);
     const isNote = path !== null && /^(?:md|html)$/.test(entryKind(baseName(path)));
-    const isShown = isNote && !above.includes(path) && above.length <= embedDepthLimit && this.room > 0;
+    const isShown = isNote && !above.includes(path) && above.length <= embedDepthLimit && this.remainingText > 0;
     if (isShown) return this.embeddedNote(path, target, above);
     if (label === null || (path !== null && isMedia(path))) return null;
     return path === null
