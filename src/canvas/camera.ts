@@ -94,7 +94,7 @@ export class Camera {
     const covered = this.covered();
     const top = Math.max(padding, covered.top + controlGap);
     const bottom = Math.max(padding, covered.bottom + controlGap);
-    const ratio = (room: number, needed: number) => Math.max(1, room) / Math.max(1, needed);
+    const ratio = (available: number, needed: number) => Math.max(1, available) / Math.max(1, needed);
     const ratios = [ratio(width - 2 * padding, rect.width), ratio(height - top - bottom, rect.height)];
     const view = this.#centred(centreOf(rect), Math.min(largestZoom, ...ratios));
     return { ...view, y: view.y - (top - bottom) / 2 / view.zoom };

@@ -52,7 +52,8 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
     return cell;
   };
   const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => cellOf(get, file)) }));
-  if (remainingText <= 0) findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
+  if (remainingText <= 0)
+    findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
   const summaryNames = new Map(config.summaries);
   const footers = ids.map((id) => summaryNamed(summaryNames.get(id), findings));
   const summarise = (cellsAt: (column: number) => BaseCell[]) =>

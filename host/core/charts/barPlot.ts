@@ -13,12 +13,12 @@ export function barPlot(table: ChartTable): string {
   const scale = sayNumbers ? fullScale(values) : valueScale(values, true);
   const { places, html } = evenAxis(table);
   // Two bars on a wide screen should still be bars, not blocks.
-  const room = Math.min(60 / rows.length, 10 * series.length) / series.length;
+  const barSpacing = Math.min(60 / rows.length, 10 * series.length) / series.length;
 
   const bars = series.flatMap((_, index) =>
     rows.map((row, number) => {
-      const middle = (places[number] ?? 0) + (index - (series.length - 1) / 2) * room;
-      const width = series.length > 1 ? room * 0.92 : room;
+      const middle = (places[number] ?? 0) + (index - (series.length - 1) / 2) * barSpacing;
+      const width = series.length > 1 ? barSpacing * 0.92 : barSpacing;
       const attributes = {
         'data-i': number,
         ...seriesAttributes(index),

@@ -38,7 +38,7 @@ export function scaledAxis(table: ChartTable): XAxis {
   const placeOf = (at: number) => 2 + ((at - from) / (to - from)) * 94;
   const places = rows.map(({ at }) => placeOf(at));
   const own = labelsOf(table).texts.map((text, index) => ({ text, place: places[index] ?? 0 }));
-  if (haveRoom(own, plots.phone)) return { places, html: marks(own) };
+  if (labelsFit(own, plots.phone)) return { places, html: marks(own) };
   const ticks = axisKind === 'time' ? timeLabels(from, to) : numberLabels(from, to);
   return { places, html: marks(ticks.map(({ text, at }) => ({ text, place: placeOf(at) }))) };
 }
@@ -47,8 +47,8 @@ export function scaledAxis(table: ChartTable): XAxis {
 function names(texts: readonly string[]): string {
   const longestWord = Math.max(...texts.flatMap((text) => text.split(/[\s-]/)).map(widthOf));
   const [isTurned, isTurnedOnTablets] = [plots.phone, plots.tablet].map((plot) => {
-    const room = plot / texts.length;
-    return longestWord + gap / 2 > room && room < 48;
+    const labelWidth = plot / texts.length;
+    return longestWord + gap / 2 > labelWidth && labelWidth < 48;
   });
   const attributes = {
     class: 'orvu-chart-x',
@@ -69,7 +69,7 @@ function marks(all: readonly Mark[]): string {
     let step = 1;
     while (
       step < all.length &&
-      !haveRoom(
+      !labelsFit(
         all.filter((_, index) => index % step === 0),
         width,
       )
@@ -85,7 +85,7 @@ function marks(all: readonly Mark[]): string {
   return tag('div', { class: 'orvu-chart-x mod-marks' }, spans.join(''));
 }
 
-function haveRoom(neighbours: readonly Mark[], plot: number): boolean {
+function labelsFit(neighbours: readonly Mark[], plot: number): boolean {
   return neighbours.every(({ text, place }, index) => {
     const before = neighbours[index - 1];
     return !before || ((place - before.place) / 100) * plot >= (widthOf(text) + widthOf(before.text)) / 2 + gap;

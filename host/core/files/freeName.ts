@@ -13,7 +13,7 @@ export function freePath(folder: string, name: string, isTaken: (path: string) =
   return path;
 }
 
-/** A name with a new ending, its start cut where a disk would refuse the whole. `reservedBytes` are kept for what may follow. */
+/** A name with a new ending. Its start is cut where a disk would refuse the whole, with `reservedBytes` for what may follow. */
 export function nameWithinLimit(start: string, ending: string, reservedBytes = 0): string {
   const characters = [...start];
   while (encoder.encode(characters.join('') + ending).length > nameByteLimit - reservedBytes) characters.pop();

@@ -8,7 +8,7 @@ import { paragraphCost } from './paragraphCost';
 const mark = String.raw`[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])[ \t])`;
 const rule = String.raw`[ \t>]*(?:[-*][ \t]*)+$`;
 /** A rule "- - -" may be as long as it likes. */
-const endlessMarks = new RegExp(`^(?!${rule})((?:${mark}){${noteNestingLimit}})(?=${mark})`, 'gm');
+const tooDeepMarks = new RegExp(`^(?!${rule})((?:${mark}){${noteNestingLimit}})(?=${mark})`, 'gm');
 
 /** While a text is read: the labels that may have a definition somewhere in it, and the steps that are left. */
 let labels: ReadonlySet<string> = new Set();
@@ -35,7 +35,7 @@ export function parseNote(source: string): ParsedNote {
     .replace(/\r\n?/g, '\n')
     .replaceAll('\0', '\uFFFD');
   // With a line feed in front, a rule "---" at the start is no beginning of properties.
-  const text = `\n${lines}`.replace(endlessMarks, '$1\\');
+  const text = `\n${lines}`.replace(tooDeepMarks, '$1\\');
   labels = new Set(Array.from(text.matchAll(definedLabel), ([, label = '']) => labelKey(label)));
   stepsLeft = renderStepLimit;
   return { text, root: parser.parse(text).topNode };

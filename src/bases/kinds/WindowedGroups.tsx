@@ -41,7 +41,7 @@ export function WindowedGroups({
 }: WindowedGroupsProps) {
   const groups = useMemo(() => displayGroups(view), [view]);
   const isWhole = uneven && view.rows.length <= mostUnevenItems;
-  const room = useMemo(
+  const sizeHints = useMemo(
     () => (uneven && !isWhole ? { '--fields': mostFields(view), '--covers': view.images.some(Boolean) ? 1 : 0 } : null),
     [view, uneven, isWhole],
   );
@@ -50,7 +50,7 @@ export function WindowedGroups({
     List === 'div',
   );
   return (
-    <div ref={isWhole ? null : root} class="orvu-base-groups" style={{ ...style, ...room }}>
+    <div ref={isWhole ? null : root} class="orvu-base-groups" style={{ ...style, ...sizeHints }}>
       {groups.map(({ label, count, rows }, index) => {
         const {
           first = 0,
@@ -62,7 +62,7 @@ export function WindowedGroups({
           // biome-ignore lint/suspicious/noArrayIndexKey: two groups may read the same
           <section key={index}>
             <GroupHeading label={label} count={count} />
-            <List class={room ? `${className} is-even` : className} data-orvu-win={index}>
+            <List class={sizeHints ? `${className} is-even` : className} data-orvu-win={index}>
               <GridPadRow height={padTop} />
               {rows.slice(first, first + shown).map((at, offset) => {
                 const row = view.rows[at];

@@ -83,11 +83,11 @@ function EdgeHandle({ kind, name, id, at }: EdgeHandleProps) {
 /** None on a card that is too small on the screen to be anything but moved. */
 function ConnectHandles({ session, node }: SessionProps & { readonly node: CanvasNodeRecord }) {
   const size = Math.min(node.width, node.height);
-  const hasRoom = useMemo(
+  const isLargeEnough = useMemo(
     () => computed(() => size * session.camera.view.value.zoom >= leastConnectableSize),
     [session, size],
   );
-  if (!hasRoom.value) return null;
+  if (!isLargeEnough.value) return null;
   return (
     <>
       {connectSides.map((side) => (

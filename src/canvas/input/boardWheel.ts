@@ -5,7 +5,7 @@ import { isIdleEmbed } from './focusBoard';
 const pixelsPerUnit = [1, 16, 400];
 const zoomPerPixel = 1.0015;
 
-function hasRoom(delta: number, offset: number, shown: number, whole: number): boolean {
+function canScroll(delta: number, offset: number, shown: number, whole: number): boolean {
   return delta > 0 ? offset + shown < whole - 1 : delta < 0 && offset > 0;
 }
 
@@ -17,8 +17,8 @@ function scrollsInside(target: EventTarget | null, root: Element, dx: number, dy
     region = region.parentElement
   ) {
     if (!region.hasAttribute('data-canvas-scroll')) continue;
-    if (hasRoom(dy, region.scrollTop, region.clientHeight, region.scrollHeight)) return true;
-    if (hasRoom(dx, region.scrollLeft, region.clientWidth, region.scrollWidth)) return true;
+    if (canScroll(dy, region.scrollTop, region.clientHeight, region.scrollHeight)) return true;
+    if (canScroll(dx, region.scrollLeft, region.clientWidth, region.scrollWidth)) return true;
   }
   return false;
 }

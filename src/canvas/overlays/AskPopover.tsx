@@ -79,7 +79,7 @@ function AskPopover({ session, target }: { readonly session: BoardSession; reado
   const { camera } = session;
   const doc = session.store.doc.value;
   const count = describedTargets(doc, target).length;
-  const room = { width: askPopoverWidth + askMargin, height: height + askMargin };
+  const size = { width: askPopoverWidth + askMargin, height: height + askMargin };
   return (
     <div
       ref={box}
@@ -87,7 +87,7 @@ function AskPopover({ session, target }: { readonly session: BoardSession; reado
       role="dialog"
       aria-label="Ask agent"
       data-canvas-chrome=""
-      style={pointStyle(insideBoard(camera, wantedPlace(camera, askTargetBounds(doc, target), height), room))}
+      style={pointStyle(insideBoard(camera, wantedPlace(camera, askTargetBounds(doc, target), height), size))}
       onKeyDown={onKeyDown}
       onKeyUp={stopHere}
       onWheel={stopHere}

@@ -10,7 +10,7 @@ import type { BoardSession } from '../session';
 import { insideBoard, screenPlace } from './screenPlace';
 import { useFocusOnOpen } from './useFocusOnOpen';
 
-const dialogRoom = { width: 360, height: 220 };
+const dialogSize = { width: 360, height: 220 };
 
 /** Turns the text of a flowchart into cards at the world point `at`. It stays open when the text is refused. */
 export function DiagramImportDialog({ session, at }: { readonly session: BoardSession; readonly at: Point }) {
@@ -38,7 +38,7 @@ export function DiagramImportDialog({ session, at }: { readonly session: BoardSe
       role="dialog"
       aria-label="Insert Mermaid flowchart"
       data-canvas-chrome=""
-      style={pointStyle(insideBoard(session.camera, screenPlace(session.camera, at), dialogRoom))}
+      style={pointStyle(insideBoard(session.camera, screenPlace(session.camera, at), dialogSize))}
       onKeyDown={onKeyDown}
     >
       <textarea

@@ -18,7 +18,7 @@ interface LinkPromptProps {
   readonly prompt: NonNullable<BoardSession['prompt']['value']>;
 }
 
-const promptRoom = { width: 308, height: 64 };
+const promptSize = { width: 308, height: 64 };
 
 /** Asks for the address of a link card, or of a new one. */
 function LinkPrompt({ session, prompt }: LinkPromptProps) {
@@ -51,7 +51,7 @@ function LinkPrompt({ session, prompt }: LinkPromptProps) {
     event.preventDefault();
   };
 
-  const place = insideBoard(camera, screenPlace(camera, at), promptRoom);
+  const place = insideBoard(camera, screenPlace(camera, at), promptSize);
   return (
     <div class="orvu-canvas-prompt" data-canvas-chrome="" style={pointStyle(place)}>
       <input

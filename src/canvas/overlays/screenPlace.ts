@@ -10,11 +10,11 @@ export function screenPlace(camera: Camera, point: Point): Point {
   return { x: (point.x - x) * zoom, y: (point.y - y) * zoom };
 }
 
-/** Moves a box that needs so much room into the board. Where it doesn't fit, its top left corner stays in sight. */
-export function insideBoard(camera: Camera, { x, y }: Point, room: Size): Point {
+/** Moves a box of this size into the board. Where it doesn't fit, its top left corner stays in sight. */
+export function insideBoard(camera: Camera, { x, y }: Point, size: Size): Point {
   const { width, height } = camera.size.value;
   return {
-    x: Math.max(overlayMargin, Math.min(x, width - room.width)),
-    y: Math.max(overlayMargin, Math.min(y, height - room.height)),
+    x: Math.max(overlayMargin, Math.min(x, width - size.width)),
+    y: Math.max(overlayMargin, Math.min(y, height - size.height)),
   };
 }

@@ -8,7 +8,7 @@ const sliceGap = 2;
 const wrapped: Readonly<Record<string, string>> = { nowrap: 'normal', pre: 'pre-wrap' };
 
 /** Longer ones, such as addresses of pages, may break anywhere; any other stays whole and keeps its column that wide. */
-const endlessWord = /\S{30}/;
+const longWord = /\S{30}/;
 
 type Styles = Readonly<Record<string, string>>;
 
@@ -94,8 +94,8 @@ export class MailLayout {
     const blocks = [...body.querySelectorAll<HTMLElement>(':not(img, svg, svg *, br)')];
     this.#unroll(blocks);
 
-    const room = body.clientWidth;
-    const wide = blocks.filter(({ offsetWidth, scrollWidth }) => Math.max(offsetWidth, scrollWidth) > room);
+    const availableWidth = body.clientWidth;
+    const wide = blocks.filter(({ offsetWidth, scrollWidth }) => Math.max(offsetWidth, scrollWidth) > availableWidth);
     if (wide.length === 0 && !this.#isTooWide()) return;
     const slices = slicedRows(images).map((row) => row.map((image) => ({ image, width: image.offsetWidth })));
     this.#force(body, { padding: '0', 'min-width': '0', zoom: '1' });
@@ -111,24 +111,24 @@ export class MailLayout {
       if (wrapping) this.#force(element, { 'white-space': wrapping });
     }
     for (const row of slices) {
-      const share = room / row.reduce((sum, { width }) => sum + width, 0);
+      const share = availableWidth / row.reduce((sum, { width }) => sum + width, 0);
       if (share >= 1) continue;
       for (const { image, width } of row) this.#force(image, { width: `${width * share}px`, 'max-width': 'none' });
     }
-    if (this.#isTooWide()) this.#breakEndlessWords();
+    if (this.#isTooWide()) this.#breakLongWords();
     if (!this.#isTooWide()) return;
-    this.#force(body, { zoom: String(Math.max(smallestZoom, room / this.#root.scrollWidth)) });
+    this.#force(body, { zoom: String(Math.max(smallestZoom, availableWidth / this.#root.scrollWidth)) });
   }
 
   #isTooWide(): boolean {
     return this.#root.scrollWidth > this.#root.clientWidth;
   }
 
-  #breakEndlessWords(): void {
+  #breakLongWords(): void {
     const walker = this.#body.ownerDocument.createTreeWalker(this.#body, NodeFilter.SHOW_TEXT);
     for (let text = walker.nextNode(); text; text = walker.nextNode()) {
       const { parentElement } = text;
-      if (parentElement && endlessWord.test(text.nodeValue ?? '')) {
+      if (parentElement && longWord.test(text.nodeValue ?? '')) {
         this.#force(parentElement, { 'overflow-wrap': 'anywhere' });
       }
     }

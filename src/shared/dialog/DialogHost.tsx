@@ -14,12 +14,12 @@ import {
   pendingConfirm,
   pendingPrompt,
 } from './dialogState';
-import { keepRoomForKeyboard } from './keyboardRoom';
+import { trackKeyboardInset } from './keyboardInset';
 import { Modal, Scrim } from './Modal';
 
 /** Draws the questions that `prompt`, `confirm` and `chooseOne` ask. */
 export function DialogHost() {
-  useEffect(keepRoomForKeyboard, []);
+  useEffect(trackKeyboardInset, []);
   const text = pendingPrompt.value;
   const yesOrNo = pendingConfirm.value;
   const choice = pendingChoice.value;

@@ -37,7 +37,7 @@ export function Menu({ entries: allEntries, depth, onCloseSelf, ...position }: M
         aria-activedescendant={cursor >= 0 ? idOf(cursor) : undefined}
         data-measured={place.measured}
         data-keys={menuByKeys.value}
-        style={{ left: `${place.left}px`, top: `${place.top}px`, maxHeight: place.room && `${place.room}px` }}
+        style={{ left: `${place.left}px`, top: `${place.top}px`, maxHeight: place.maxHeight && `${place.maxHeight}px` }}
         onKeyDown={acts.onKeyDown}
       >
         {entries.map((entry, index) => {
@@ -83,13 +83,14 @@ function MenuCaption({ text }: { readonly text: string }) {
 /** Measures the level as laid out, and again whenever its entries or its anchor change. It is hidden until then. */
 function useMenuPlace(level: RefObject<HTMLElement | null>, entries: readonly MenuEntry[], position: MenuPosition) {
   const { x, y, flipOver, alignEnd } = position;
-  const [place, setPlace] = useState({ left: x, top: y, room: 0, measured: false });
+  const [place, setPlace] = useState({ left: x, top: y, maxHeight: 0, measured: false });
   // biome-ignore lint/correctness/useExhaustiveDependencies: other entries need other room
   useLayoutEffect(() => {
     if (!level.current) return;
     const { offsetWidth, scrollHeight } = level.current;
     const next = placeMenu(offsetWidth, scrollHeight, { x, y, flipOver, alignEnd });
-    const isSame = (old: typeof next) => old.left === next.left && old.top === next.top && old.room === next.room;
+    const isSame = (old: typeof next) =>
+      old.left === next.left && old.top === next.top && old.maxHeight === next.maxHeight;
     setPlace((old) => (old.measured && isSame(old) ? old : next));
   }, [level, entries, x, y, flipOver, alignEnd]);
   return place;

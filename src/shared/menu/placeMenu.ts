@@ -33,12 +33,12 @@ export function keepMenusIn(element: Element): void {
   menuArea = () => element.getBoundingClientRect();
 }
 
-/** Where a menu of this size goes, and how much of it there is room for. */
+/** Where a menu of this size goes, and how high it can be there. */
 export function placeMenu(width: number, height: number, { x, y, alignEnd, flipOver }: MenuPosition) {
   const area = menuArea();
   let left = alignEnd ? x - width : x;
   let top = y;
-  let room = area.bottom - area.top - 2 * menuMargin;
+  let maxHeight = area.bottom - area.top - 2 * menuMargin;
   if (flipOver && x + width > area.right - menuMargin) {
     left = flipOver.left - width + submenuOverlap;
     // With no room on either side, as on most phones, the submenu would lie over its own item and take the press that
@@ -47,16 +47,16 @@ export function placeMenu(width: number, height: number, { x, y, alignEnd, flipO
       const below = area.bottom - menuMargin - flipOver.bottom;
       const above = flipOver.top - area.top - menuMargin;
       const opensBelow = height <= below || below >= above;
-      room = opensBelow ? below : above;
+      maxHeight = opensBelow ? below : above;
       left = flipOver.menuLeft;
       top = opensBelow ? flipOver.bottom : flipOver.top - Math.min(height, above);
     }
   }
-  const shownHeight = Math.min(height, room);
+  const shownHeight = Math.min(height, maxHeight);
   return {
     left: area.left + insideWindow(left - area.left, width, area.right - area.left, menuMargin),
     top: area.top + insideWindow(top - area.top, shownHeight, area.bottom - area.top, menuMargin),
-    room,
+    maxHeight,
     measured: true,
   };
 }

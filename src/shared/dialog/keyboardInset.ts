@@ -2,7 +2,7 @@
  * Tells the style sheets how much of the window's foot the on-screen keyboard covers, so that dialogs and toasts stay
  * above it. It is nothing where the window itself gets smaller instead. Gives the function that ends this.
  */
-export function keepRoomForKeyboard(): () => void {
+export function trackKeyboardInset(): () => void {
   const view = window.visualViewport;
   const root = document.documentElement;
   if (!view) return () => {};
