@@ -51,15 +51,15 @@ function editYaml(yaml: string, key: string, value: NewValue | null, lineBreak: 
   }
   const found = contents?.items.filter((pair) => isScalar(pair.key) && pair.key.source === key) ?? [];
   if (found.length > 1) throw new UneditableBlock(`${key} stands in it twice`);
-  const place = found[0] && placeOf(found[0]);
-  if (place) return value === null ? withoutLines(yaml, place) : withValue(yaml, place, value, lineBreak);
+  const position = found[0] && positionOf(found[0]);
+  if (position) return value === null ? withoutLines(yaml, position) : withValue(yaml, position, value, lineBreak);
   if (value === null) return yaml;
   const indent = contents ? yaml.slice(lineStart(yaml, contents.range[0]), contents.range[0]) : '';
   return yaml + indent + newLine(key, value) + lineBreak;
 }
 
 /** Where a property stands in the YAML. */
-interface Place {
+interface PropertyPosition {
   readonly key: number;
   /** Right behind the colon. */
   readonly colon: number;
@@ -69,19 +69,19 @@ interface Place {
   readonly to: number;
 }
 
-function placeOf({ key, value, srcToken }: Pair<ParsedNode, ParsedNode | null>): Place {
+function positionOf({ key, value, srcToken }: Pair<ParsedNode, ParsedNode | null>): PropertyPosition {
   const colon = srcToken?.sep?.find(({ type }) => type === 'map-value-ind');
   if (!colon || srcToken?.start.some(({ type }) => type === 'explicit-key-ind')) {
     throw new UneditableBlock('its keys are written in a rare way');
   }
   const behind = colon.offset + 1;
   const [from, to] = value?.range ?? [behind, behind];
-  const place = { key: key.range[0], colon: behind, value };
+  const start = { key: key.range[0], colon: behind, value };
   // The `yaml` library finds an empty value behind the blanks, or even behind the comment, of its line.
-  return from === to ? { ...place, from: behind, to: behind } : { ...place, from, to };
+  return from === to ? { ...start, from: behind, to: behind } : { ...start, from, to };
 }
 
-function withoutLines(yaml: string, { key, to }: Place): string {
+function withoutLines(yaml: string, { key, to }: PropertyPosition): string {
   const start = lineStart(yaml, key);
   // Comments further in than the key are about its value, and would fall to whatever stands above.
   const comments = new RegExp(`(?:[ \\t]{${key - start + 1},}#[^\\n]*\\n)*`, 'y');
@@ -90,8 +90,8 @@ function withoutLines(yaml: string, { key, to }: Place): string {
   return yaml.slice(0, start) + yaml.slice(comments.lastIndex);
 }
 
-function withValue(yaml: string, place: Place, value: NewValue, lineBreak: string): string {
-  const { colon, from, to, value: old } = place;
+function withValue(yaml: string, position: PropertyPosition, value: NewValue, lineBreak: string): string {
+  const { colon, from, to, value: old } = position;
   if (isSeq(old) && !old.flow && Array.isArray(value) && value.length > 0)
     return withItems(yaml, old, value, lineBreak);
   const source = valueSource(value, yaml, old);

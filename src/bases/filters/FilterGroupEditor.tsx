@@ -9,7 +9,7 @@ import type { FilterGroup } from './filterTree';
 /** Changes the node at a path of child indices; null removes it. */
 export type EditFilter = (path: readonly number[], change: (node: FilterNode) => FilterNode | null) => void;
 
-interface PlaceInTree {
+interface FilterPosition {
   readonly path: readonly number[];
   readonly edit: EditFilter;
 }
@@ -17,7 +17,7 @@ interface PlaceInTree {
 const conjunctions = ['and', 'or', 'not'] as const;
 
 /** Whether all, any or none of a group's children must hold. */
-export function ConjunctionSelect({ path, value, edit }: PlaceInTree & { readonly value: FilterGroup['node'] }) {
+export function ConjunctionSelect({ path, value, edit }: FilterPosition & { readonly value: FilterGroup['node'] }) {
   return (
     <SelectSetting
       label="Match"
@@ -29,7 +29,7 @@ export function ConjunctionSelect({ path, value, edit }: PlaceInTree & { readonl
   );
 }
 
-interface FilterGroupEditorProps extends PlaceInTree, FilterProperties {
+interface FilterGroupEditorProps extends FilterPosition, FilterProperties {
   readonly group: FilterGroup;
   readonly empty: string;
 }
@@ -68,7 +68,7 @@ function FilterChild({
   path,
   edit,
   ...properties
-}: PlaceInTree & FilterProperties & { readonly node: FilterNode }) {
+}: FilterPosition & FilterProperties & { readonly node: FilterNode }) {
   const label = node.node === 'leaf' ? 'Remove this filter' : 'Remove this group';
   const remove = <IconButton icon="trash-2" label={label} onClick={() => edit(path, () => null)} />;
   if (node.node !== 'leaf') {

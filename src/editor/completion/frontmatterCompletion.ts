@@ -117,7 +117,8 @@ function parseFrontmatterKey(line: string): { readonly key: string; readonly aft
   return { key, after: colon + 1 };
 }
 
-interface ValuePlace {
+/** The value that somebody is typing behind a key. */
+interface TypedValue {
   readonly key: string;
   readonly from: number;
   readonly to: number;
@@ -130,7 +131,7 @@ interface ValuePlace {
 function propertyValueCompletions(
   context: CompletionContext,
   { properties }: PropertySchema,
-  { key, from, to, query, pad }: ValuePlace,
+  { key, from, to, query, pad }: TypedValue,
 ): CompletionResult | null {
   const type = Object.hasOwn(properties, key) ? properties[key]?.type : undefined;
   const values = new Map(context.schemaValues(key).map((value) => [value, yamlScalar(value)]));

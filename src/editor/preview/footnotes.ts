@@ -11,7 +11,7 @@ export interface FootnoteDefinition {
 }
 
 /** Where a footnote is explained. */
-interface FootnotePlace {
+interface FoundDefinition {
   /** Counted from 1. */
   readonly line: number;
   readonly textFrom: number;
@@ -36,11 +36,11 @@ export function parseFootnoteDefinition(line: string): FootnoteDefinition | null
   return { id, labelLength, textFrom: labelLength + 1 + blanks.length, text: text.trim() };
 }
 
-type Footnotes = ReadonlyMap<string, FootnotePlace>;
+type Footnotes = ReadonlyMap<string, FoundDefinition>;
 
 /** The first definition of each footnote. */
 export function footnoteDefinitions(lines: Iterable<string>): Footnotes {
-  const found = new Map<string, FootnotePlace>();
+  const found = new Map<string, FoundDefinition>();
   let line = 0;
   for (const text of lines) {
     line += 1;
@@ -64,11 +64,11 @@ export function footnoteIndex(doc: Text): Footnotes {
 }
 
 function joined(parts: readonly Text[]): Footnotes {
-  const found = new Map<string, FootnotePlace>();
+  const found = new Map<string, FoundDefinition>();
   let linesBefore = 0;
   for (const part of parts) {
-    for (const [key, place] of footnoteIndex(part)) {
-      if (!found.has(key)) found.set(key, { ...place, line: place.line + linesBefore });
+    for (const [key, definition] of footnoteIndex(part)) {
+      if (!found.has(key)) found.set(key, { ...definition, line: definition.line + linesBefore });
     }
     linesBefore += part.lines;
   }

@@ -3,7 +3,7 @@ import type { CellPos, GridSelection } from './cells';
 import type { Direction } from './cursor';
 import type { PendingEdit } from './SheetSession';
 
-type MenuOpener<Place> = (place: Place, point: { readonly x: number; readonly y: number }) => void;
+type MenuOpener<Target> = (target: Target, point: { readonly x: number; readonly y: number }) => void;
 
 /** The grid keeps none of this itself: every change goes back through a callback. */
 export interface SheetGridProps {
