@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { createEditor } from './createEditor';
-import { runsFromRight } from './lineDirections';
+import { isRightToLeft } from './lineDirections';
 
 test.each([
   ['שלום world', true],
@@ -12,7 +12,7 @@ test.each([
   ['[رابط](https://example.org)', true],
   ['> - [ ] ', null],
 ])('%j runs from the right: %s', (line, expected) => {
-  expect(runsFromRight(line)).toBe(expected);
+  expect(isRightToLeft(line)).toBe(expected);
 });
 
 test('a line without words runs like the text above it', () => {
