@@ -155,7 +155,7 @@ function looks(view: EditorView): string {
   view.dispatch({ selection: { anchor: view.state.doc.length } });
   const content = document.createElement('div');
   content.append(...Array.from(view.contentDOM.childNodes, (line) => line.cloneNode(true)));
-  const changing = '.cm-widgetBuffer, .orvu-w-place, .orvu-fold, .orvu-w-img > *, .orvu-embed > *, .orvu-w-chart > *';
+  const changing = '.cm-widgetBuffer, .orvu-w-filler, .orvu-fold, .orvu-w-img > *, .orvu-embed > *, .orvu-w-chart > *';
   for (const element of content.querySelectorAll(changing)) element.remove();
   return content.innerHTML.replaceAll('><', '>\n<');
 }

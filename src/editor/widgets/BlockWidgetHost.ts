@@ -16,14 +16,14 @@ const guesses: Readonly<Record<string, (lines: number) => number>> = {
   Embed: () => 200,
 };
 
-/** A drawing that is lower than its source keeps the room of so many lines: more would look like a hole in the text. */
+/** A drawing that is lower than its source keeps the height of so many lines: more would look like a hole in the text. */
 const mostKeptLines = 4;
 
 /** A drawing that was seen before has loaded by then. */
 const loadingMs = 2000;
 
-/** Leaves a drawing the room that it had until it fills that again. */
-function keepRoom({ style }: HTMLElement, height: number): void {
+/** Reserves the height that a drawing had until it fills that again. */
+function reserveHeight({ style }: HTMLElement, height: number): void {
   style.setProperty('--height', `${height}px`);
   setTimeout(() => style.removeProperty('--height'), loadingMs);
 }
@@ -161,7 +161,7 @@ export class BlockWidgetHost extends WidgetType {
     box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
     const { lines } = this;
     if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
-    if (this.height) keepRoom(box, this.height);
+    if (this.height) reserveHeight(box, this.height);
     const block = new DrawnBlock(view, box, this);
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();

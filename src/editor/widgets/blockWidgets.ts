@@ -4,9 +4,9 @@ import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
 import { showsSource } from '../text/showsSource';
 import { BlockWidgetHost, hostTheme } from './BlockWidgetHost';
-import { fillerOf, fitFillers, type KeptPlace } from './keptPlaces';
 import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';
 import { docRangeEquals, type ReadWidgets, selectionTouches } from './scanWidgets';
+import { fillerOf, fitFillers, type ShownSource } from './shownSources';
 import { widgetKeys } from './widgetKeys';
 
 /** The constructs of a note that have whole lines for themselves or go over several. */
@@ -16,7 +16,7 @@ interface BlockWidgets {
   /** All of them, drawn. */
   readonly all: DecorationSet;
   /** Where the source is shown, since the selection touches it. */
-  readonly places: readonly KeptPlace[];
+  readonly sources: readonly ShownSource[];
   /** What the editor draws. */
   readonly shown: DecorationSet;
 }
@@ -50,42 +50,42 @@ function readChanges({ tree, all }: BlockWidgets, { state, changes }: Transactio
   return constructs;
 }
 
-/** Places after an edit. A drawing of what has been changed is gone, until the selection comes back. */
-function movedPlaces(places: readonly KeptPlace[], { newDoc, changes }: Transaction): readonly KeptPlace[] {
-  return places.map((place) => {
-    const from = changes.mapPos(place.from, -1);
-    const to = changes.mapPos(place.to, 1);
-    const { drawing } = place;
+/** Shown sources after an edit. A drawing of what has been changed is gone, until the selection comes back. */
+function movedSources(sources: readonly ShownSource[], { newDoc, changes }: Transaction): readonly ShownSource[] {
+  return sources.map((source) => {
+    const from = changes.mapPos(source.from, -1);
+    const to = changes.mapPos(source.to, 1);
+    const { drawing } = source;
     const isSame = drawing !== null && docRangeEquals(newDoc, from, to, drawing.spec.source);
-    return { ...place, from, to, drawing: isSame ? drawing : null };
+    return { ...source, from, to, drawing: isSame ? drawing : null };
   });
 }
 
-/** The places that the selection touches: known ones, and those that it has come to. */
-function touchedPlaces(known: readonly KeptPlace[], all: DecorationSet, state: EditorState, isEdit: boolean) {
-  const places = known.filter(({ from, to }) => selectionTouches(state, from, to));
-  if (!showsSource(state)) return places;
-  const starts = new Set(places.map(({ from }) => from));
+/** The sources that the selection touches: known ones, and those that it has come to. */
+function touchedSources(known: readonly ShownSource[], all: DecorationSet, state: EditorState, isEdit: boolean) {
+  const sources = known.filter(({ from, to }) => selectionTouches(state, from, to));
+  if (!showsSource(state)) return sources;
+  const starts = new Set(sources.map(({ from }) => from));
   for (const range of state.selection.ranges) {
     all.between(range.from, range.to, (from, to, decoration) => {
       if (starts.has(from)) return;
       starts.add(from);
       const host = hostOf(decoration);
-      places.push({ from, to, height: host.height, drawing: host.spec.staysDrawn && !isEdit ? host : null });
+      sources.push({ from, to, height: host.height, drawing: host.spec.staysDrawn && !isEdit ? host : null });
     });
   }
-  return places;
+  return sources;
 }
 
 /** All constructs, but the source of those that the selection touches. */
-function decorate(all: DecorationSet, places: readonly KeptPlace[], state: EditorState): DecorationSet {
-  if (places.length === 0) return all;
+function decorate(all: DecorationSet, sources: readonly ShownSource[], state: EditorState): DecorationSet {
+  if (sources.length === 0) return all;
   const { ranges } = state.selection;
   return all.update({
     filterFrom: ranges[0]?.from,
     filterTo: ranges.at(-1)?.to,
     filter: (from, to) => !selectionTouches(state, from, to),
-    add: places.map((place) => fillerOf(state, place)).filter((filler) => filler !== null),
+    add: sources.map((source) => fillerOf(state, source)).filter((filler) => filler !== null),
     sort: true,
   });
 }
@@ -96,18 +96,18 @@ export function blockWidgets(read: ReadWidgets): Extension {
     create(state) {
       const tree = syntaxTree(state);
       const all = Decoration.set(drawn(state, [...blocksFrom(tree, 0)], read));
-      const places = touchedPlaces([], all, state, false);
-      return { tree, all, places, shown: decorate(all, places, state) };
+      const sources = touchedSources([], all, state, false);
+      return { tree, all, sources, shown: decorate(all, sources, state) };
     },
     update(value, tr) {
       const tree = syntaxTree(tr.state);
       const isRead = tree === value.tree && !tr.docChanged;
       if (isRead && !tr.selection && showsSource(tr.state) === showsSource(tr.startState)) return value;
       const all = isRead ? value.all : readChanges(value, tr, read);
-      const known = tr.docChanged ? movedPlaces(value.places, tr) : value.places;
-      const places = touchedPlaces(known, all, tr.state, tr.docChanged);
-      const stays = all === value.all && sameItems(places, value.places);
-      return { tree, all, places, shown: stays ? value.shown : decorate(all, places, tr.state) };
+      const known = tr.docChanged ? movedSources(value.sources, tr) : value.sources;
+      const sources = touchedSources(known, all, tr.state, tr.docChanged);
+      const stays = all === value.all && sameItems(sources, value.sources);
+      return { tree, all, sources, shown: stays ? value.shown : decorate(all, sources, tr.state) };
     },
     provide: (self) => [
       // Over the marks that the preview sets in them.
@@ -118,7 +118,7 @@ export function blockWidgets(read: ReadWidgets): Extension {
   return [
     field,
     hostTheme,
-    fitFillers((state) => state.field(field).places),
+    fitFillers((state) => state.field(field).sources),
     widgetKeys((state) => state.field(field).shown),
   ];
 }

@@ -143,7 +143,7 @@ test('arrow keys lead through every drawn construct, and all other lines stay wh
   /** Where each line or drawing stands, by its first letter. */
   const tops = () => {
     view.coordsAtPos(0);
-    const shown = [...view.contentDOM.children].filter((child) => !child.matches('.orvu-w-place'));
+    const shown = [...view.contentDOM.children].filter((child) => !child.matches('.orvu-w-filler'));
     return new Map(shown.map((child) => [view.posAtDOM(child), Math.round(child.getBoundingClientRect().top)]));
   };
   for (const [key, first, last] of [
