@@ -17,7 +17,7 @@ export function ListBar({ title, icon, create, children }: ListBarProps) {
   return (
     <header class="orvu-bar phone-list-bar">
       <SnapshotIcon value={icon} />
-      <h1>{title}</h1>
+      <h1 class="orvu-page-title">{title}</h1>
       <div class="orvu-spacer" />
       <MoreButton />
       {create && (

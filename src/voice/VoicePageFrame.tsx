@@ -11,7 +11,7 @@ export function VoicePageFrame({ title, tools, children }: VoicePageFrameProps) 
   return (
     <div class="orvu-voice-page">
       <div class="orvu-voice-page-head">
-        <h2>{title}</h2>
+        <h2 class="orvu-page-title">{title}</h2>
         {tools}
       </div>
       {children}

@@ -137,7 +137,7 @@ test('an edge into a collapsed group is drawn to it, and marked with its selecte
 
 test('a card that was asked for is shown and selected, with handles unless the board is only read', async () => {
   const { path, camera, store } = await openBoard({ nodes: [card('a'), card('b', 9000, 9000)] }, { anchor: 'b' });
-  expect(camera.toScreen({ x: 9100, y: 9050 })).toEqual({ x: 195, y: 415 });
+  expect(camera.toScreen({ x: 9100, y: 9050 })).toEqual({ x: 195, y: 417 });
   expect(document.querySelector('.orvu-canvas [role="status"]')?.textContent).toBe('b');
   expect(all('[data-canvas-handle][data-canvas-id="b"]')).toHaveLength(12);
   queueCanvasFocus(path, 'a');

@@ -1,7 +1,9 @@
-import { useSignal } from '@preact/signals';
+import { untracked, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useCallback, useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { classNames } from '../../shared/classNames';
 import { whenIdle } from '../../shared/whenIdle';
+import { folderNoteOf } from '../../state/explorer/folderListing';
 import { leaves } from '../../state/leaves';
 import { quickSwitcherState } from '../../state/quickSwitcher/quickSwitcher';
 import { pageLookAttrs, pageLookFor } from '../../state/vault/pageLooks';
@@ -48,6 +50,8 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
   const isDir = folder !== undefined;
+  // Told once: the page must not move when the first words are saved.
+  const [beginsWithItems] = useState(() => isDir && untracked(() => folderNoteOf(folder)) === null);
   const open = useCallback(
     (notePath: string) => {
       if (!scroller.current || !body.current) return () => {};
@@ -93,7 +97,11 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
       >
         <NoteParts slot="scroller" {...page} />
         <NoteCover path={page.path} isDir={isDir} />
-        <article class="orvu-note" data-width={noteWidth(path, folder)} {...pageLookAttrs(pageLookFor(path))}>
+        <article
+          class={classNames('orvu-note', beginsWithItems && 'mod-items')}
+          data-width={noteWidth(path, folder)}
+          {...pageLookAttrs(pageLookFor(path))}
+        >
           {top}
           {fullHead ? (
             <>

@@ -175,8 +175,8 @@ export function MailWelcome() {
   const error = mailOnboardingError.value ?? openError?.message ?? null;
   return (
     <div key={step} class="orvu-mail-ob">
+      <h1 class="orvu-page-title">{title}</h1>
       <Dots current={dot} />
-      <h1 class="orvu-mail-ob-title">{title}</h1>
       {body(error)}
       <ErrorLine error={error} />
       {footer && (

@@ -45,7 +45,7 @@ export function MailBulkBar({ leafId }: { readonly leafId: string }) {
   const clear = () => clearMailBulk(leafId);
   return (
     <div class="orvu-mail-head orvu-mail-bulk" role="toolbar" aria-label="Selected conversations">
-      <span class="orvu-mail-title">{keys.length} selected</span>
+      <span class="orvu-page-title orvu-mail-title">{keys.length} selected</span>
       <div class="orvu-mail-bulk-actions">
         {bulkActions.map(({ label, icon, run }) => (
           <MailIconButton key={label} label={label} icon={icon} onClick={(button) => run(button, keys, clear)} />

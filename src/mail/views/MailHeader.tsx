@@ -87,7 +87,7 @@ export function MailHeader({ leafId, view, account, chips }: MailHeaderProps) {
   return (
     <div class="orvu-mail-head">
       <div class="orvu-mail-head-row">
-        <h2 class={query === null ? 'orvu-mail-title' : 'orvu-mail-title mod-search'}>{title}</h2>
+        <h2 class={classNames('orvu-page-title orvu-mail-title', query !== null && 'mod-search')}>{title}</h2>
         {account !== null && <MailAccountChip account={account} />}
         <span class="orvu-spacer" />
         <SearchField query={query ?? ''} onSearch={(text) => show(searchViewKey(text))} />

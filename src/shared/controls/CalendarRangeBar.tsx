@@ -20,7 +20,7 @@ export function CalendarRangeBar(props: CalendarRangeBarProps) {
   const { range, anchor, today, onAnchor, views, onRange, weekStart = 'monday' } = props;
   return (
     <div class="orvu-cal-nav">
-      <span class="orvu-cal-title" aria-live="polite">
+      <span class="orvu-page-title orvu-cal-title" aria-live="polite">
         {rangeTitle(range, anchor, weekStart)}
       </span>
       <IconButton

@@ -18,13 +18,18 @@ const isToastFocused = signal(false);
 export function ToastHost() {
   useEffect(() => effect(dismissInTime), []);
   const shown = currentToast.value;
-  return shown && <ShownToast {...shown} />;
+  return shown && <ShownToast {...shown} isLifted={isToastLifted.value} />;
 }
 
-export function ShownToast({ tone, title, text, progress, action }: Toast) {
+interface ShownToastProps extends Toast {
+  /** Whether it keeps clear of buttons at the foot of the screen. */
+  readonly isLifted?: boolean;
+}
+
+export function ShownToast({ tone, title, text, progress, action, isLifted = false }: ShownToastProps) {
   const isError = tone === 'error';
   return (
-    <div class={classNames('orvu-toast-stack', isToastLifted.value && 'is-lifted')}>
+    <div class={classNames('orvu-toast-stack', isLifted && 'is-lifted')}>
       {/* A text that loses the focus may take a bar with it, and the toast would move away under the finger. */}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it isn't pressed itself */}
       <div

@@ -57,7 +57,7 @@ export function TasksBar({ view, config, saved, count, extra, hideLayout = false
   return (
     <div class="orvu-tasks-bar">
       <div class="orvu-tasks-name">
-        <h2 {...(isHued && { 'data-orvu-accent': '', style: { '--orvu-accent-h': hue } })}>
+        <h2 class="orvu-page-title" {...(isHued && { 'data-orvu-accent': '', style: { '--orvu-accent-h': hue } })}>
           <Icon name={icon} size={14} />
           <bdi>{label}</bdi>
         </h2>

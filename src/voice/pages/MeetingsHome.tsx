@@ -48,7 +48,7 @@ export function MeetingsHome() {
   return (
     <div class="orvu-voice-home">
       <header>
-        <h2>Meetings</h2>
+        <h2 class="orvu-page-title">Meetings</h2>
         <FilterField label="Search meetings" value={filter.text} onInput={(text) => change({ text })} />
         <button
           type="button"

@@ -19,7 +19,7 @@ export function MeetingsPageFrame({
   return (
     <div class="orvu-voice-home">
       <header>
-        <h2>{title}</h2>
+        <h2 class="orvu-page-title">{title}</h2>
       </header>
       {children}
     </div>
