@@ -343,6 +343,17 @@ test('Escape ends the editing, and the keys belong to the board again', async ()
   expect(store.doc.value.nodes[0]?.text).toBe('a!');
 });
 
+test('undoing in a card goes on with the board once nothing typed is left', async () => {
+  const { editing, store } = await openAtOrigin(two);
+  await userEvent.dblClick(await shown('.orvu-canvas'), { position: { x: 300, y: 500 } });
+  await shown('.orvu-canvas-card-editor .cm-focused');
+  await userEvent.keyboard('new{Control>}z{/Control}');
+  expect(store.doc.value.nodes.map(({ text }) => text)).toEqual(['a', 'b', '']);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(store.doc.value.nodes.map(({ text }) => text)).toEqual(['a', 'b']);
+  expect(editing.value).toBeNull();
+});
+
 test('the secondary button opens the menu of the card under it', async () => {
   const { store } = await openAtOrigin(two);
   await userEvent.click(await shown('[data-canvas-node="b"]'), { button: 'right' });

@@ -1,5 +1,6 @@
+import { undoDepth } from '@codemirror/commands';
 import { Annotation, type Extension, Prec, Transaction } from '@codemirror/state';
-import { EditorView, tooltips, type ViewUpdate } from '@codemirror/view';
+import { EditorView, keymap, tooltips, type ViewUpdate } from '@codemirror/view';
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
 import { createEditor } from '../../editor/setup/createEditor';
@@ -18,6 +19,7 @@ import { placedNode } from '../document/readCanvas';
 import { isInEditedCard } from '../input/focusBoard';
 import type { BoardSession } from '../session';
 import { dispatchBoardKey } from '../shortcuts/boardKeys';
+import { isSame } from '../store/mergeBoards';
 import { keepInSight, startNearView } from './nearView';
 
 /** Marks a text that the board has already. */
@@ -61,6 +63,15 @@ function finishOnBlur(session: BoardSession, id: string): Extension {
   return EditorView.domEventObservers({ focusout: () => void setTimeout(decide) });
 }
 
+/** Takes back the latest step that shows. Typing that was undone letter by letter is a step, too, but changes nothing. */
+function undoOnBoard(session: BoardSession): boolean {
+  const { store } = session;
+  finishCardEditing(session);
+  const shown = store.doc.peek();
+  while (store.undo() !== null && isSame(store.doc.peek(), shown));
+  return true;
+}
+
 /**
  * Edits the text of a card inside `body`, and answers what ends that. Every change is in the store at once, a text that
  * reaches the store in another way is in the editor at once, and the card grows with its text.
@@ -97,6 +108,8 @@ export function mountCardEditor(session: BoardSession, id: string, body: HTMLEle
     extensions: [
       previewAndCompletion(session, () => null, followCardLink),
       pasteImageExtension,
+      // With nothing typed that could be taken back, the key is about the board again.
+      keymap.of([{ key: 'Mod-z', run: ({ state }) => undoDepth(state) === 0 && undoOnBoard(session) }]),
       Prec.highest(EditorView.domEventHandlers({ keydown: (event) => dispatchBoardKey(session, event, true) })),
       EditorView.updateListener.of(write),
       finishOnBlur(session, id),
