@@ -1,11 +1,12 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { mergeChanges } from '../../src/shared/mergeChanges';
 import { parseJsonObject } from '../../src/shared/parseJson';
 import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { isPlainObject, isText } from '../../src/shared/recordRules';
 import { isInside, isTracked } from '../core/vaultPath';
 import { contentPage } from './contentPage';
 import { callHost, hostSession } from './hostRoute';
-import { movedLayout } from './movedLayout';
+import { movedLayout, prunedLayout } from './movedLayout';
 import { saveNow } from './saving';
 
 /** Icons, covers, pins and templates of files and folders. */
@@ -35,15 +36,36 @@ export async function moveItem(from: string, to: string): Promise<void> {
   saveOpenText();
   const layout = await readObject(layoutPath);
   await callHost('movePath', from, to);
-  if (layout) await callHost('write', layoutPath, JSON.stringify(movedLayout(layout, from, to), null, 2), null);
+  if (layout) await writeLayout(movedLayout(layout, from, to));
 }
 
-/** Puts a file or folder into the vault's trash, and answers where it lies now. */
-export function trashItem(path: string): Promise<string> {
+/** Something that was deleted. */
+interface Trashed {
+  readonly path: string;
+  /** Puts it where it was, with its icons, covers and pins. */
+  readonly putBack: () => Promise<void>;
+}
+
+/** Puts a file or folder into the vault's trash. */
+export async function trashItem(path: string): Promise<Trashed> {
   saveOpenText();
   // Behind the list the page still holds what was open last, and would keep the last words of a deleted note in a copy.
   contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
-  return callHost('trash', path);
+  const before = await readObject(layoutPath);
+  const trashed = await callHost('trash', path);
+  const after = before && prunedLayout(before, path);
+  if (after) await writeLayout(after);
+  return {
+    path: trashed,
+    async putBack() {
+      await callHost('movePath', trashed, path);
+      if (before) await writeLayout(mergeChanges(after, (await readObject(layoutPath)) ?? {}, before));
+    },
+  };
+}
+
+async function writeLayout(layout: unknown): Promise<void> {
+  await callHost('write', layoutPath, JSON.stringify(layout, null, 2), null);
 }
 
 /** A hidden file would be gone from every list. */

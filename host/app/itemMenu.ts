@@ -7,7 +7,6 @@ import { toast } from '../../src/shared/toast/toast';
 import { telling } from './failures';
 import { moveItem, renameItem, trashItem } from './fileChanges';
 import { nodeAt } from './fileRows';
-import { callHost } from './hostRoute';
 import { newItemEntries } from './newItems';
 import { snapshot } from './snapshot';
 
@@ -38,8 +37,7 @@ export function itemMenu(target: MenuTarget, onMoved?: (path: string | null) => 
     })();
   const trash = async () => {
     const trashed = await trashItem(path);
-    const putBack = telling(() => callHost('movePath', trashed, path));
-    toast(`Moved ${name} to ${trashed}`, { label: 'Undo', run: putBack });
+    toast(`Moved ${name} to ${trashed.path}`, { label: 'Undo', run: telling(trashed.putBack) });
     return null;
   };
   const folders = foldersOutside(snapshot.peek()?.root ?? [], path);

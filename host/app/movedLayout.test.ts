@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { movedLayout } from './movedLayout';
+import { movedLayout, prunedLayout } from './movedLayout';
 
 const layout = (folder: string, order: readonly string[]) => ({
   version: 5,
@@ -15,4 +15,10 @@ test.each([
   ['Home/Garden', ['Home']],
 ])('all that the layout says of a folder follows it to %s', (to, order) => {
   expect(movedLayout(layout('Garden', ['Garden', 'Home']), 'Garden', to)).toEqual(layout(to, order));
+});
+
+test('of a deleted folder the layout says nothing any more', () => {
+  const { version, panels, covers } = layout('Garden', []);
+  const rest = { icons: { 'Garden shed': 'home' }, order: { '': ['Home'] }, pinned: { Home: ['Tea.md'] } };
+  expect(prunedLayout(layout('Garden', ['Garden', 'Home']), 'Garden')).toEqual({ version, panels, covers, ...rest });
 });

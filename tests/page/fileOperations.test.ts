@@ -93,6 +93,20 @@ test('a deleted note goes to the trash with its last words, its screen closes, a
   expect(read('Old.md')).toBe('Very Green');
 });
 
+test('what is brought back from the trash has its icon, cover and pin again; a new file of its name begins without', () => {
+  given({ 'Shed/a.md': '', 'Other.md': '' });
+  setIcon('Shed/a.md', 'sun');
+  storeCover('Shed', { path: 'sky.png', y: 20 });
+  pinPath('', 'Shed');
+  pinPath('', 'Other.md');
+  const look = () => [iconOf('Shed/a.md'), coverOf('Shed')?.y, pinnedOf('').includes('Shed'), iconOf('Other.md')];
+  trashPath('Shed');
+  expect(look()).toEqual([undefined, undefined, false, undefined]);
+  setIcon('Other.md', 'star');
+  currentToast.value?.action?.run();
+  expect(look()).toEqual(['sun', 20, true, 'star']);
+});
+
 test('a note whose text cannot be saved stays where it is', async () => {
   given({ 'Full.md': 'Green', 'Away/a.md': '' });
   await openText('Full.md');

@@ -1,5 +1,6 @@
 import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { mergeChanges } from '../../shared/mergeChanges';
 import { baseName, dirName } from '../../shared/pathParts';
 import { explorerLayout, setExplorerLayout } from './explorerLayout';
 import { buildLayout, type ExplorerLayout, entryAt, layoutMapEntries } from './layoutFormat';
@@ -43,9 +44,12 @@ export function carryLayoutOver(from: string, to: string): void {
   });
 }
 
-/** Drops all that the layout says of a deleted path and of what lay in it. */
-export function forgetLayoutPaths(deleted: string): void {
-  setExplorerLayout(pruneLayout(explorerLayout.peek(), (path) => isAtOrUnder(path, deleted)));
+/** Drops all that the layout says of a deleted path and of what lay in it. The answer brings exactly that back. */
+export function forgetLayoutPaths(deleted: string): () => void {
+  const before = explorerLayout.peek();
+  const after = pruneLayout(before, (path) => isAtOrUnder(path, deleted));
+  setExplorerLayout(after);
+  return () => setExplorerLayout(mergeChanges(after, explorerLayout.peek(), before) as ExplorerLayout);
 }
 
 /** A folder's entries in the order that the user gave them, at every depth. Those without a place come last. */

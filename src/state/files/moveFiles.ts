@@ -112,24 +112,32 @@ export async function askToRename(path: string): Promise<void> {
   if (name !== null) renamePath(path, name);
 }
 
-/** Puts a file or folder into the vault's trash, with what was typed last. Answers where it lies; throws a refusal. */
-export function moveToTrash(path: string): string {
+/** Something that was deleted. */
+interface Trashed {
+  readonly path: string;
+  /** Puts it where it was, with its icon, cover and pins. */
+  readonly putBack: () => void;
+}
+
+/** Puts a file or folder into the vault's trash, with what was typed last. Throws a refusal. */
+export function moveToTrash(path: string): Trashed {
   preparePathMove(path);
   const trashed = vaultStore().trash(path);
-  forgetLayoutPaths(path);
+  const recallLayout = forgetLayoutPaths(path);
   notifyPathTrashed(path);
   refreshTree();
-  return trashed;
+  const putBack = () => {
+    vaultStore().movePath(trashed, path);
+    refreshTree();
+    recallLayout();
+  };
+  return { path: trashed, putBack };
 }
 
 /** Puts a file or folder into the vault's trash, and tells the user how it went. No list shows the trash, so the way back is offered at once. */
 export function trashPath(path: string): void {
   fileOperation(() => {
-    const trashed = moveToTrash(path);
-    const putBack = () => {
-      vaultStore().movePath(trashed, path);
-      refreshTree();
-    };
+    const { path: trashed, putBack } = moveToTrash(path);
     toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => void fileOperation(putBack) });
   });
 }
