@@ -66,6 +66,20 @@ test('a finger selects, then edits, and leaving the screen saves', async () => {
   await holds('a,"b\ncd"\n');
 });
 
+test('values are typed one below the other without a tap in between, until another cell is tapped', async () => {
+  const { holds } = await openSheet('a,1\nb,\nc,\n');
+  await tap(cell(0, 1));
+  await tap(cell(0, 1));
+  await expect.element(field()).toHaveFocus();
+  await userEvent.keyboard('0{Enter}');
+  await expect.element(cell(1, 1).getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('20{Enter}');
+  await expect.element(cell(2, 1).getByRole('textbox')).toHaveFocus();
+  await tap(cell(0, 0));
+  await expect.element(field()).not.toBeInTheDocument();
+  await holds('a,10\nb,20\nc,\n');
+});
+
 test('after an outside change there is nothing to undo', async () => {
   const { path, holds } = await openSheet('a\n');
   await userEvent.keyboard('b{Enter}');

@@ -37,7 +37,7 @@ export function SheetCellInput({ value, onChange, onCommit, onCancel, onLeave }:
       spellcheck={false}
       autocapitalize="off"
       autocomplete="off"
-      enterkeyhint="done"
+      enterkeyhint="next"
       value={toFieldText(value)}
       onInput={({ currentTarget }) => onChange(fromFieldText(currentTarget.value))}
       onBlur={onLeave}

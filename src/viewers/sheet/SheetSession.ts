@@ -27,6 +27,8 @@ export interface PendingEdit {
   readonly text: string;
   /** Why it isn't written as the field is left: the host refused, or others have changed what the cell held. */
   readonly held?: 'refused' | 'changed' | undefined;
+  /** The on-screen keyboard is up for it, and would go with the field. */
+  readonly byFinger?: boolean;
 }
 
 const lostTexts = { refused: 'the file could not be saved', changed: 'its cell was changed by others' } as const;
@@ -126,10 +128,10 @@ export class SheetSession {
   }
 
   /** Without a text, the edit starts from what the cell holds. */
-  readonly startEdit = (ref: CellPos, text: string | null): void => {
+  readonly startEdit = (ref: CellPos, text: string | null, byFinger = false): void => {
     if (!this.leaveField()) return;
     this.select({ anchor: ref, head: ref });
-    this.editing.value = { ref, text: text ?? this.ops.peek()?.tab.cells[ref.row]?.[ref.col] ?? '' };
+    this.editing.value = { ref, text: text ?? this.ops.peek()?.tab.cells[ref.row]?.[ref.col] ?? '', byFinger };
   };
 
   readonly changeEdit = (text: string): void => {
@@ -165,7 +167,9 @@ export class SheetSession {
       this.cancelEdit();
       if (direction === 'none') return;
       const next = moveCellCursor(edit.ref, direction, this.ops.peek()?.tab ?? ops.tab);
-      this.select({ anchor: next, head: next });
+      // With a finger, one value after the other is typed without a tap in between.
+      if (edit.byFinger && !isSameCell(next, edit.ref)) this.startEdit(next, null, true);
+      else this.select({ anchor: next, head: next });
     });
   };
 

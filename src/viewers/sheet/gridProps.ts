@@ -16,7 +16,7 @@ export interface SheetGridProps {
   readonly readOnly: boolean;
   readonly onSelect: (selection: GridSelection) => void;
   /** Null starts from what the cell holds. */
-  readonly onEditStart: (cell: CellPos, text: string | null) => void;
+  readonly onEditStart: (cell: CellPos, text: string | null, byFinger?: boolean) => void;
   readonly onEditChange: (text: string) => void;
   readonly onEditCommit: (direction: Direction | 'none') => void;
   readonly onEditCancel: () => void;

@@ -64,7 +64,7 @@ export function useGridPointer(grid: SheetGridProps, view: GridView) {
     onClick(event: MouseEvent): void {
       const place = press.mayTap ? placeOf(event) : null;
       if (!place) return;
-      if (!grid.readOnly && isSameCell(place, head) && isSameCell(place, anchor)) grid.onEditStart(place, null);
+      if (!grid.readOnly && isSameCell(place, head) && isSameCell(place, anchor)) grid.onEditStart(place, null, true);
       else select(place, false);
     },
     onDblClick(event: MouseEvent): void {
