@@ -2,6 +2,7 @@ import type { VNode } from 'preact';
 import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { openMenu } from '../../src/shared/menu/menuState';
+import { lineText } from '../../src/shared/text/taskLine';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
 import { currentRoute, openVisit } from './currentRoute';
 import { FileRow } from './FileRow';
@@ -76,7 +77,7 @@ function FoundNotes() {
             <SnapshotIcon value={nodeAt(snapshot.value?.root ?? [], path)?.i ?? 'file-text'} />
             <span class="orvu-row-label" dir="auto">
               {fileTitle(path)}
-              {line && <span class="phone-found-line">{line}</span>}
+              {line && <span class="phone-found-line">{lineText(line)}</span>}
             </span>
           </button>
         </div>
