@@ -29,12 +29,13 @@ function mayScroll({ pointerType, target }: PointerEvent): boolean {
 /**
  * Follows a pressed pointer over the whole window, so the pressed element may be drawn anew meanwhile. Moves are told
  * once it is 4 px away. `onEnd` gets the release, or null after a cancel. Where a finger could scroll it must rest
- * first; the pressed element then has `data-held`.
+ * first; `onHold` is called then, and the pressed element has `data-held`.
  */
 export function trackPointerDrag(
   press: PointerEvent,
   onMove: (event: PointerEvent) => void,
   onEnd: (release: PointerEvent | null, moved: boolean) => void,
+  onHold?: () => void,
 ): void {
   const listeners = new AbortController();
   const element = press.currentTarget instanceof Element ? press.currentTarget : null;
@@ -46,6 +47,7 @@ export function trackPointerDrag(
     phase = 'held';
     fingersHolding++;
     element?.setAttribute('data-held', '');
+    onHold?.();
   }
 
   function end(release: PointerEvent | null): void {

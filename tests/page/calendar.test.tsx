@@ -170,6 +170,21 @@ test('a finger moves, stretches and draws in the hours, and scrolls when it does
   await expect.poll(() => find('.orvu-cal-hours').scrollTop).toBeGreaterThan(7 * 48);
 });
 
+test('a finger that rests on an empty place begins an event there, and one that taps does not', async () => {
+  await show('3days', '2026-03-02', {});
+  const place = hourOf('2026-03-04', 10.2);
+  await drag(place, place, false);
+  expect(texts('.orvu-cal-ghost')).toEqual([]);
+  await drag(place, place);
+  await expect.element(page.getByText('Wednesday, 4 March · 10:00–11:00')).toBeVisible();
+  await button('Cancel').click();
+  await show('month', '2026-03-02', {});
+  const cell = middle('.orvu-cal-list[data-cal-day="2026-03-05"]');
+  await drag(cell, cell);
+  await expect.element(page.getByText(/^Thursday, 5 March/)).toBeVisible();
+  await button('Cancel').click();
+});
+
 test('a task keeps its time when it moves; a refused move or Undo is told', async () => {
   const task = (due: string) => `---\ntype: task\ndue: ${due}\n---\n`;
   await show('2weeks', '2026-03-02', { 'notes/Dig.md': task('2026-03-03T08:15') });

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import type { DateRange, IsoDate } from '../../shared/dates/days';
 import { type CalendarItem, isMovable, itemKey } from '../calendarItem';
 import { allDayDraft, type EventDraft } from '../eventNote';
-import { type CalendarDrag, carryToDay } from './timeDrag';
+import { type CalendarDrag, carryToDay, holdDay } from './timeDrag';
 
 /** Opens the daily note of a day. */
 export type OpenDay = (day: IsoDate, newTab: boolean) => void;
@@ -50,10 +50,13 @@ export function dayChipProps(grid: GridState, item: CalendarItem) {
   return { item, today, editable, onPress, time: item.allDay ? undefined : item.startAt };
 }
 
-/** Props of a day's cell: things are dropped on it, and a double click beside its chips begins an all-day event. */
+/** Props of a day's cell: things are dropped on it, and a double click or a long press beside its chips begins an all-day event. */
 export function dayCellProps({ onDraft }: GridState, day: IsoDate) {
   return {
     'data-cal-day': day,
+    onPointerDown(press: PointerEvent): void {
+      if (onDraft && press.target === press.currentTarget) holdDay(press, () => onDraft(allDayDraft(day)));
+    },
     // Chromium moves a tap to what can be clicked nearby: a double tap between two weeks would open a daily note.
     onClick() {},
     onDblClick({ target, currentTarget }: MouseEvent): void {

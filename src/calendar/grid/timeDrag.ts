@@ -35,13 +35,18 @@ function minuteAt({ clientY }: MouseEvent, column: Element): number {
   return clampNumber(snappedMinutes(clientY - column.getBoundingClientRect().top), 0, dayMinutes);
 }
 
-/** Shows what `stateAt` makes of the pointer, and drops it where it is released. A cancel changes nothing. */
+/**
+ * Shows what `stateAt` makes of the pointer, and drops it where it is released. A cancel changes nothing, nor does a
+ * pointer that stays where it is, unless a finger rests and `held` tells what that stands for.
+ */
 function follow<Drag extends CalendarDrag>(
   press: PointerEvent,
   setDrag: SetDrag,
   stateAt: (pointer: PointerEvent) => Drag,
   drop: (drag: Drag) => void,
+  held?: Drag,
 ): void {
+  let isHeld = false;
   let shown: readonly unknown[] = [];
   const show = (pointer: PointerEvent) => {
     const drag = stateAt(pointer);
@@ -50,9 +55,14 @@ function follow<Drag extends CalendarDrag>(
     shown = Object.values(drag);
     setDrag(drag);
   };
-  trackPointerDrag(press, show, (release, moved) => {
+  const end = (release: PointerEvent | null, moved: boolean) => {
     setDrag(null);
     if (release && moved) drop(stateAt(release));
+    else if (release && isHeld && held) drop(held);
+  };
+  trackPointerDrag(press, show, end, () => {
+    isHeld = true;
+    if (held) setDrag(held);
   });
 }
 
@@ -105,7 +115,7 @@ export function resizeBlock(press: PointerEvent, { item, startMin, endMin }: Blo
   );
 }
 
-/** Draws a new event in a day's column, upwards or downwards. */
+/** Draws a new event in a day's column, upwards or downwards. A finger that only rests begins one of an hour. */
 export function drawEvent(
   press: PointerEvent,
   column: Element,
@@ -123,6 +133,23 @@ export function drawEvent(
       return { mode: 'create', day, startMin: Math.min(first, minute), endMin };
     },
     ({ startMin, endMin }) => onDraft(timedDraft(day, startMin, endMin)),
+    { mode: 'create', ...draftAtClick(press, column, day) },
+  );
+}
+
+/** Calls `begin` when a finger has rested on a day, and leaves it there. */
+export function holdDay(press: PointerEvent, begin: () => void): void {
+  let isHeld = false;
+  const end = (release: PointerEvent | null, moved: boolean) => {
+    if (release && isHeld && !moved) begin();
+  };
+  trackPointerDrag(
+    press,
+    () => {},
+    end,
+    () => {
+      isHeld = true;
+    },
   );
 }
 
