@@ -4,7 +4,7 @@ import { currentRoute, goBack, openFile, openMode, switchMode } from './currentR
 import { MoreButton } from './MoreButton';
 import { isAreaScreen, routeTitle } from './routes';
 import { dirtyPath } from './saving';
-import { isTyping, pressPageKey } from './typing';
+import { isTyping, pressPageKey, startEvent } from './typing';
 
 const modes = {
   read: { icon: 'pencil', label: 'Edit' },
@@ -19,7 +19,16 @@ export function TopBar() {
   const mode = openMode.value;
   const back = <IconButton icon="arrow-left" label="Back" onClick={goBack} />;
   // Lists and mails have a head of their own, with a title and a menu.
-  if (route && isAreaScreen(route)) return back;
+  if (route && isAreaScreen(route)) {
+    const isCalendar = route.kind === 'screen' && route.surface === 'calendar';
+    return (
+      <>
+        {back}
+        <div class="orvu-spacer" />
+        {isCalendar && <IconButton icon="plus" label="New event" onClick={startEvent} />}
+      </>
+    );
+  }
   const hasHistory = route?.kind === 'screen' && screensWithHistory.includes(route.surface) && mode !== 'read';
   return (
     <>

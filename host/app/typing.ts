@@ -32,6 +32,12 @@ export function pressPageKey({ key, shiftKey = false }: { readonly key: string; 
   target?.dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey, ...mod, bubbles: true, cancelable: true }));
 }
 
+/** Asks the open calendar for a new event, as its key does. */
+export function startEvent(): void {
+  const key = new KeyboardEvent('keydown', { key: 'n', bubbles: true, cancelable: true });
+  openPage?.querySelector('#surface [tabindex]')?.dispatchEvent(key);
+}
+
 /** The text of a note that is being opened, once it can be written in. Null when that doesn't happen within seconds. */
 export async function openText(path: string): Promise<HTMLElement | null> {
   const place = `[data-orvu-path="${CSS.escape(path)}"] ${textbox}`;
