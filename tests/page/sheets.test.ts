@@ -41,6 +41,20 @@ test('typing, filling, undoing and redoing', async () => {
   await holds('57,=A1*2\n2,\n');
 });
 
+test('a cell that is being typed goes on when another program renames the sheet', async () => {
+  const { path } = await openSheet('a,b\n');
+  const moved = `moved ${path}`;
+  await userEvent.keyboard('half');
+  host.files.write(moved, host.files.read(path));
+  host.files.remove(path);
+  const navigation = { name: 'navigate', payload: { target: moved, kind: 'note' } };
+  await expect.poll(() => host.events.all).toContainEqual(navigation);
+  orvuContent.mount({ path: moved, surface: 'sheet', editable: true });
+  await userEvent.keyboard(' typed{Enter}');
+  await expect.poll(() => host.files.read(moved)).toBe('half typed,b\n');
+  expect(host.files.exists(path)).toBe(false);
+});
+
 test('cut and paste go through the host', async () => {
   const { holds } = await openSheet('a,b\n');
   let clipboard = '';

@@ -1,7 +1,8 @@
 import { effect, type ReadonlySignal, untracked, useSignal } from '@preact/signals';
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect } from 'preact/hooks';
 import { errorText } from '../../bridge/hostErrors';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { useOpenedPath } from '../../state/files/useOpenedPath';
 import type { FileEditor } from './openFileEditor';
 
 interface TextEditor {
@@ -25,9 +26,7 @@ export function useTextEditor(
   const retry = () => {
     tries.value++;
   };
-  const openedPath = useRef(path);
-  if (editor.peek()?.path.peek() !== path) openedPath.current = path;
-  const place = openedPath.current;
+  const place = useOpenedPath(path, editor.peek()?.path.peek());
 
   useLayoutEffect(() => {
     const tryToOpen = () => {

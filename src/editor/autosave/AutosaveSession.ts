@@ -6,11 +6,11 @@ import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { refreshTree, reportVaultError } from '../../bridge/vaultTree';
+import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
-import { findMovedFile, noticeNewFiles, notifyFileFound } from '../../state/files/movedFile';
+import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type AwaitedRoom, awaitedRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
@@ -67,8 +67,6 @@ const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;
 const earlierLimit = 8;
 const triedLimit = 8;
-/** Until a file that is gone counts as deleted: the news of its new name may come later. */
-const goneDelayMs = 2000;
 
 /** Marks changes that only follow the disk. */
 const fromDisk = Annotation.define<true>();
@@ -93,9 +91,7 @@ export class AutosaveSession implements PluginValue {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** Runs from the first unsaved edit on, and is not put off by those that follow. */
   #deadline: ReturnType<typeof setTimeout> | undefined;
-  /** Since when there is no file at the path. */
-  #goneAt: number | null = null;
-  #goneTimer: ReturnType<typeof setTimeout> | undefined;
+  readonly #search = new FileSearch(() => reconcileWithDisk(this));
   /** Whether the text is saved for the last time, so that nothing can be waited for. */
   #isLeaving = false;
   /** Why saving by itself has stopped: for messages, and in words for people. */
@@ -117,7 +113,6 @@ export class AutosaveSession implements PluginValue {
     this.tried = options.opened.tried ?? [];
     this.#view = view;
     this.#options = options;
-    noticeNewFiles();
     addSession(view, this);
     forgetLeftText(options.opened);
     this.#stopListening = [
@@ -190,7 +185,7 @@ export class AutosaveSession implements PluginValue {
       const { text, base, tried } = this;
       if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
-      clearTimeout(this.#goneTimer);
+      this.#search.end();
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
@@ -209,7 +204,7 @@ export class AutosaveSession implements PluginValue {
     }
     const result = this.#write(this.text, whenRefused);
     if (result.status === 'conflict') this.#preserve('conflict');
-    if (result.status === 'failed' && (this.#halted || this.#goneAt === null)) this.#preserve(result.message);
+    if (result.status === 'failed' && (this.#halted || !this.#search.isRunning)) this.#preserve(result.message);
     return result;
   }
 
@@ -236,7 +231,7 @@ export class AutosaveSession implements PluginValue {
 
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
-    if (this.#goneAt !== null || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+    if (this.#search.isRunning || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
   }
 
   /**
@@ -274,37 +269,28 @@ export class AutosaveSession implements PluginValue {
 
   /** The file was read. */
   onFound(): void {
-    clearTimeout(this.#goneTimer);
-    this.#goneAt = null;
+    this.#search.end();
   }
 
   /** The file can't be read. Where it was moved, the editor goes on. When it was deleted, the next save makes it anew. */
   onUnreadable(error: unknown): SaveResult {
     if (this.#isOnDisk()) return this.cannotReconcile(errorText(error));
-    if (this.#isLeaving) refreshTree();
-    this.#goneAt ??= Date.now();
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
-    const waitMs = this.#isLeaving ? 0 : this.#goneAt + goneDelayMs - Date.now();
-    const place = findMovedFile({ path, goneAt: this.#goneAt, texts, isKnown: hooks?.known }, waitMs <= 0);
-    if (place !== undefined) return this.#goOnAt(place);
-
+    const outcome = this.#search.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);
+    if (outcome === 'moved') return this.#goOn();
     const message = `${path} was deleted outside the app; unsaved text in this tab is the only copy`;
-    if (this.isHalted && this.base.hash === '') return { status: 'failed', message };
-    if (waitMs > 0) {
-      clearTimeout(this.#goneTimer);
-      this.#goneTimer = setTimeout(() => reconcileWithDisk(this), waitMs);
-      if (this.#isDirty) this.#schedule();
-      return { status: 'failed', message };
-    }
+    const isTold = this.isHalted && this.base.hash === '';
+    if (outcome === 'sought' && !isTold && this.#isDirty) this.#schedule();
+    if (outcome === 'sought' || isTold) return { status: 'failed', message };
     this.base = { ...this.base, hash: '' };
     return this.#halt(message, message, 'the file was deleted outside the app');
   }
 
-  #goOnAt(place: string): SaveResult {
-    notifyFileFound(this.path, place);
+  /** The file is somewhere else, and so is the session by now. */
+  #goOn(): SaveResult {
     try {
-      const disk = readVersion(place, this.base);
+      const disk = readVersion(this.path, this.base);
       // The new name may have been made before the last save: what that version lacks was typed since, and not deleted.
       if (this.#earlier.includes(disk.text)) this.growFrom(disk);
     } catch (error) {
@@ -414,8 +400,8 @@ export class AutosaveSession implements PluginValue {
     this.path = path;
     addSession(this.#view, this);
     this.#options.onMoved?.(path);
-    if (this.#goneAt === null) return;
-    this.onFound();
+    // It counted as deleted.
+    if (this.#halted === null || !this.#search.isRunning) return;
     this.#halted = null;
     this.#expectSave();
   }

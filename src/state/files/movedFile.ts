@@ -1,10 +1,11 @@
 /** Finds an open file again that another program, or another person, has renamed or moved. */
 
 import { effect } from '@preact/signals';
+import { readMeta } from '../../bridge/indexLookups';
 import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet } from '../../bridge/vaultTree';
+import { filePathSet, refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileExtensionOf } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { notifyPathMoved, onPathMoved } from './pathMoves';
@@ -13,6 +14,8 @@ import { notifyPathMoved, onPathMoved } from './pathMoves';
 const longestMoveMs = 30_000;
 /** A file with another text than the one that went must have come at nearly the same moment. */
 const changedMoveMs = 3000;
+/** Until a file that is gone counts as deleted: the news of its new name may come later. */
+const newsDelayMs = 2000;
 const candidateLimit = 8;
 
 /** When files came into the vault that weren't there before. Those that the page has moved itself are not among them. */
@@ -21,8 +24,7 @@ const appearedAt = new Map<string, number>();
 const suggestedPaths = new Map<string, string>();
 let isNoticing = false;
 
-/** From the first call on, new files are noticed. Whoever opens a file that may have to be found again calls it. */
-export function noticeNewFiles(): void {
+function noticeNewFiles(): void {
   if (isNoticing) return;
   isNoticing = true;
   let known: ReadonlySet<string> | undefined;
@@ -44,23 +46,67 @@ export function noticeNewFiles(): void {
   });
 }
 
-/** A file that is no longer at its path. */
-export interface GoneFile {
+/** A file as whoever has it open knows it. */
+interface OpenFile {
   readonly path: string;
-  /** When that was noticed. */
-  readonly goneAt: number;
   /** What it has held, the newest first. */
   readonly texts: readonly string[];
+  /** The same for a file that isn't read as text. */
+  readonly hash?: string | null | undefined;
   /** Whether others have told that it held this. */
   readonly isKnown?: ((text: string) => boolean) | undefined;
 }
 
+/** Looks for an open file while there is none at its path. */
+export class FileSearch {
+  #goneAt: number | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** `lookAgain` runs when the file is to be looked for once more. */
+  constructor(private readonly lookAgain: () => void) {
+    noticeNewFiles();
+  }
+
+  get isRunning(): boolean {
+    return this.#goneAt !== null;
+  }
+
+  /** The file is there, or nobody needs it any more. */
+  end(): void {
+    clearTimeout(this.#timer);
+    this.#goneAt = null;
+  }
+
+  /**
+   * "moved": it has another path, which the whole page has been told. "sought": it may still turn up, and is looked for
+   * again. "deleted": it didn't. Whoever `isLeaving` can't wait for that.
+   */
+  look(file: OpenFile, isLeaving: boolean): 'moved' | 'sought' | 'deleted' {
+    if (isLeaving) refreshTree();
+    this.#goneAt ??= Date.now();
+    const waitMs = isLeaving ? 0 : this.#goneAt + newsDelayMs - Date.now();
+    const place = isGone(file.path) ? findMovedFile(file, this.#goneAt, waitMs <= 0) : undefined;
+    clearTimeout(this.#timer);
+    if (place !== undefined) {
+      notifyFileFound(file.path, place);
+      this.end();
+      return 'moved';
+    }
+    if (waitMs <= 0) return 'deleted';
+    this.#timer = setTimeout(this.lookAgain, waitMs);
+    return 'sought';
+  }
+}
+
 /**
- * Where the file is now: the new one that holds what it held. With `mayBeChanged` also one that holds most of it, when no
- * other does: somebody may have saved right before. Undefined when it was deleted, or its new name isn't here yet.
+ * The new file that holds what an open one held. With `mayBeChanged` also one that holds most of it, when no other does:
+ * somebody may have saved right before. Undefined when it was deleted, or its new name isn't here yet.
  */
-export function findMovedFile(file: GoneFile, mayBeChanged: boolean): string | undefined {
-  const { path: from, goneAt, texts, isKnown } = file;
+function findMovedFile(
+  { path: from, texts, hash, isKnown }: OpenFile,
+  goneAt: number,
+  mayBeChanged: boolean,
+): string | undefined {
   const suggested = suggestedPaths.get(from);
   if (suggested !== undefined && isMostlySame(texts[0] ?? '', readText(suggested) ?? '')) return suggested;
   const candidates = [...appearedAt]
@@ -73,6 +119,7 @@ export function findMovedFile(file: GoneFile, mayBeChanged: boolean): string | u
     .slice(0, candidateLimit)
     .map((candidate) => ({ ...candidate, text: readText(candidate.path) }));
   const same = candidates.find(({ path, text }) => {
+    if (hash && readMeta(path)?.hash === hash) return true;
     // Every empty file holds the same.
     if (!text) return text === '' && texts.includes('') && dirName(path) === dirName(from);
     return texts.includes(text) || isKnown?.(text) === true;
@@ -115,7 +162,7 @@ function isMostlySame(before: string, after: string): boolean {
  * Tells the page of such a move as of one of its own. Where the file's folder is gone as well, that was moved, and the file
  * in it perhaps renamed.
  */
-export function notifyFileFound(from: string, to: string): void {
+function notifyFileFound(from: string, to: string): void {
   let [folder, place] = [dirName(from), dirName(to)];
   if (folder === place || !isGone(folder)) {
     notifyPathMoved(from, to);
@@ -128,6 +175,10 @@ export function notifyFileFound(from: string, to: string): void {
   if (moved !== to) notifyPathMoved(moved, to);
 }
 
-function isGone(folder: string): boolean {
-  return folder !== '' && !vaultStore().exists(folder);
+function isGone(path: string): boolean {
+  try {
+    return path !== '' && !vaultStore().exists(path);
+  } catch {
+    return false;
+  }
 }

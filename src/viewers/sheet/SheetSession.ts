@@ -1,12 +1,16 @@
 import { batch, computed, effect, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
+import { movedPath } from '../../bridge/paths';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
 import { retryMs } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { stopAll } from '../../shared/stopAll';
 import { toast } from '../../shared/toast/toast';
-import { beforePathMove } from '../../state/files/pathMoves';
+import { FileSearch } from '../../state/files/movedFile';
+import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
+import { askIndex } from '../../state/vault/askIndex';
 import { cellFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
@@ -43,6 +47,8 @@ export class SheetSession {
   private undo: SheetSteps = [];
   private redo: SheetSteps = [];
   private changesByOthers = 0;
+  private readonly place: Signal<string>;
+  private readonly search = new FileSearch(() => this.look());
 
   /** Null while there is no worksheet. */
   readonly ops = computed((): SheetOps | null => {
@@ -50,7 +56,7 @@ export class SheetSession {
     const tab = book?.tabs.find(({ name }) => name === this.tabName.value) ?? book?.tabs[0];
     if (!book || !tab) return null;
     return {
-      path: this.path,
+      path: this.place.value,
       tab,
       hash,
       locked: this.readOnly || book.readOnly !== null || isPastEditableLimit(tab),
@@ -72,10 +78,16 @@ export class SheetSession {
   });
 
   constructor(
-    private readonly path: string,
+    path: string,
     private readonly readOnly: boolean,
   ) {
+    this.place = signal(path);
     this.loaded = signal(loadSheetBook(path));
+  }
+
+  /** Follows the file, whoever moves it. */
+  get path(): string {
+    return this.place.peek();
   }
 
   /** Follows the file until the answered function is called. What is being typed is written before it could be lost. */
@@ -90,8 +102,12 @@ export class SheetSession {
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
-        if (events.some(({ path }) => path === this.path) && !isLoaded()) this.reload();
+        if (this.search.isRunning || (events.some(({ path }) => path === this.path) && !isLoaded())) this.look();
       }),
+      onPathMoved((from, to) => {
+        this.place.value = movedPath(this.path, from, to);
+      }),
+      () => this.search.end(),
       onPageLeaving(save),
       beforePathMove(save),
       effect(() => {
@@ -101,6 +117,16 @@ export class SheetSession {
       }),
       leave,
     ]);
+  }
+
+  /** A file that is gone may be somewhere else, now or in a moment. Until then its book stays. */
+  private look(): void {
+    const { path } = this;
+    const { hash } = this.loaded.peek();
+    const isThere = askIndex(() => vaultStore().exists(path), true);
+    if (isThere) this.search.end();
+    else if (this.search.look({ path, texts: [], hash }, false) === 'sought') return;
+    this.reload();
   }
 
   /** For a file that could not be read, or a text that could not be written. */

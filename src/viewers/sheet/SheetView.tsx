@@ -1,7 +1,8 @@
-import { useLayoutEffect, useMemo } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { TextButton } from '../../shared/controls/TextButton';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { setSheetSettings, sheetSettingsOf } from '../../state/explorer/layoutEntries';
+import { useOpenedPath } from '../../state/files/useOpenedPath';
 import { selectionRect } from './cells';
 import { SheetFormulaBar } from './SheetFormulaBar';
 import { SheetGrid } from './SheetGrid';
@@ -32,7 +33,10 @@ export function SheetView({
   readOnly = false,
   maxRows = Infinity,
 }: SheetViewOptions & { readonly path: string }) {
-  const session = useMemo(() => new SheetSession(path, readOnly), [path, readOnly]);
+  const last = useRef<SheetSession | undefined>(undefined);
+  const openedPath = useOpenedPath(path, last.current?.path);
+  const session = useMemo(() => new SheetSession(openedPath, readOnly), [openedPath, readOnly]);
+  last.current = session;
   useLayoutEffect(() => session.start(), [session]);
   const { book, error } = session.loaded.value;
   const [ops, selection, editing] = [session.ops.value, session.selection.value, session.editing.value];
