@@ -18,7 +18,7 @@ import { Camera } from './camera';
 setVaultSettings(host.initOptions());
 
 function sized(path: string | null = null): Camera {
-  const camera = new Camera(path);
+  const camera = new Camera(path === null ? null : { path });
   camera.size.value = { width: 400, height: 800 };
   return camera;
 }

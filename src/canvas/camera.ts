@@ -37,9 +37,9 @@ export class Camera {
   /** Whether it starts where the board was left. */
   readonly restored: boolean;
 
-  /** `persistAs`: the path under which the view is remembered; null for none. */
-  constructor(readonly persistAs: string | null) {
-    const remembered = persistAs === null ? null : canvasCamera(persistAs);
+  /** The view is remembered under the path of its board; without one it isn't. */
+  constructor(private readonly board: { readonly path: string } | null) {
+    const remembered = board && canvasCamera(board.path);
     this.restored = remembered !== null;
     if (remembered) this.#view.value = { ...remembered, zoom: clampZoom(remembered.zoom) };
   }
@@ -66,7 +66,7 @@ export class Camera {
     const now = this.view.peek();
     if (!Number.isFinite(x + y + zoom) || (x === now.x && y === now.y && zoom === now.zoom)) return;
     this.#view.value = { x, y, zoom };
-    if (this.persistAs !== null) rememberCanvasCamera(this.persistAs, { x, y, zoom });
+    if (this.board) rememberCanvasCamera(this.board.path, { x, y, zoom });
   }
 
   /** Moves the content by so many pixels. */

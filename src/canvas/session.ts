@@ -60,7 +60,6 @@ interface Presentation {
 }
 
 export interface BoardSessionOptions {
-  readonly path: string;
   readonly leafId: string | null;
   readonly store: CanvasStore;
   readonly mode: BoardMode;
@@ -68,6 +67,7 @@ export interface BoardSessionOptions {
 
 /** One view of a board: what all its components, gestures and commands are given. Places are in world units. */
 export interface BoardSession {
+  /** Follows the file when it is moved. */
   readonly path: string;
   readonly leafId: string | null;
   readonly store: CanvasStore;
@@ -123,10 +123,12 @@ export function boardPoint({ root }: BoardSession, event: Pick<MouseEvent, 'clie
 }
 
 /** Starts no timer and no listener. The caller stops the camera and releases the store. */
-export function createBoardSession({ path, leafId, store, mode }: BoardSessionOptions): BoardSession {
-  const camera = new Camera(mode === 'embed' ? null : path);
+export function createBoardSession({ leafId, store, mode }: BoardSessionOptions): BoardSession {
+  const camera = new Camera(mode === 'embed' ? null : store);
   const session: BoardSession = {
-    path,
+    get path() {
+      return store.path;
+    },
     leafId,
     store,
     camera,

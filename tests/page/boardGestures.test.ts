@@ -286,6 +286,22 @@ test('typing into a card makes it grow, and is one step with a press outside', a
   expect(first()).toEqual(a);
 });
 
+test('a card that is being written goes on when another program renames the board', async () => {
+  const { path, store } = await openAtOrigin(two);
+  const moved = `moved ${path}`;
+  await taps([onA, onA]);
+  const content = await shown('.orvu-canvas-card-editor .cm-focused .cm-content');
+  await userEvent.keyboard('b');
+  host.files.write(moved, host.files.read(path));
+  host.files.remove(path);
+  const navigation = { name: 'navigate', payload: { target: moved, kind: 'note' } };
+  await expect.poll(() => host.events.all).toContainEqual(navigation);
+  orvuContent.mount({ path: moved, surface: 'canvas', editable: true });
+  await userEvent.keyboard('c');
+  await expect.poll(() => host.files.read(moved)).toContain('"abc"');
+  expect([store.path, content.isConnected, host.files.exists(path)]).toEqual([moved, true, false]);
+});
+
 test('a text from outside reaches the open editor, and is not typed over', async () => {
   const { path, store } = await openAtOrigin(two);
   await taps([onA, onA]);

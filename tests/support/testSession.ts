@@ -18,7 +18,7 @@ export function openTestSession(doc: CanvasFile): BoardSession {
   const path = `plans${boards++}/Road.canvas`;
   host.files.write(path, boardFileText(doc));
   refreshTree();
-  const session = createBoardSession({ path, leafId: null, store: acquireCanvasStore(path), mode: 'edit' });
+  const session = createBoardSession({ leafId: null, store: acquireCanvasStore(path), mode: 'edit' });
   session.camera.size.value = { width: 400, height: 800 };
   onTestFinished(() => {
     session.camera.stop();

@@ -3,7 +3,5 @@ import { CanvasBoard } from './CanvasBoard';
 
 /** A board in the open leaf. */
 export function CanvasScreen({ leafId, target }: { readonly leafId: string; readonly target: string }) {
-  return (
-    <CanvasBoard key={target} path={target} leafId={leafId} mode={activeLeafMode.value === 'read' ? 'read' : 'edit'} />
-  );
+  return <CanvasBoard path={target} leafId={leafId} mode={activeLeafMode.value === 'read' ? 'read' : 'edit'} />;
 }

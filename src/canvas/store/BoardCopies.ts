@@ -12,7 +12,8 @@ export class BoardCopies {
   /** The version of somebody else whose text gave way to what the user writes. */
   #theirs: BoardCopy | null = null;
 
-  constructor(readonly path: string) {}
+  /** `path` tells where the board is. */
+  constructor(private readonly path: () => string) {}
 
   /** The path of the copy that holds exactly this board, if there is one. */
   pathOf(doc: CanvasFile): string | null {
@@ -26,14 +27,14 @@ export class BoardCopies {
 
   /** Answers the copy's path. */
   keepMine(doc: CanvasFile, text: string, base: FileVersion): string {
-    this.#mine = { ...keepInCopy(this.path, text, base.hash, this.#mine), doc };
+    this.#mine = { ...keepInCopy(this.path(), text, base.hash, this.#mine), doc };
     return this.#mine.path;
   }
 
   /** Null when a copy that was told of goes on: somebody who writes on in one card doesn't get a copy for every word. */
   keepTheirs(doc: CanvasFile, disk: FileVersion): string | null {
     const known = this.#theirs && isContinued(this.#theirs.doc, doc) ? this.#theirs : null;
-    this.#theirs = { ...keepInCopy(this.path, disk.text, disk.hash, known, 'external'), doc };
+    this.#theirs = { ...keepInCopy(this.path(), disk.text, disk.hash, known, 'external'), doc };
     return this.#theirs.path === known?.path ? null : this.#theirs.path;
   }
 }

@@ -270,12 +270,38 @@ test('what can not be saved at closing goes into a copy, or waits for the disk',
 });
 
 test.each([
+  ['at once', 0, 0],
+  ['and the new name comes late', 0, 1000],
+  ['and the old name goes after the next save', 1000, 0],
+])('a board that another program renames, %s, is saved there with all its cards', (_, beforeRemoval, beforeCopy) => {
+  const moved = `moved ${path}`;
+  const text = host.files.read(path);
+  add('c');
+  if (beforeRemoval > 0) host.files.write(moved, text);
+  vi.advanceTimersByTime(beforeRemoval);
+  host.files.remove(path);
+  vi.advanceTimersByTime(beforeCopy);
+  host.files.write(moved, text);
+  add('d');
+  vi.advanceTimersByTime(5000);
+  expect([inFile(moved), host.files.exists(path), store.path, lookupCanvasStore(moved)]).toEqual([
+    'abcd',
+    false,
+    moved,
+    store,
+  ]);
+  expect([store.undo(), store.undo(), shown()]).toEqual(['d', 'c', 'ab']);
+  expect(host.calls.some(({ method }) => method === 'conflictSidecar')).toBe(false);
+});
+
+test.each([
   ['missing', () => host.files.remove(path)],
   ['invalid', () => host.files.write(path, '{')],
 ])('a board that was %s comes back, with its unsaved cards one undo away', (kind, spoil) => {
   add('c');
   spoil();
-  wait();
+  // A missing board may turn up under another name.
+  vi.advanceTimersByTime(3000);
   expect([store.status.value.kind, add('d'), store.undo()]).toEqual([kind, false, null]);
   writeOutside('x');
   wait();

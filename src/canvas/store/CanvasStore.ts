@@ -1,6 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { errorText, isConflict } from '../../bridge/hostErrors';
-import { isAtOrUnder } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
@@ -9,7 +9,8 @@ import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../.
 import { leaveText } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { toast } from '../../shared/toast/toast';
-import { beforePathMove } from '../../state/files/pathMoves';
+import { FileSearch } from '../../state/files/movedFile';
+import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { setLeafDirty } from '../../state/leaves';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
@@ -58,6 +59,7 @@ const canvasAutosaveMs = 400;
 const canvasRetryMs = 4000;
 
 const triedLimit = 8;
+const earlierLimit = 3;
 /** How often a save looks at the file again when others are quicker. */
 const saveAttempts = 3;
 const noVersion: FileVersion = { text: '', hash: '', savedAt: 0 };
@@ -77,17 +79,22 @@ export class CanvasStore {
   readonly #history = new UndoHistory();
   readonly #openItems = new Map<string, Set<string>>();
   readonly #leafIds = new Set<string>();
-  readonly #copies: BoardCopies;
+  readonly #copies = new BoardCopies(() => this.path);
+  readonly #search = new FileSearch(() => this.#look());
   readonly #stopListening: readonly (() => void)[];
   /** What was last read or written. */
   #base = noVersion;
   /** The document that `#base` holds, whatever the layout of its text. */
   #savedDoc = emptyCanvasDoc;
+  /** What the file held before that, newest first. */
+  #earlier: readonly { readonly text: string; readonly doc: CanvasFile }[] = [];
   /** What the latest failed saves were to write. A host may fail after it has written. */
   #tried: readonly CanvasFile[] = [];
   /** Whether the host has still to tell of the latest save. */
   #awaitsEcho = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** Whether the board is saved for the last time, so that nothing can be waited for. */
+  #isLeaving = false;
 
   readonly doc: ReadonlySignal<CanvasFile> = this.#doc;
   readonly selection: ReadonlySignal<CanvasSelection> = this.#selection;
@@ -101,14 +108,17 @@ export class CanvasStore {
   readonly canUndo = this.#history.canUndo;
   readonly canRedo = this.#history.canRedo;
 
-  constructor(readonly path: string) {
-    this.#copies = new BoardCopies(path);
+  /** `path` follows the file, whoever moves it. */
+  constructor(public path: string) {
     this.#load();
     this.#stopListening = [
       onVaultChanges((events) => this.#onEvents(events)),
       onPageLeaving(() => this.#saveForGood()),
       onFlushBoards(() => this.#saveForGood()),
       beforePathMove((place) => this.#saveBeforeMove(place)),
+      onPathMoved((from, to) => {
+        this.path = movedPath(this.path, from, to);
+      }),
     ];
   }
 
@@ -207,10 +217,11 @@ export class CanvasStore {
   /** Saves, into a copy if need be, and stops following the file. */
   dispose(): void {
     try {
-      this.flush();
+      this.#saveLast();
       this.#rescue();
     } finally {
       clearTimeout(this.#timer);
+      this.#search.end();
       for (const stop of this.#stopListening) stop();
     }
   }
@@ -268,11 +279,32 @@ export class CanvasStore {
   /** Null when the file can't be read; the board is missing then. */
   #readDisk(): FileVersion | null {
     try {
-      return readVersion(this.path);
+      const disk = readVersion(this.path);
+      this.#search.end();
+      return disk;
     } catch {
-      this.#onDeleted();
-      return null;
+      return this.#onUnreadable();
     }
+  }
+
+  /** The board may be somewhere else, now or in a moment. */
+  #onUnreadable(): FileVersion | null {
+    const texts = [this.#base, ...this.#earlier].map(({ text }) => text);
+    const wasThere = this.#base !== noVersion;
+    const outcome = wasThere ? this.#search.look({ path: this.path, texts }, this.#isLeaving) : 'deleted';
+    if (outcome === 'moved') return this.#goOn();
+    if (outcome === 'deleted') this.#onDeleted();
+    return null;
+  }
+
+  /** The new name may have been made before the last save: what that version lacks is new, and was not deleted. */
+  #goOn(): FileVersion | null {
+    const disk = this.#readDisk();
+    const earlier = this.#earlier.find(({ text }) => text === disk?.text);
+    if (!disk || !earlier) return disk;
+    this.#growFrom(disk, earlier.doc);
+    this.#markDirty();
+    return disk;
   }
 
   /** Null when the text is no board; the store is invalid then. */
@@ -319,6 +351,9 @@ export class CanvasStore {
 
   /** What is written next takes the place of this version. */
   #growFrom(version: FileVersion, doc: CanvasFile): void {
+    if (this.#base !== noVersion && this.#base.text !== version.text) {
+      this.#earlier = [{ text: this.#base.text, doc: this.#savedDoc }, ...this.#earlier].slice(0, earlierLimit);
+    }
     [this.#base, this.#savedDoc, this.#tried] = [version, doc, []];
   }
 
@@ -415,15 +450,14 @@ export class CanvasStore {
 
   #onEvents(events: readonly WatchEvent[]): void {
     const last = events.findLast(({ path }) => path === this.path);
-    if (!last) return;
-    if (last.kind === 'delete') {
-      this.#onDeleted();
-      return;
-    }
-    const isEcho = this.#awaitsEcho;
-    this.#awaitsEcho = false;
+    if (!last && !this.#search.isRunning) return;
+    const isEcho = this.#awaitsEcho && last !== undefined && last.kind !== 'delete';
+    if (last) this.#awaitsEcho = false;
     // Somebody who writes on would have each save bring about the next. If it was no echo, the next save tells.
-    if (isEcho && this.dirty.peek()) return;
+    if (!isEcho || !this.dirty.peek()) this.#look();
+  }
+
+  #look(): void {
     // A save meets the newer version and reconciles. One that had nothing to write has not looked.
     this.flush();
     const disk = this.dirty.peek() ? null : this.#readDisk();
@@ -444,13 +478,22 @@ export class CanvasStore {
 
   /** For a page that may not come back. */
   #saveForGood(): void {
-    this.flush();
+    this.#saveLast();
     if (this.dirty.peek()) this.#keepInCopy();
+  }
+
+  #saveLast(): void {
+    this.#isLeaving = true;
+    try {
+      this.flush();
+    } finally {
+      this.#isLeaving = false;
+    }
   }
 
   #saveBeforeMove(place: string): void {
     if (!isAtOrUnder(this.path, place)) return;
-    this.flush();
+    this.#saveLast();
     if (this.dirty.peek()) throw new Error(`${this.path} has changes that could not be saved, so it stays where it is`);
   }
 

@@ -1,24 +1,23 @@
 import { CanvasStore } from './CanvasStore';
 
-const canvasStores = new Map<string, { readonly store: CanvasStore; refs: number }>();
+/** With the number of views. Found by the path that the store has now. */
+const canvasStores = new Map<CanvasStore, number>();
 
 /** The store that all views of a board share. Give it back with `releaseCanvasStore`. */
 export function acquireCanvasStore(path: string): CanvasStore {
-  const entry = canvasStores.get(path) ?? { store: new CanvasStore(path), refs: 0 };
-  entry.refs++;
-  canvasStores.set(path, entry);
-  return entry.store;
+  const store = lookupCanvasStore(path) ?? new CanvasStore(path);
+  canvasStores.set(store, (canvasStores.get(store) ?? 0) + 1);
+  return store;
 }
 
 /** The last release saves the board and ends the store. */
 export function releaseCanvasStore(store: CanvasStore): void {
-  const entry = canvasStores.get(store.path);
-  if (entry?.store !== store || --entry.refs > 0) return;
-  canvasStores.delete(store.path);
-  store.dispose();
+  const views = canvasStores.get(store) ?? 0;
+  if (views > 1) canvasStores.set(store, views - 1);
+  else if (canvasStores.delete(store)) store.dispose();
 }
 
 /** The store of a board that is open, without holding on to it. */
 export function lookupCanvasStore(path: string): CanvasStore | null {
-  return canvasStores.get(path)?.store ?? null;
+  return [...canvasStores.keys()].find((store) => store.path === path) ?? null;
 }

@@ -14,7 +14,7 @@ const edge = { id: 'ab', fromNode: 'a', toNode: 'b', label: 'then' };
 function useSampleSession(): BoardSession {
   const session = useMemo(() => {
     const path = 'Sample.canvas';
-    const sample = createBoardSession({ path, leafId: null, store: new CanvasStore(path), mode: 'embed' });
+    const sample = createBoardSession({ leafId: null, store: new CanvasStore(path), mode: 'embed' });
     sample.mode.value = 'edit';
     sample.tool.value = 'pen';
     sample.search.value = { query: 'compost', index: 0 };
