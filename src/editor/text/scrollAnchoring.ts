@@ -32,7 +32,10 @@ function topOf(view: EditorView, position: number): number {
   return view.documentTop + view.lineBlockAt(position).top;
 }
 
-/** Scrolls until the anchor stands where it did. Lines that were never drawn have guessed heights, which get better as they come near: it takes a few goes. */
+/**
+ * Scrolls until the anchor stands where it did. Lines that were never drawn have guessed heights, which get better as they
+ * come near: it takes a few goes.
+ */
 function restoreAnchor(view: EditorView, { position, top }: ScrollAnchor): void {
   const scroller = scrollerOf(view);
   for (let goes = 5; scroller && goes > 0; goes--) {
