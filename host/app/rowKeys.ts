@@ -1,4 +1,4 @@
-import { isImeKey } from '../../src/shared/isImeKey';
+import { isImeKey } from '../../src/shared/keyboard';
 
 /** Arrow keys go through the rows; from the search field, Enter opens the first one. */
 export function moveByKey(event: KeyboardEvent): void {

@@ -1,6 +1,6 @@
 import { type CalendarViewKind, calendarRangeModes, calendarViews, stepDate } from '../shared/dates/calendarRanges';
 import { type IsoDate, todayIso } from '../shared/dates/days';
-import { isTypingTarget } from '../shared/isTypingTarget';
+import { isTypingTarget } from '../shared/keyboard';
 import { newEventAtNextHalfHour, setCalendarAnchor } from './calendarState';
 
 /** The pane that a key was pressed in. */

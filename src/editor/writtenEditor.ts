@@ -1,5 +1,5 @@
 import { EditorView } from '@codemirror/view';
-import { isTypingTarget } from '../shared/isTypingTarget';
+import { isTypingTarget } from '../shared/keyboard';
 import { currentEditorView } from './currentEditor';
 
 /**

@@ -1,4 +1,4 @@
-import { isTypingTarget } from '../shared/isTypingTarget';
+import { isTypingTarget } from '../shared/keyboard';
 import { type MailKeyAction, mailShortcuts } from '../shared/shortcuts/appShortcuts';
 import { matchesShortcut, shortcutPlatform } from '../shared/shortcuts/shortcutKeys';
 

@@ -1,4 +1,4 @@
-import { isTypingTarget } from '../shared/isTypingTarget';
+import { isTypingTarget } from '../shared/keyboard';
 import { openFile } from '../state/navigate';
 import { archiveTasks, flagTasks, setTasksDate } from '../state/tasks/taskFields';
 import { tasksByPath } from '../state/tasks/taskMap';

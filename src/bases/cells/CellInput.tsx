@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { parseIsoDay } from '../../shared/dates/days';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { inputTypes } from './inputTypes';
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from '../../shared/controls/IconButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 
 interface FormulaRowProps {
   readonly name: string;

@@ -1,7 +1,7 @@
 import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { BaseColumn } from '../../bridge/records/bases';
 import { IconButton } from '../../shared/controls/IconButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
 import { useDragReorder } from '../../shared/useDragReorder';

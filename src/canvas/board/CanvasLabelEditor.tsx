@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { keepInSight } from '../cards/nearView';
 import { editBoard } from '../commands/editBoard';
 import { patchEdges, patchNodes } from '../document/editCanvas';

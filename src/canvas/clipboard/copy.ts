@@ -1,4 +1,4 @@
-import { isTypingTarget } from '../../shared/isTypingTarget';
+import { isTypingTarget } from '../../shared/keyboard';
 import { editBoard } from '../commands/editBoard';
 import { deleteCanvasItems } from '../document/editCanvas';
 import type { BoardSession } from '../session';

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { CanvasFile } from '../../bridge/records/boards';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { pluralize } from '../../shared/text/countTexts';
 import { describedTargets } from '../agent/agentRequestText';
 import { askAgent, closeBoardAsk } from '../agent/askAgent';

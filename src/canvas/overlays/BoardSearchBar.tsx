@@ -1,5 +1,5 @@
 import { IconButton } from '../../shared/controls/IconButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { boxStyle } from '../board/boxStyle';
 import { closeSearch, goToSearchMatch, searchMatchRect, searchResults } from '../commands/search';
 import { inflateRect } from '../geometry/rects';

@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
 import { TextButton } from '../../shared/controls/TextButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 import { pointStyle } from '../board/boxStyle';
 import type { Point } from '../geometry/rects';

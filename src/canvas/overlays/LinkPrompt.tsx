@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { text } from '../../shared/recordRules';
 import { normaliseWebAddress } from '../../shared/text/webAddress';
 import { toast } from '../../shared/toast/toast';

@@ -1,4 +1,4 @@
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { matchesShortcut, shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 import type { BoardSession } from '../session';
 import { type BoardChord, boardShortcuts } from './boardShortcuts';

@@ -4,7 +4,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
 import { isItemName, wouldHide } from '../../shared/dialog/askForName';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { baseName } from '../../shared/pathParts';
 import { refuseName, renamePath } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';

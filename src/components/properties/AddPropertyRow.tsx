@@ -3,7 +3,7 @@ import type { PropertySchema } from '../../bridge/records/schema';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { PropertyValueEditor } from './PropertyValueEditor';
 import { emptyField, type PropertyField } from './propertyField';
 import { propertyTypeIcons } from './propertyTypeIcons';

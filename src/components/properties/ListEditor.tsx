@@ -3,7 +3,7 @@ import { valueTexts } from '../../bridge/frontmatterValues';
 import { vaultFilePaths } from '../../bridge/vaultTree';
 import { keepFocus } from '../../shared/controls/keepFocus';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { linkTarget } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
 import { openNote, openTarget } from '../../state/navigate';

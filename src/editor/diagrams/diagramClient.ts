@@ -1,6 +1,6 @@
 import { appOrigin } from '../../bridge/vaultSettings';
 import type { DiagramRender, DiagramRequest, DiagramResult } from '../../diagram/messages';
-import { isTypingTarget } from '../../shared/isTypingTarget';
+import { isTypingTarget } from '../../shared/keyboard';
 import { whenIdle } from '../../shared/whenIdle';
 
 /*

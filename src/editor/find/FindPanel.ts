@@ -11,7 +11,7 @@ import {
 import type { EditorState } from '@codemirror/state';
 import { type EditorView, type Panel, runScopeHandlers, type ViewUpdate } from '@codemirror/view';
 import { actOnPress, iconElement, makeIconButton } from '../../shared/icons/iconButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { findMatchLabel } from './findMatches';
 
 type Option = 'caseSensitive' | 'regexp' | 'wholeWord';

@@ -1,6 +1,6 @@
 import type { Extension } from '@codemirror/state';
 import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
-import { heldKeys } from '../../shared/heldKeys';
+import { heldKeys } from '../../shared/keyboard';
 import { openMenu } from '../../shared/menu/menuState';
 import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';

@@ -1,6 +1,6 @@
 import { type Extension, Prec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import { heldKeys } from '../../shared/heldKeys';
+import { heldKeys } from '../../shared/keyboard';
 import { decodeLinkPath, linkAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';

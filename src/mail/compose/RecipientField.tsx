@@ -3,7 +3,7 @@ import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { MailAddress } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
 import { keepFocus } from '../../shared/controls/keepFocus';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';
 import { useMailRead } from '../useMailRead';

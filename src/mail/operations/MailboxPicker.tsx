@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { Mailbox } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
 import { mailboxesOf } from '../viewKeys';
 import { createMailFolder, findMailbox, type MailboxMode, pickableMailboxes } from './mailboxChoices';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { setLeafTarget } from '../../state/leaves';
 import { createMailDraft } from '../drafts/createMailDraft';
 import { mailBulkSelection } from '../list/mailSelection';

@@ -1,4 +1,4 @@
-import { isImeKey } from '../isImeKey';
+import { isImeKey } from '../keyboard';
 import { useFieldValue } from './useFieldValue';
 
 interface TextSettingProps {

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Icon } from '../icons/Icon';
-import { isImeKey } from '../isImeKey';
+import { isImeKey } from '../keyboard';
 import { Modal } from './Modal';
 
 export interface ListedChoice {

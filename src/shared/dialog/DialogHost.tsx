@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
-import { isImeKey } from '../isImeKey';
+import { isImeKey } from '../keyboard';
 import { randomId } from '../randomId';
 import { looseSearchKey } from '../text/searchKey';
 import { ChooserModal, type ListedChoice } from './ChooserModal';

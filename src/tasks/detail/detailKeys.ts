@@ -1,4 +1,4 @@
-import { isTypingTarget } from '../../shared/isTypingTarget';
+import { isTypingTarget } from '../../shared/keyboard';
 import { openFile } from '../../state/navigate';
 import { closeTaskSheet, detailOrder, openTaskSheet } from './openTaskDetail';
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { renameTask } from '../../state/tasks/renameTask';
 import type { TaskRecord } from '../../state/tasks/taskRecord';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/isImeKey';
 import { isPhone } from '../../shared/isPhone';
+import { isImeKey } from '../../shared/keyboard';
 import type { TaskList } from '../../state/tasks/taskLists';
 import { openTasksView, saveTaskView } from '../view/savedViews';
 

@@ -4,7 +4,7 @@ import { useLayoutEffect } from 'preact/hooks';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { IconButton } from '../../shared/controls/IconButton';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { openMenu } from '../../shared/menu/menuState';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { openNote } from '../../state/navigate';

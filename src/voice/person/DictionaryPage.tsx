@@ -2,7 +2,7 @@ import type { Signal } from '@preact/signals';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { toastError } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';

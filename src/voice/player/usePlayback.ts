@@ -1,7 +1,7 @@
 import { type Signal, signal } from '@preact/signals';
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { isTypingTarget } from '../../shared/isTypingTarget';
+import { isTypingTarget } from '../../shared/keyboard';
 import { clampNumber } from '../../shared/recordRules';
 import { registerSeekPlayer } from '../meetingIndex/seekLinks';
 import { monoMixGraph } from './monoMixGraph';

@@ -1,6 +1,6 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
-import { isImeKey } from '../../shared/isImeKey';
+import { isImeKey } from '../../shared/keyboard';
 import { searchKey } from '../../shared/text/searchKey';
 import type { SpeakerTurn } from './speakerTurns';
 import { scrollToCentre } from './useWordFollow';
