@@ -1,4 +1,4 @@
-import { keepFocus } from '../../src/shared/controls/keepFocus';
+import { keepFocus } from '../../src/shared/focus';
 import { Icon } from '../../src/shared/icons/Icon';
 import { openFile, openVisit } from './currentRoute';
 import { ownCopy } from './ownCopies';

@@ -1,5 +1,5 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
-import { keepFocus } from '../../src/shared/controls/keepFocus';
+import { keepFocus } from '../../src/shared/focus';
 import { editCommands, runCommand } from './editCommands';
 import { isTyping } from './typing';
 

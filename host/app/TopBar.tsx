@@ -1,5 +1,5 @@
 import { IconButton } from '../../src/shared/controls/IconButton';
-import { keepFocus } from '../../src/shared/controls/keepFocus';
+import { keepFocus } from '../../src/shared/focus';
 import { currentRoute, goBack, openFile, openMode, switchMode } from './currentRoute';
 import { MoreButton } from './MoreButton';
 import { isAreaScreen, routeTitle } from './routes';

@@ -1,5 +1,5 @@
 import type { OtherVersion } from '../../editor/autosave/keepMine';
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { CopyLink } from './CopyLink';
 import { FailureText } from './FailureText';

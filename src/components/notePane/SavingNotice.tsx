@@ -1,4 +1,4 @@
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { ConflictBanner } from './ConflictBanner';
 import { CopyLink } from './CopyLink';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { PropertySchema } from '../../bridge/records/schema';
 import type { PropertyValue } from '../../bridge/records/vault';
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/keyboard';
 import { PropertyValueEditor } from './PropertyValueEditor';

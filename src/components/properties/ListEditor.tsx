@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import { valueTexts } from '../../bridge/frontmatterValues';
 import { vaultFilePaths } from '../../bridge/vaultTree';
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/keyboard';
 import { linkTarget } from '../../shared/text/linkText';

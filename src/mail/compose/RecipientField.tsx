@@ -2,7 +2,7 @@ import { useSignal } from '@preact/signals';
 import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { MailAddress } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { isImeKey } from '../../shared/keyboard';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { classNames } from '../../shared/classNames';
-import { keepFocus } from '../../shared/controls/keepFocus';
+import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { formatBytes } from '../../shared/text/countTexts';
 

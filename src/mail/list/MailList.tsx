@@ -1,6 +1,6 @@
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
-import { takeLostFocus } from '../../shared/takeLostFocus';
+import { takeLostFocus } from '../../shared/focus';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { onMailKeyDown } from '../mailKeys';

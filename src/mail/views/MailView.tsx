@@ -1,7 +1,7 @@
 import type { RefObject } from 'preact';
 import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
-import { takeLostFocus } from '../../shared/takeLostFocus';
+import { takeLostFocus } from '../../shared/focus';
 import { preferences } from '../../state/settings/preferences';
 import { workspaceState } from '../../state/workspaceState';
 import { MailList } from '../list/MailList';

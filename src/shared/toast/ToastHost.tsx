@@ -2,7 +2,7 @@ import { effect, signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
-import { keepFocus } from '../controls/keepFocus';
+import { keepFocus } from '../focus';
 import { Icon } from '../icons/Icon';
 import { currentToast, dismissToast, type Toast, type ToastAction } from './toast';
 import { isToastLifted } from './toastLift';

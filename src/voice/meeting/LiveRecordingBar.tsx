@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
-import { keepFocus } from '../../shared/controls/keepFocus';
 import { TextButton } from '../../shared/controls/TextButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
+import { keepFocus } from '../../shared/focus';
 import { stopRecorder } from '../commands/record';
 import { voiceControl } from '../engine/voiceRequest';
 import { recorderOf, voicePerson } from '../engine/voiceState';

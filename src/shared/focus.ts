@@ -1,4 +1,12 @@
 /**
+ * For `onMouseDown` of what is pressed while a text is written: the focus stays there, and with it the on-screen
+ * keyboard.
+ */
+export function keepFocus(event: MouseEvent): void {
+  event.preventDefault();
+}
+
+/**
  * Focuses an element when nothing in the page has the focus, as after a button that closed its own panel. Takes it
  * neither from the app around the page nor from what took it by itself.
  */
