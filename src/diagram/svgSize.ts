@@ -1,4 +1,4 @@
-import { viewBoxSize } from '../shared/images/viewBoxSize';
+import { viewBoxSize } from '../shared/images/imageSize';
 
 /** Size of an SVG text in CSS pixels: by its view box, else by its own width and height, 0 where it gives none. */
 export function svgSize(svg: string): { readonly width: number; readonly height: number } {

@@ -1,4 +1,4 @@
-import { loadsFiles } from '../../../src/shared/html/loadsFiles';
+import { loadsFiles } from '../../../src/shared/html/cleanAddress';
 import { escapeHtml } from '../escapeHtml';
 
 const allowedElements = new Set(

@@ -28,3 +28,8 @@ export function isFileAddress(address: string): boolean {
 export function isFragment(address: string): boolean {
   return address.startsWith('#');
 }
+
+/** Whether a style or a paint loads anything from outside its own document. */
+export function loadsFiles(css: string): boolean {
+  return /url\((?!\s*["']?#)|image-set\(|\\/i.test(css);
+}

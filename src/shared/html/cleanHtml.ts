@@ -1,8 +1,7 @@
 import DOMPurify, { type Config, type UponSanitizeAttributeHookEvent } from 'dompurify';
 import { allowedElements, commonAttributes, droppedElements, elementAttributes, inputTypes } from './allowedHtml';
-import { isFileAddress, isFragment, isLinkAddress } from './cleanAddress';
+import { isFileAddress, isFragment, isLinkAddress, loadsFiles } from './cleanAddress';
 import { cleanDeclarations, cleanDrawingStyles } from './cleanStyles';
-import { loadsFiles } from './loadsFiles';
 
 declare const cleaned: unique symbol;
 

@@ -1,4 +1,4 @@
-import { loadsFiles } from './loadsFiles';
+import { loadsFiles } from './cleanAddress';
 
 /** What would let a note cover the app around it. */
 const refusedProperties = ['position', 'z-index'];

@@ -1,5 +1,3 @@
-import { viewBoxSize } from './viewBoxSize';
-
 export interface ImageSize {
   readonly w: number;
   readonly h: number;
@@ -26,4 +24,14 @@ export function svgAspectRatio(svg: string): number {
   const box = /\bviewBox\s*=\s*["']([^"']*)["']/.exec(svg)?.[1] ?? '';
   const size = viewBoxSize(box);
   return size && size.width > 0 && size.height > 0 ? size.width / size.height : 1;
+}
+
+/** Width and height by the text of an SVG's `viewBox`; null unless that is four numbers. */
+export function viewBoxSize(box: string): { readonly width: number; readonly height: number } | null {
+  const numbers = box
+    .trim()
+    .split(/[\s,]+/)
+    .map(Number);
+  const [, , width = 0, height = 0] = numbers;
+  return numbers.length === 4 && numbers.every(Number.isFinite) ? { width, height } : null;
 }
