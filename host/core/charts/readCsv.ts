@@ -1,4 +1,4 @@
-import { closingQuote } from '../closingQuote';
+import { closingQuote } from '../../../src/shared/text/csv';
 
 /** Hands over the cells of a file, row by row, without its blank lines. The first line tells what parts the cells. */
 export function readCsv(text: string, take: (cells: readonly string[]) => void): void {

@@ -1,8 +1,8 @@
 import type { Mailbox, MailOpArgs, MailOpVerb } from '../../../src/bridge/records/mail';
+import { waitUntil } from '../schedule';
 import type { MailStore } from './MailStore';
 import { found, mailFailure } from './mailFailure';
 import type { Filing, StoredMessage } from './storedMail';
-import { waitUntil } from './waitUntil';
 
 /** What a verb changes in one message. It may refuse, and changes nothing itself. */
 type Change = (message: StoredMessage, store: MailStore, args: MailOpArgs | undefined) => Partial<Filing>;

@@ -1,10 +1,10 @@
 import type { MailActivityRow, MailAnswer, MailApproval } from '../../../src/bridge/records/mail';
+import { waitUntil } from '../schedule';
 import { removeDraft } from './drafts';
 import type { MailStore, StoredApproval, StoredDraft } from './MailStore';
 import { mailFailure } from './mailFailure';
 import { draftHash, outgoingMessage, type RenderMarkdown } from './outgoingMessage';
 import { filedIn } from './storedMail';
-import { waitUntil } from './waitUntil';
 
 const recipientsOf = ({ to, cc, bcc }: StoredDraft) => [...to, ...cc, ...bcc].map(({ addr }) => addr);
 

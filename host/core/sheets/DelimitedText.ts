@@ -1,5 +1,5 @@
 import type { CellEdit, SheetStructuralEdit } from '../../../src/bridge/records/sheets';
-import { closingQuote } from '../closingQuote';
+import { closingQuote } from '../../../src/shared/text/csv';
 
 interface Line {
   /** As they stand in the file, with their quotes. */

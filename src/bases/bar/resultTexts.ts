@@ -1,5 +1,5 @@
 import type { EvaluatedView } from '../../bridge/records/bases';
-import { csvField } from '../../shared/text/csvField';
+import { csvField } from '../../shared/text/csv';
 import { cellText } from '../cells/cellText';
 import { displayGroups } from '../kinds/displayGroups';
 

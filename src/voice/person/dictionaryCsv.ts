@@ -1,4 +1,4 @@
-import { csvField } from '../../shared/text/csvField';
+import { csvField } from '../../shared/text/csv';
 import { toast, toastError } from '../../shared/toast/toast';
 import { type DictionaryEntry, dictionaryLimit, dictionaryWordMax } from './personLimits';
 import { saveDictionary } from './savePerson';
