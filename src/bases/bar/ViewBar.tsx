@@ -9,7 +9,7 @@ import { viewIcon } from '../kinds/layouts';
 import type { OpenColumnPanel } from '../layoutProps';
 import { type BarState, barChoices, readOnlyViewText, viewName } from './barState';
 import { ResultsPopover } from './ResultsPopover';
-import { resultCountText } from './resultCountText';
+import { resultCountText } from './resultTexts';
 import { SortPopover } from './SortPopover';
 import { useBarPopovers, type ViewBarPopoverId } from './useBarPopovers';
 import { ViewsPopover } from './ViewsPopover';

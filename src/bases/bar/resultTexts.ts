@@ -1,4 +1,5 @@
 import type { EvaluatedView } from '../../bridge/records/bases';
+import { pluralize } from '../../shared/text/countTexts';
 import { csvField } from '../../shared/text/csv';
 import { cellText } from '../cells/cellText';
 import { displayGroups } from '../kinds/displayGroups';
@@ -21,4 +22,9 @@ export function resultsCsv(view: EvaluatedView): string {
   return resultMatrix(view)
     .map((line) => `${line.map(csvField).join(',')}\r\n`)
     .join('');
+}
+
+/** "1 result", or "12 of 40 results" when not all that match are shown. */
+export function resultCountText(shown: number, total: number): string {
+  return shown === total ? pluralize(total, 'result') : `${shown} of ${total} results`;
 }

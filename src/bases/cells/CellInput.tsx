@@ -3,7 +3,7 @@ import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { parseIsoDay } from '../../shared/dates/days';
 import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
-import { inputTypes } from './inputTypes';
+import { inputTypes } from './cellEditorFor';
 
 interface CellInputProps {
   readonly kind: 'date' | 'number' | 'text';

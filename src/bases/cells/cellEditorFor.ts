@@ -40,3 +40,6 @@ export function cellEditorFor(
     ? null
     : { key, as: editorsByType[type] ?? 'text', options: declared?.options ?? [] };
 }
+
+/** The `type` of an input, to be spread on it: Preact's types take each of these, but not a union of them. */
+export const inputTypes = { date: { type: 'date' }, number: { type: 'number' }, text: { type: 'text' } } as const;

@@ -5,7 +5,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import type { EmbedView } from '../../editor/widgets/embedViews';
 import { BoundedCache } from '../../shared/boundedCache';
-import { resultCountText } from '../bar/resultCountText';
+import { resultCountText } from '../bar/resultTexts';
 import { cellText } from '../cells/cellText';
 import { embedHead, viewPart } from './embedHead';
 

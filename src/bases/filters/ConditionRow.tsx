@@ -4,7 +4,7 @@ import type { PropertySchema } from '../../bridge/records/schema';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { propertyOptions, propertyType } from '../../state/vault/propertyTypes';
-import { inputTypes } from '../cells/inputTypes';
+import { inputTypes } from '../cells/cellEditorFor';
 import type { PropertyChoice } from '../columns/propertyChoices';
 import { plainOptions, withCurrent } from '../selectOptions';
 import { coerceLeaf, filterOperators, operatorArity, operatorLabels } from './filterOperators';
