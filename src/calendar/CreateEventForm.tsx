@@ -4,9 +4,9 @@ import { minutesToClock } from '../shared/dates/clockTexts';
 import { isShared } from '../state/sharing/sharedFolders';
 import { askIndex } from '../state/vault/askIndex';
 import { calendarFolder } from './calendarFolders';
+import { whenText } from './calendarItem';
 import { createEvent } from './createEvent';
 import type { EventDraft } from './eventNote';
-import { whenText } from './whenText';
 
 interface CreateEventFormProps {
   readonly draft: EventDraft;

@@ -1,11 +1,10 @@
 import type { SystemEvent } from '../bridge/records/calendar';
 import { Icon } from '../shared/icons/Icon';
 import { closePopover, openPopover } from '../shared/popover/popoverState';
-import type { CalendarItem } from './calendarItem';
+import { type CalendarItem, whenText } from './calendarItem';
 import { createNoteForOccurrence } from './createEvent';
 import { ItemDot } from './ItemDot';
 import { systemEventTitle } from './systemEvents';
-import { whenText } from './whenText';
 
 /** When an event takes place, in words. */
 function systemEventWhen({ start, end, allDay }: SystemEvent): string {

@@ -1,5 +1,6 @@
 import type { CalendarItem as HostCalendarItem, SystemEvent } from '../bridge/records/calendar';
 import { clockToMinutes } from '../shared/dates/clockTexts';
+import { longDateLabel } from '../shared/dates/dayLabels';
 import { addDays, type DateRange, daysInRange, type IsoDate } from '../shared/dates/days';
 import { baseName } from '../shared/pathParts';
 
@@ -94,4 +95,16 @@ export function compareCalendarItems(a: CalendarItem, b: CalendarItem): number {
     a.path.localeCompare(b.path) ||
     (a.title ?? '').localeCompare(b.title ?? '')
   );
+}
+
+/** "Tuesday, 4 March · 09:00–10:00", "Tuesday, 4 March · all day", or both ends of what lasts several days. */
+export function whenText(
+  firstDay: IsoDate,
+  lastDay: IsoDate,
+  times: readonly [start: string, end: string] | null,
+): string {
+  const first = longDateLabel(firstDay);
+  if (lastDay <= firstDay) return `${first} · ${times ? times.filter(Boolean).join('–') : 'all day'}`;
+  const last = longDateLabel(lastDay);
+  return times ? `${first} ${times[0]} – ${last} ${times[1]}`.trimEnd() : `${first} – ${last}`;
 }
