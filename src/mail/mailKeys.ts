@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { isTypingTarget } from '../shared/keyboard';
 import { type MailKeyAction, mailShortcuts } from '../shared/shortcuts/appShortcuts';
 import { matchesShortcut, shortcutPlatform } from '../shared/shortcuts/shortcutKeys';
@@ -41,4 +42,29 @@ export function onMailKeyDown(press: KeyboardEvent): void {
   if (press.defaultPrevented || (isPressed && press.key === 'Enter') || !mailKeysEnabled()) return;
   const action = actionOf(press);
   if (action && dispatchMailKey(action)) press.preventDefault();
+}
+
+/** Answers mail keys while mounted, and ahead of all others once the focus has entered `scope`. No owner, no keys. */
+export function useMailKeys(
+  owner: string | null,
+  scope: () => Element | null | undefined,
+  handler: MailKeyHandler,
+): void {
+  const latest = useRef(handler);
+  latest.current = handler;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the scope is the same element for as long as the owner is
+  useLayoutEffect(() => {
+    if (owner === null) return;
+    const push = () => pushMailKeys(owner, (action) => latest.current(action));
+    let remove = push();
+    const onFocus = () => {
+      remove = push();
+    };
+    const element = scope();
+    element?.addEventListener('focusin', onFocus);
+    return () => {
+      element?.removeEventListener('focusin', onFocus);
+      remove();
+    };
+  }, [owner]);
 }

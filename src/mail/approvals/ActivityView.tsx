@@ -8,7 +8,7 @@ import { withMailStore } from '../mailErrors';
 import { mailAccountById } from '../mailState';
 import { undoMailOps } from '../operations/applyMailOp';
 import { openMailCompose, openMailThread } from '../routes';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 
 const rowLimit = 2000;
 const undoableForMs = 86_400_000;

@@ -13,8 +13,7 @@ import { formatMailFullDate } from '../mailDates';
 import { requireMailStore, toastIfFails, toastMailError } from '../mailErrors';
 import { bumpMail } from '../mailState';
 import { openMailCompose } from '../routes';
-import { useMailRead } from '../useMailRead';
-import { useMailRequest } from '../useMailRequest';
+import { useMailRead, useMailRequest } from '../useMailStore';
 import { MailAccountChip } from '../views/MailAccountChip';
 import { ApprovalPreviewFrame } from './ApprovalPreviewFrame';
 

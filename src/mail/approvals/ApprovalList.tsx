@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { focusApprovalId } from '../routes';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { useSecondTapGuard } from '../useSecondTapGuard';
 import { ApprovalCard } from './ApprovalCard';
 

@@ -3,7 +3,7 @@ import type { MailBodyContent, MailMessage } from '../../bridge/records/mail';
 import { mailImages } from '../../bridge/services/mail';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { type LoadedImages, MailHtmlFrame } from './MailHtmlFrame';
 import { MailPlainText } from './MailPlainText';
 import { trustSender } from './trustSender';

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { useMailRequest } from '../useMailRequest';
+import { useMailRequest } from '../useMailStore';
 
 interface ComposeQuoteProps {
   readonly message: string;

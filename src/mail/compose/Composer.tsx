@@ -18,7 +18,7 @@ import { keepDraft } from '../drafts/untouchedDrafts';
 import { toastIfFails } from '../mailErrors';
 import { mailAccountById } from '../mailState';
 import { openMailCompose } from '../routes';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { AttachmentTray } from './AttachmentTray';
 import { ComposeFields } from './ComposeFields';
 import { ComposeFooter } from './ComposeFooter';

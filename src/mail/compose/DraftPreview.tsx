@@ -1,6 +1,6 @@
 import { MailHtmlFrame } from '../body/MailHtmlFrame';
 import { mailRevision } from '../mailState';
-import { useMailRequest } from '../useMailRequest';
+import { useMailRequest } from '../useMailStore';
 
 const cardClass = 'orvu-mail-compose-preview';
 

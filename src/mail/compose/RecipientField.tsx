@@ -6,7 +6,7 @@ import { keepFocus } from '../../shared/focus';
 import { isImeKey } from '../../shared/keyboard';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { RemovableChip } from './RemovableChip';
 import { newAddresses, parseMailAddress, parseMailAddressList, recipientSeparator } from './recipientText';
 

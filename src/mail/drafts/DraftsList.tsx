@@ -6,7 +6,7 @@ import { nameOrFallback } from '../../shared/text/personNames';
 import { changeMail } from '../changeMail';
 import { formatMailDate, formatMailTime } from '../mailDates';
 import { openMailCompose } from '../routes';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { useSecondTapGuard } from '../useSecondTapGuard';
 import { MailEmptyState } from '../views/MailEmptyState';
 import { confirmDiscardDraft } from './discardDraft';

@@ -12,7 +12,7 @@ import { addressListText, type OwnAddresses, senderLabel } from '../people';
 import { MailIconButton } from '../views/MailIconButton';
 import { AttachmentTiles } from './AttachmentTiles';
 import { MailAvatar } from './MailAvatar';
-import { replyModes } from './replyModes';
+import { replyModes } from './readerActions';
 
 interface MessageCardProps {
   readonly message: MailMessage;

@@ -13,18 +13,16 @@ import { Composer } from '../compose/Composer';
 import { InlineDraftCard } from '../compose/InlineDraftCard';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
 import { mailCursor } from '../list/mailSelection';
-import { onMailKeyDown } from '../mailKeys';
+import { onMailKeyDown, useMailKeys } from '../mailKeys';
 import { bumpMail } from '../mailState';
 import { useAutoMarkRead } from '../operations/useAutoMarkRead';
 import { ownAddresses } from '../people';
 import { openMailCompose } from '../routes';
-import { useMailKeys } from '../useMailKeys';
-import { useMailRead } from '../useMailRead';
+import { useMailRead } from '../useMailStore';
 import { MailUnavailable } from '../views/MailUnavailable';
 import { MessageCard } from './MessageCard';
 import { ReaderToolbar } from './ReaderToolbar';
-import { runReaderKey, type ShownReader } from './readerActions';
-import { replyModes } from './replyModes';
+import { replyModes, runReaderKey, type ShownReader } from './readerActions';
 import { ThreadHeading } from './ThreadHeading';
 
 /** Less than this of a message in sight is too little to see that it is there. */
