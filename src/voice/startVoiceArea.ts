@@ -1,12 +1,13 @@
+import { untracked } from '@preact/signals';
 import { registerFileMenuItems } from '../components/fileMenus/addedItems';
 import { addNoteExtension } from '../editor/noteEditor/noteExtensions';
 import { registerAppLink } from '../state/appLinks';
-import { startActionItems } from './actionItems/startActionItems';
+import { actionItemsExtension } from './actionItems/actionItemsExtension';
 import { isRecordingPath, transcribeVaultFile } from './commands/transcribe';
 import { dictationExtension } from './dictation/dictationExtension';
 import { startVoiceStore } from './engine/voiceSettings';
 import { startAutoRecordTick } from './meetingIndex/autoRecord';
-import { startMeetings } from './meetingIndex/meetings';
+import { isMeetingPath, startMeetings } from './meetingIndex/meetings';
 import { openVoiceLink } from './meetingIndex/seekLinks';
 
 /** Called once by the start-up list. The engine itself is started by the host, or at the end of the setup. */
@@ -14,7 +15,7 @@ export function startVoiceArea(): void {
   startVoiceStore();
   startMeetings();
   addNoteExtension(dictationExtension);
-  startActionItems();
+  addNoteExtension((path) => (untracked(() => isMeetingPath(path)) ? actionItemsExtension() : []));
   startAutoRecordTick();
   registerAppLink('orvu://voice/', openVoiceLink);
   registerFileMenuItems('file', (path) =>

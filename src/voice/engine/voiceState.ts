@@ -145,3 +145,10 @@ export function handleVoiceEvent(event: VoiceEvent): void {
       break;
   }
 }
+
+/** After a save that did not go through: draws switches and choice lists anew, so that they show what is stored. */
+export function showStoredSettings(): void {
+  const device = voiceDevice.peek();
+  const person = voicePerson.peek();
+  if (device) applyVoiceSettings({ device: { ...device }, person: person && { ...person } });
+}

@@ -1,8 +1,7 @@
 import type { VoicePersonSettings } from '../../bridge/records/voice';
 import { toastError } from '../../shared/toast/toast';
-import { showStoredSettings } from '../engine/showStoredSettings';
 import { setVoicePerson } from '../engine/voiceSettings';
-import { voicePerson } from '../engine/voiceState';
+import { showStoredSettings, voicePerson } from '../engine/voiceState';
 import type { DictionaryEntry, VoiceSnippet } from './personLimits';
 
 /** The fields to store; null for none. */

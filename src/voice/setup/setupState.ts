@@ -1,7 +1,6 @@
 import { batch, signal } from '@preact/signals';
 import type { VoiceDeviceSettings, VoicePersonSettings } from '../../bridge/records/voice';
 import { currentVault } from '../../bridge/vaultSettings';
-import { showStoredSettings } from '../engine/showStoredSettings';
 import { setupErrorText } from '../engine/voiceErrors';
 import {
   setVoiceDevice,
@@ -10,7 +9,7 @@ import {
   startVoice,
   type VoiceSaveResult,
 } from '../engine/voiceSettings';
-import { voiceDevice } from '../engine/voiceState';
+import { showStoredSettings, voiceDevice } from '../engine/voiceState';
 
 export const setupSteps = ['mic', 'engine', 'shortcut', 'meetings', 'cleanup', 'done'] as const;
 export type SetupStep = (typeof setupSteps)[number];
