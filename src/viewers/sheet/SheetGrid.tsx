@@ -3,10 +3,10 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { ColumnResize } from './ColumnResize';
 import { columnLetters, indexesBetween, selectionRect } from './cells';
-import { runGridKey } from './gridKeys';
 import type { SheetGridProps } from './gridProps';
 import { cellId, indexesWith, SheetRow, trueIf } from './SheetRow';
 import { isPastEditableLimit, sheetMaxEditableCols, sheetMaxEditableRows } from './sheetBook';
+import { runGridKey } from './sheetKeys';
 import { useGridPointer } from './useGridPointer';
 import { useGridView } from './useGridView';
 

@@ -10,8 +10,8 @@ import { SheetSession } from './SheetSession';
 import { SheetTabs } from './SheetTabs';
 import { SheetToolbar } from './SheetToolbar';
 import { clearSheetRange, type SheetOps } from './sheetEdits';
+import { runSheetShortcut } from './sheetKeys';
 import { cellMenu, columnMenu, rowMenu } from './sheetMenus';
-import { runSheetShortcut } from './sheetShortcuts';
 import { sheetStatusParts } from './sheetStatus';
 
 export interface SheetViewOptions {

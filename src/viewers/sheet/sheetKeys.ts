@@ -1,6 +1,9 @@
-import type { CellPos } from './cells';
+import { type CellPos, firstCell, rangeRef, selectionRect } from './cells';
 import { clampCell, type Direction, jumpToDataEdge, moveCellCursor, stepCellInReadingOrder } from './cursor';
+import { fillDown } from './fillSeries';
 import type { SheetGridProps } from './gridProps';
+import type { SheetSession } from './SheetSession';
+import { copySheetRange, pasteIntoSheet } from './sheetClipboard';
 import type { GridView } from './useGridView';
 
 /** Does what a key means in a grid. Keys that mean nothing there are left to the view around it. */
@@ -37,6 +40,33 @@ export function runGridKey(event: KeyboardEvent, grid: SheetGridProps, view: Gri
   const isTyped = event.key.length === 1 && !mod && !event.altKey && !readOnly;
   const run = isTyped ? () => grid.onEditStart(head, event.key) : keys[event.key];
   if (!run) return;
+  event.preventDefault();
+  run();
+}
+
+/** Runs what a key with Ctrl or Cmd stands for, anywhere in the view. */
+export function runSheetShortcut(event: KeyboardEvent, session: SheetSession): void {
+  const ops = session.ops.peek();
+  // AltGr, with which characters are typed, is reported as Ctrl and Alt.
+  if (!ops || !(event.ctrlKey || event.metaKey) || event.altKey) return;
+  const rect = selectionRect(session.selection.peek());
+  const shortcuts: Readonly<Record<string, () => unknown>> = {
+    c: () => copySheetRange(ops, rect, false, false),
+    x: () => copySheetRange(ops, rect, true, false),
+    v: () => pasteIntoSheet(ops, rect),
+    d: () => fillDown(ops, rect),
+    z: () => session.replay(event.shiftKey),
+    a() {
+      const { usedRow, usedCol, rows, cols } = ops.tab;
+      const used = { anchor: firstCell, head: { row: usedRow, col: usedCol } };
+      const whole = { anchor: firstCell, head: { row: rows - 1, col: cols - 1 } };
+      session.select(rangeRef(rect) === rangeRef(selectionRect(used)) ? whole : used);
+    },
+  };
+  const key = event.key.toLowerCase();
+  const run = shortcuts[key];
+  // In a field it selects the text: what is typed next would else replace another cell.
+  if (!run || (key === 'a' && event.target instanceof HTMLInputElement)) return;
   event.preventDefault();
   run();
 }
