@@ -4,13 +4,15 @@ import { joinPath } from '../../src/shared/pathParts';
 import { emptyBoard, newBaseText, newSheetText } from '../../src/shared/text/newFileTexts';
 import { toast } from '../../src/shared/toast/toast';
 import { openVisit } from './currentRoute';
-import { telling } from './failures';
+import { tellFailure, telling } from './failures';
 import { createFolder } from './fileChanges';
 import { nodeAt } from './fileRows';
 import { callHost } from './hostRoute';
 import { writeNewFile } from './newFile';
-import { makeNote } from './newNote';
+import { seedNoteText } from './noteSeed';
 import { snapshot } from './snapshot';
+import { TypeAhead } from './TypeAhead';
+import { openText } from './typing';
 
 interface FileKind {
   readonly label: string;
@@ -48,4 +50,27 @@ async function makeFile(folder: string, { label, extension, text }: FileKind): P
   if (name === null) return;
   const path = await writeNewFile(folder, name, extension, await text());
   openVisit({ target: path, kind: 'note' });
+}
+
+/** Asks for a name, makes the note in the folder and opens it. */
+async function makeNote(folder: string): Promise<void> {
+  // It is there before the question, which gives the focus back to it.
+  const typeAhead = new TypeAhead();
+  const name = await askForFirstName('New note');
+  if (name === null) {
+    typeAhead.giveUp();
+    return;
+  }
+  try {
+    const text = await seedNoteText(folder, name);
+    const path = await writeNewFile(folder, name, 'md', text);
+    openVisit({ target: path, kind: 'note' });
+    // Where a note begins with properties, its first line is no place to write.
+    const editor = text === '' ? await openText(path) : null;
+    if (editor) typeAhead.moveTo(editor);
+    else typeAhead.giveUp();
+  } catch (error) {
+    typeAhead.giveUp();
+    tellFailure(error);
+  }
 }

@@ -22,8 +22,7 @@ import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createHost } from '../core/createHost';
-import { type FolderFiles, folderFiles } from './folderFiles';
-import { isAllowedPath } from './windowsNames';
+import { type FolderFiles, folderFiles, isAllowedPath } from './folderFiles';
 
 vi.mock('node:fs', async (original) => {
   const fs = await original<typeof import('node:fs')>();

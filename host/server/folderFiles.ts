@@ -16,7 +16,6 @@ import { CreationTimes } from './creationTimes';
 import { errorCode, withDiskErrors } from './diskErrors';
 import { FolderWatch } from './folderWatch';
 import { removeUnfinished, replaceFile } from './replaceFile';
-import { isAllowedPath } from './windowsNames';
 
 const absent = new Set(['ENOENT', 'ENOTDIR', 'ENAMETOOLONG', 'ELOOP']);
 
@@ -196,4 +195,12 @@ function free(place: string, path: string): string {
   if (!isAllowedPath(path)) throw failure(`Windows allows no file to be called ${baseName(path)}`);
   if (statsAt(place)?.isSymbolicLink()) throw failure(`${path} leads out of the vault`);
   return place;
+}
+
+/** Windows takes these for something else: "a.md:x" is a hidden part of a.md, "con.md" the console, and "a." the same as "a". */
+const refused = /[<>:"|?*\p{Cc}]|[. ]$|^(con|prn|aux|nul|com\d|lpt\d)(\.|$)/iu;
+
+/** Whether files can have the names of a path. Only Windows has anything against them. */
+export function isAllowedPath(path: string, platform: NodeJS.Platform = process.platform): boolean {
+  return platform !== 'win32' || !path.split('/').some((name) => refused.test(name));
 }

@@ -5,7 +5,6 @@ import { dirName, joinPath } from '../../../src/shared/pathParts';
 import { isTooDeep } from '../properties/readProperties';
 import { isObject, type JsonObject } from '../settingsFile';
 import type { Vault } from '../vault';
-import { ChartProblem } from './chartProblem';
 import { readCsv } from './readCsv';
 
 const chartTypes = ['bar', 'line', 'area', 'pie', 'donut'] as const;
@@ -142,3 +141,6 @@ function textOf(value: unknown): string {
       ? String(value)
       : '';
 }
+
+/** Why a source can't be drawn: a sentence that says what to change, shown above the source. */
+export class ChartProblem extends Error {}

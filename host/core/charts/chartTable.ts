@@ -1,5 +1,4 @@
-import { ChartProblem } from './chartProblem';
-import { type ChartSource, isRound } from './chartSource';
+import { ChartProblem, type ChartSource, isRound } from './chartSource';
 import { highsAndLows, largestShares } from './downsample';
 import { type Amounts, noUnit, readAmounts, type Unit } from './readAmounts';
 import { readTime } from './timeScale';

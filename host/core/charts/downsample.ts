@@ -1,4 +1,4 @@
-import { ChartProblem } from './chartProblem';
+import { ChartProblem } from './chartSource';
 import type { ChartRow } from './chartTable';
 
 type Values = readonly (number | null)[];
