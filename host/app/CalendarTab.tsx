@@ -41,7 +41,12 @@ function change(work: (page: ContentPage) => void): void {
 
 async function newCalendar(): Promise<void> {
   const name = await prompt({ title: 'New calendar', label: 'Name', value: '', confirmLabel: 'Create' });
-  if (name !== null) change((page) => toast(`Created ${page.createCalendarFolder(name)}`));
+  if (name === null) return;
+  change((page) => {
+    page.createCalendarFolder(name);
+    // It isn't listed before it has an event.
+    toast(`New events can go into ${name.trim()} now`);
+  });
 }
 
 interface ToggleRowProps {

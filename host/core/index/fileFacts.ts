@@ -5,6 +5,7 @@ import { allTexts, isText, itemTexts } from '../properties/propertyValues';
 import { readProperties } from '../properties/readProperties';
 import { cardValues } from './boardCards';
 import { type FileReading, headOf } from './fileBlocks';
+import { addressedNames } from './markdownAddresses';
 import { readNoteText, textOf } from './noteText';
 import { wikilinksIn } from './wikilinks';
 
@@ -67,7 +68,8 @@ export function boardFacts(json: string): FileFacts {
     return part === 'file' ? [value] : readNoteText(value).links.map(({ target }) => target);
   });
   const paths = cards.filter(({ part }) => part !== 'text').map(({ value }) => value);
-  return { ...noFacts, links: unique(targets).map((target) => ({ target })), paths };
+  const addressed = cards.flatMap(({ part, value }) => (part === 'text' ? addressedNames(value) : []));
+  return { ...noFacts, links: unique(targets).map((target) => ({ target })), paths, addressed: unique(addressed) };
 }
 
 function titleOf(value: FrontmatterValue | undefined): string | null {

@@ -148,7 +148,8 @@ function changedNote(text: string, change: Change): string {
 
 function changedBoard(json: string, change: Change): string {
   return withCardValues(json, ({ part, value }) => {
-    return part === 'text' ? changedLinks(value, change) : (change.moved.get(value) ?? value);
+    if (part !== 'text') return change.moved.get(value) ?? value;
+    return withAddresses(changedLinks(value, change), change.addresses);
   });
 }
 

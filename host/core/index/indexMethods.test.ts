@@ -309,6 +309,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       },
     ],
     [
+      'the links of a card, as other programs write them',
+      { 'maps/b.canvas': '{"text":"[a](../x/a.md#Part) ![](../x/a.md)"}', 'x/a.md': '' },
+      'x/a.md',
+      'maps/My b.md',
+      { 'maps/b.canvas': '{"text":"[a](My%20b.md#Part) ![](My%20b.md)"}' },
+    ],
+    [
       'the background of a group',
       { 'b.canvas': '{"background":"x/sky.png"}', 'x/sky.png': '' },
       'x',
