@@ -170,6 +170,8 @@ test('a block that the host cannot edit key by key is offered as text', async ()
 test('raw YAML replaces only the block, and keeps what was typed below meanwhile', async () => {
   const path = await openNote('---\r\na: [\r\n---\r\nBeans');
   await field('Frontmatter YAML').fill('a: 1\nb: 2');
+  await openNote('Left for a moment');
+  await openText(path);
   await textbox().click();
   await userEvent.keyboard('{Control>}{End}{/Control} and peas');
   await button('Save').click();

@@ -22,6 +22,9 @@ interface Draft {
   readonly yaml: string;
 }
 
+/** What was typed and neither saved nor cancelled, by the note's path: it is there again when the note is. */
+const drafts = new Map<string, Draft>();
+
 /** Puts the edited YAML in place of the block that it was made from, and leaves every other byte as it is now. */
 function saveBlock(path: string, { original, yaml }: Draft): void {
   // The hash first: a change between the two questions then fails the write.
@@ -44,10 +47,16 @@ export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEdito
     () => askIndex(() => splitFrontmatter(vaultStore().readText(path))?.yaml ?? '', ''),
     [path, hash],
   );
-  const [edited, setEdited] = useState<Draft | null>(null);
+  const [edited, setEdited] = useState(drafts.get(path) ?? null);
   const [error, setError] = useState<string | null>(null);
   const draft = edited ?? { original: stored, yaml: stored };
+  const change = (yaml: string) => {
+    const changed = { ...draft, yaml };
+    drafts.set(path, changed);
+    setEdited(changed);
+  };
   const end = () => {
+    drafts.delete(path);
     setEdited(null);
     setError(null);
     onDone();
@@ -82,7 +91,7 @@ export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEdito
         autocapitalize="off"
         rows={Math.min(24, Math.max(4, draft.yaml.split('\n').length + 1))}
         value={draft.yaml}
-        onInput={(event) => setEdited({ ...draft, yaml: event.currentTarget.value })}
+        onInput={(event) => change(event.currentTarget.value)}
       />
       {error !== null && (
         <p class="orvu-props-diag" role="alert">
