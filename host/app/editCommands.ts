@@ -2,7 +2,7 @@ import { computed } from '@preact/signals';
 import { contentPage } from './contentPage';
 import { currentRoute } from './currentRoute';
 import { pictureQuestion } from './pictureChoice';
-import { startTyping } from './typing';
+import { startNextLine, startTyping } from './typing';
 
 /** A button of the edit bar, or an entry of the menu. */
 export interface EditCommand {
@@ -93,6 +93,8 @@ function askForPicture(): void {
     // The dialog hands the focus back as it goes, and only then can the text keep it.
     requestAnimationFrame(startTyping);
     if (!contentPage.peek()?.insertFile(path, true)) throw new Error(`There is no place for ${path} at the caret`);
+    // Beside the caret stands the link, and not the picture.
+    startNextLine();
   };
   pictureQuestion.value = { title: 'Picture', use };
 }

@@ -29,13 +29,21 @@ export function pressPageKey({ key, shiftKey = false }: { readonly key: string; 
   const focused = openPage?.activeElement ?? null;
   const target = surface?.contains(focused) ? focused : surface?.querySelector('[tabindex="0"]');
   const mod = shortcutPlatform() === 'meta' ? { metaKey: true } : { ctrlKey: true };
-  target?.dispatchEvent(new KeyboardEvent('keydown', { key, shiftKey, ...mod, bubbles: true, cancelable: true }));
+  pressKey(target, { key, shiftKey, ...mod });
 }
 
 /** Asks the open calendar for a new event, as its key does. */
 export function startEvent(): void {
-  const key = new KeyboardEvent('keydown', { key: 'n', bubbles: true, cancelable: true });
-  openPage?.querySelector('#surface [tabindex]')?.dispatchEvent(key);
+  pressKey(openPage?.querySelector('#surface [tabindex]'), { key: 'n' });
+}
+
+/** Goes on writing below the caret's line. */
+export function startNextLine(): void {
+  pressKey(openPage?.activeElement, { key: 'Enter' });
+}
+
+function pressKey(target: Element | null | undefined, key: KeyboardEventInit): void {
+  target?.dispatchEvent(new KeyboardEvent('keydown', { ...key, bubbles: true, cancelable: true }));
 }
 
 /** The text of a note that is being opened, once it can be written in. Null when that doesn't happen within seconds. */
