@@ -4,6 +4,7 @@ import { host } from '../support/pageHost';
 import { vaultRevision } from '../../src/bridge/vaultChanges';
 import { tapMiddle } from '../support/tapAt';
 import { openText, startPage } from '../support/testPage';
+import '../../src/design/sheets/design-components.css';
 
 beforeAll(startPage);
 
@@ -47,4 +48,12 @@ test('an embedded PDF that the web view can’t draw isn’t said to be missing'
   host.files.write('Lease.md', 'See\n\n![[lease.pdf]]\n');
   await openText('Lease.md');
   await expect.element(page.getByText('no preview: lease.pdf')).toBeVisible();
+});
+
+test('no column of a table is narrower than its longest word', async () => {
+  host.files.write('Plots.md', `a\n\n| Plot | Grows |\n| - | - |\n| 11 | ${'tomatoes '.repeat(30)}|\n`);
+  await openText('Plots.md');
+  const heightOf = (selector: string) => document.querySelector(selector)?.getBoundingClientRect().height ?? 0;
+  await expect.poll(() => heightOf('th')).toBeGreaterThan(0);
+  expect(heightOf('th')).toBeLessThan(40);
 });
