@@ -61,7 +61,8 @@ export interface AutosaveOptions {
 /** What a save does that finds another version of the file. It waits where others write, too, and save the same text. */
 type WhenRefused = 'wait' | 'retry' | 'fail';
 
-const saveDelayMs = 400;
+/** A text is saved once nothing has been typed for so long. */
+export const saveDelayMs = 400;
 /** Steady typing puts a save off for no longer than this. */
 const longestSaveDelayMs = 5000;
 const longestWaitMs = 15_000;

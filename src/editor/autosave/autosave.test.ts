@@ -9,6 +9,7 @@ import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
 import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { saveDelayMs } from './AutosaveSession';
 import { setCollabBinding } from './coeditHooks';
 
 const path = 'note.md';
@@ -25,7 +26,7 @@ effect(() => {
 beforeEach(() => {
   for (const pane of panes) pane.close();
   panes = [];
-  vi.advanceTimersByTime(1000);
+  pass();
   host.files.remove(path);
   for (const copy of copies()) host.files.remove(copy);
   host.reset();
@@ -39,9 +40,9 @@ function open(text?: string | Uint8Array): TestPane {
   return pane;
 }
 
-/** Long enough for watch events and a save. */
+/** Lets the news of changed files arrive, and then a save follow. */
 function pass(): void {
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(600 + saveDelayMs);
 }
 
 function fileText(): string | null {
