@@ -2,23 +2,24 @@ import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { localIsoTimestamp } from '../../../src/shared/dates/dateStamps';
 import { baseName, dirName, fileStem, splitExtension } from '../../../src/shared/pathParts';
+import { linkParts, stripFragment } from '../../../src/shared/text/linkText';
 import { isNote, type NoteIndex } from '../index/noteIndex';
-import { linkName } from '../index/wikilinks';
 import { textOf } from './cellValues';
 import type { FileRow } from './fileRows';
 
-const wholeWikilink = /^\[\[([^[\]|\n]+)(?:\|([^[\]\n]*))?\]\]$/;
+const wholeWikilink = /^\[\[([^[\]\n]+)\]\]$/;
 
 /** A link to what a target names in the note `from`, resolved where there is such a file. */
-function linkTo(target: string, index: NoteIndex, from: string, display?: string): LinkValue {
-  const resolved = index.find(linkName(target), from);
+function linkTo(target: string, index: NoteIndex, from: string, display: string | null = null): LinkValue {
+  const resolved = index.find(stripFragment(target), from);
   return { kind: 'link', target, ...(resolved !== null && { resolved }), ...(display ? { display } : {}) };
 }
 
 /** A text that is wholly a wikilink is a link. */
 export function textCell(text: string, index: NoteIndex, from = ''): BaseCell {
-  const [, target, display] = (text[0] === '[' && wholeWikilink.exec(text)) || [];
-  return target === undefined ? text : linkTo(target, index, from, display);
+  const [, inner = ''] = (text[0] === '[' && wholeWikilink.exec(text)) || [];
+  const { target, label } = linkParts(inner);
+  return target === '' ? text : linkTo(target, index, from, label);
 }
 
 /** The value of a frontmatter key, whatever its name: "constructor" may be one. */

@@ -1,8 +1,8 @@
 import type { BoardCalls } from '../../../src/bridge/records/boards';
+import { stripFragment } from '../../../src/shared/text/linkText';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
 import type { HostContext } from '../hostContext';
-import { linkName } from '../index/wikilinks';
 import { boardMarkdown } from './boardMarkdown';
 import { boardPage, boardPicture, boardSvg } from './boardPicture';
 import { boardText } from './boardText';
@@ -17,7 +17,7 @@ export function boardMethods({ vault, index }: HostContext): MethodTable {
       const note = String(JSON.parse(request).from_note);
       const meta = index.meta(note);
       if (!meta) throw failure(`${note} does not exist`);
-      const linked = meta.links.flatMap(({ target }) => index.find(linkName(target), note) ?? []);
+      const linked = meta.links.flatMap(({ target }) => index.find(stripFragment(target), note) ?? []);
       vault.write(path, boardText(noteMap(note, linked, index.backlinks(note))), expectedHash);
     },
     canvasStatic: (document: string, _path: string, _extra: unknown, capture: boolean) =>

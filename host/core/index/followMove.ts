@@ -1,6 +1,7 @@
 import { errorText } from '../../../src/shared/errorText';
 import { baseName, dirName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { stripFragment } from '../../../src/shared/text/linkText';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { withCardValues } from './boardCards';
@@ -8,7 +9,7 @@ import { linkKey } from './linkTargets';
 import { relativeAddress, withAddresses } from './markdownAddresses';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
-import { linkName, withTargets } from './wikilinks';
+import { withTargets } from './wikilinks';
 
 /**
  * Lets links follow a file or folder that moves. Called before the move, while it can still be told what each link
@@ -96,7 +97,7 @@ interface Change {
 }
 
 function linkNames({ meta }: IndexedFile): string[] {
-  return meta.links.map(({ target }) => linkName(target));
+  return meta.links.map(({ target }) => stripFragment(target));
 }
 
 /** Some file names can't stand in a link. */
@@ -160,6 +161,6 @@ function changedLinks(text: string, change: Change): string {
 }
 
 function changedTarget(target: string, { renamed }: Change): string {
-  const name = renamed.get(linkName(target));
+  const name = renamed.get(stripFragment(target));
   return name === undefined ? target : name + target.slice(target.split('#', 1)[0]?.length);
 }

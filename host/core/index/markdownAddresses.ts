@@ -1,7 +1,7 @@
 import { linkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { stripFragment } from '../../../src/shared/text/linkText';
 import { fileTarget } from '../render/NoteLinks';
-import { linkName } from './wikilinks';
 
 const mayBeAddress = /\][(:]\s*(<[^<>\n]+>|[^\s)]+)/g;
 
@@ -48,5 +48,5 @@ function encodedName(name: string): string {
 
 /** The file that the source of an address names; "" for the web, for apps, and for a place in the same note. */
 function nameOf(source: string): string {
-  return linkName(fileTarget(withoutAngleBrackets(source)) ?? '');
+  return stripFragment(fileTarget(withoutAngleBrackets(source)) ?? '');
 }

@@ -1,5 +1,6 @@
 import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
 import { baseName, dirName } from '../../../src/shared/pathParts';
+import { stripFragment } from '../../../src/shared/text/linkText';
 import { entryKind } from '../entryKind';
 import type { FileStat } from '../host';
 import { schedule } from '../schedule';
@@ -8,7 +9,6 @@ import { isTracked } from '../vaultPath';
 import { boardFacts, type FileFacts, noFacts, noteFacts } from './fileFacts';
 import { LinkTargets, linkKey } from './linkTargets';
 import { LongNoteCache } from './longNoteCache';
-import { linkName } from './wikilinks';
 
 /** A note or a board as the index knows it. */
 export interface IndexedFile {
@@ -97,7 +97,7 @@ export class NoteIndex {
   backlinks(path: string): string[] {
     const files = this.mayLinkTo([linkKey(path)]).filter(
       ({ meta }) =>
-        isNote(meta.path) && meta.links.some(({ target }) => this.find(linkName(target), meta.path) === path),
+        isNote(meta.path) && meta.links.some(({ target }) => this.find(stripFragment(target), meta.path) === path),
     );
     return files.map(({ meta }) => meta.path).sort();
   }
@@ -208,7 +208,7 @@ function othersTurn(): Promise<void> {
 }
 
 function linkKeys({ meta, facts }: IndexedFile): string[] {
-  const links = meta.links.map(({ target }) => linkName(target));
+  const links = meta.links.map(({ target }) => stripFragment(target));
   return [...links, ...facts.addressed, ...facts.paths].map(linkKey);
 }
 

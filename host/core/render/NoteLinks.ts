@@ -1,6 +1,6 @@
+import { stripFragment } from '../../../src/shared/text/linkText';
 import { escapeHtml } from '../escapeHtml';
 import type { NoteIndex } from '../index/noteIndex';
-import { linkName } from '../index/wikilinks';
 import type { Destination } from './LinkDefinitions';
 import { attributeText, withoutEntities } from './markdownEscapes';
 
@@ -14,7 +14,7 @@ export class NoteLinks {
 
   /** The file that a link text names. "#Heading" alone is a place in the note itself. */
   find(target: string): string | null {
-    const name = linkName(target);
+    const name = stripFragment(target);
     return name === '' ? this.path || null : this.index.find(name, this.path);
   }
 

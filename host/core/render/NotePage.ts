@@ -2,6 +2,7 @@ import { errorText } from '../../../src/shared/errorText';
 import { embedDepthLimit, embeddedTextLimit } from '../../../src/shared/fileLimits';
 import { baseName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { splitAnchor } from '../../../src/shared/text/linkText';
 import { Bases } from '../bases/Bases';
 import { queryHtml } from '../bases/queryHtml';
 import { chartHtml } from '../charts/chartHtml';
@@ -74,8 +75,7 @@ export class NotePage {
   }
 
   private embeddedNote(path: string, target: string, above: readonly string[]): string {
-    const hash = target.indexOf('#');
-    const anchor = hash < 0 ? '' : target.slice(hash + 1).trim();
+    const anchor = splitAnchor(target).anchor?.trim() ?? '';
     try {
       const html = this.note(path, anchor, above);
       return html === null ? embedNotice('div', 'embed anchor not found', target) : embedBox(target, html);

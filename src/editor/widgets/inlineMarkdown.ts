@@ -1,7 +1,7 @@
 import type { EditorView } from '@codemirror/view';
 import { fileKind } from '../../bridge/fileKind';
 import { isLinkAddress } from '../../shared/html/cleanAddress';
-import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
+import { decodeLinkPath, linkParts, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
@@ -103,11 +103,9 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
   }
 
   function readNoteLink(text: string): InlineKid {
-    const inner = cellText(text).replace(/^!?\[\[|\]\]$/g, '');
-    const bar = inner.indexOf('|');
-    const target = bar < 0 ? inner : inner.slice(0, bar);
-    const picture = text.startsWith('!') && pictureAt(target, bar < 0 ? '' : inner.slice(bar + 1));
-    return picture || fileLink(target, [inner.slice(bar + 1)]);
+    const { target, label } = linkParts(cellText(text).replace(/^!?\[\[|\]\]$/g, ''));
+    const picture = text.startsWith('!') && pictureAt(target, label ?? '');
+    return picture || fileLink(target, [label ?? target]);
   }
 
   /** Files of other kinds have no room in a cell, and are links. */

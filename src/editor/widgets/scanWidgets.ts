@@ -1,7 +1,7 @@
 import type { EditorState, Text } from '@codemirror/state';
 import type { WidgetType } from '@codemirror/view';
 import { tableLengthLimit } from '../../shared/fileLimits';
-import { decodeLinkPath, splitAnchor } from '../../shared/text/linkText';
+import { decodeLinkPath, linkParts, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
@@ -112,10 +112,8 @@ function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Ma
 const nameOf = (address: string) => address.replace(/^(data:[^,;]*).*$/is, '$1');
 
 function readEmbed(_: SyntaxNode, source: string, options: WidgetOptions): Make {
-  const inner = source.slice(3, -2);
-  const bar = inner.indexOf('|');
-  const target = bar < 0 ? inner : inner.slice(0, bar);
-  return makeEmbed(target, bar < 0 ? '' : inner.slice(bar + 1), target, options);
+  const { target, label } = linkParts(source.slice(3, -2));
+  return makeEmbed(target, label ?? '', target, options);
 }
 
 /** `written` is the target as it stands in the note. */

@@ -1,5 +1,7 @@
 /** What a wikilink says between its brackets, as it is written: "Plan#Goals|the plan". */
 export interface LinkParts {
+  /** All that stands before the first "|": the file and the anchor. */
+  readonly target: string;
   readonly file: string;
   /** Behind the first "#"; null without one. */
   readonly anchor: string | null;
@@ -9,9 +11,10 @@ export interface LinkParts {
 
 /** Takes apart what stands between the brackets of a link. */
 export function linkParts(inner: string): LinkParts {
-  const [address = '', ...label] = inner.split('|');
-  const [file = '', ...anchor] = address.split('#');
+  const [target = '', ...label] = inner.split('|');
+  const [file = '', ...anchor] = target.split('#');
   return {
+    target,
     file,
     anchor: anchor.length > 0 ? anchor.join('#') : null,
     label: label.length > 0 ? label.join('|') : null,
@@ -20,8 +23,12 @@ export function linkParts(inner: string): LinkParts {
 
 /** The note that a link property names: "[[Plan#Goals|the plan]]" and "Plan | the plan" both give "Plan". */
 export function linkTarget(text: string): string {
-  const trimmed = text.trim();
-  return linkParts(/^\[\[([^\]]*)\]\]$/.exec(trimmed)?.[1] ?? trimmed).file.trim();
+  return linkParts(insideOfLink(text) ?? text).file.trim();
+}
+
+/** What stands between the brackets of a text that is one link. */
+function insideOfLink(text: string): string | undefined {
+  return /^\s*\[\[([^\]]*)\]\]\s*$/.exec(text)?.[1];
 }
 
 /**
@@ -37,8 +44,7 @@ export const cleanLinkText = linkKey;
 
 /** The file that a link or an embed names: "![[images/sky.png|wide]]" gives "images/sky.png". A "#" stays. */
 export function wikilinkTargetOf(text: string): string {
-  const [target = ''] = withoutBrackets(text.trim().replace(/^!(?=\[\[)/, '')).split('|', 1);
-  return target.trim();
+  return linkParts(withoutBrackets(text.trim().replace(/^!(?=\[\[)/, ''))).target.trim();
 }
 
 /** The place in its target that a link names: "card" of "[[Plan.canvas#card|the plan]]", or "". */
@@ -80,6 +86,5 @@ function withoutBrackets(text: string): string {
 /** What a property of a meeting names: the target when all of it is one wikilink, else the text. Null when empty. */
 export function meetingLinkValue(text: string | null): string | null {
   if (text === null) return null;
-  const target = /^\s*\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]\s*$/.exec(text)?.[1];
-  return (target ?? text).trim() || null;
+  return (linkParts(insideOfLink(text) ?? '').file || text).trim() || null;
 }

@@ -42,5 +42,5 @@ test.each([
   ['Plan|a|b #c', 'Plan', null, 'a|b #c'],
   ['Plan|', 'Plan', null, ''],
 ])('the link [[%s]] names %j, there %j, and is called %j', (inner, file, anchor, label) => {
-  expect(linkParts(inner)).toEqual({ file, anchor, label });
+  expect(linkParts(inner)).toMatchObject({ file, anchor, label });
 });

@@ -1,9 +1,9 @@
 import type { BaseCell } from '../../../../src/bridge/records/bases';
 import { addDays, daysBetween, todayIso } from '../../../../src/shared/dates/days';
 import { formulaTextLimit } from '../../../../src/shared/fileLimits';
+import { stripFragment } from '../../../../src/shared/text/linkText';
 import { searchKey } from '../../../../src/shared/text/searchKey';
 import type { NoteIndex } from '../../index/noteIndex';
-import { linkName } from '../../index/wikilinks';
 import {
   compareValues,
   computed,
@@ -143,8 +143,8 @@ export const fileTests: ReadonlyMap<string, FileTest> = new Map(
       return ({ path }) => path.startsWith(start);
     },
     hasLink(wanted, index) {
-      const meant = (target: string, from?: string) => index.find(linkName(target), from) ?? linkName(target);
-      const file = isLink(wanted) ? (wanted.resolved ?? linkName(wanted.target)) : meant(textOf(wanted));
+      const meant = (target: string, from?: string) => index.find(stripFragment(target), from) ?? stripFragment(target);
+      const file = isLink(wanted) ? (wanted.resolved ?? stripFragment(wanted.target)) : meant(textOf(wanted));
       return ({ path, facts }) => file !== '' && facts.links.some(({ target }) => meant(target, path) === file);
     },
   }),
