@@ -1,4 +1,4 @@
-import { effect } from '@preact/signals';
+import { effect, signal } from '@preact/signals';
 import { sendHostEvent } from '../bridge/hostCall';
 import { closeCoveringReader } from '../mail/list/mailSelection';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
@@ -16,8 +16,25 @@ interface Overlay {
   readonly close: () => void;
 }
 
+/** The picture or diagram that an element of a note shows over the whole page. */
+const enlarged = signal<HTMLElement | null>(null);
+
+function findEnlarged(): void {
+  enlarged.value = document.querySelector<HTMLElement>(
+    '[data-orvu-role="diagram-overlay"], [data-orvu-role="lightbox"][open]',
+  );
+}
+
+function closeEnlarged(): void {
+  const element = enlarged.peek();
+  enlarged.value = null;
+  if (element instanceof HTMLDialogElement) element.close();
+  else element?.click();
+}
+
 /** Everything that can lie over a surface, in the order in which "back" closes it. */
 const overlayList: readonly Overlay[] = [
+  { isOpen: () => enlarged.value !== null, close: closeEnlarged },
   { isOpen: () => menuOpen.value, close: closeMenu },
   { isOpen: () => dialogOpen.value, close: closeDialog },
   { isOpen: () => filePickerOpen.value, close: cancelFilePick },
@@ -47,6 +64,7 @@ export function closeOverlays(): void {
 
 /** Tells the host when the first overlay opens and when the last one closes; once at the start, too. */
 export function startOverlayEvents(): void {
+  document.addEventListener('orvu-overlay', findEnlarged);
   let told: boolean | null = null;
   effect(() => {
     const open = overlayList.some((overlay) => overlay.isOpen());

@@ -68,6 +68,15 @@ test('where a note is only read, its elements answer to finger and keys', async 
   await expect.element(page.getByText('Little')).toBeVisible();
 });
 
+test('"back" closes a picture that was enlarged, and only then leaves the note', async () => {
+  host.files.write('Pictures.md', '<orvu-gallery><img src="sky.png" alt="Sky"></orvu-gallery>\n');
+  orvuContent.mount({ path: 'Pictures.md', surface: 'markdown', editable: false, view: null });
+  await press('Sky');
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  expect([orvuContent.dismissOverlay(), orvuContent.dismissOverlay()]).toEqual([true, false]);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test.each([
   ['tabs', tabs, '[role="tab"]', '<orvu-tabs>'],
   ['a chart', chart, '[data-orvu-ready] .orvu-chart-plot', 'type: bar'],

@@ -1,5 +1,5 @@
 import { fadeIn } from './motion';
-import { button, exposeControls, part, ready, UpgradingElement } from './runtime';
+import { button, exposeControls, part, ready, tellOverlay, UpgradingElement } from './runtime';
 import { svgPicture, svgText } from './standaloneSvg';
 
 const drawings = '.orvu-diagram-view > svg';
@@ -78,6 +78,7 @@ export class OrvuDiagram extends UpgradingElement {
     document.body.append(overlay);
     overlay.focus();
     fadeIn(overlay, '--orvu-dur-3');
+    tellOverlay();
   }
 
   private readonly overlayKey = ({ key }: KeyboardEvent): void => {
@@ -86,7 +87,9 @@ export class OrvuDiagram extends UpgradingElement {
 
   private closeOverlay(): void {
     document.removeEventListener('keydown', this.overlayKey);
-    this.overlay?.remove();
+    if (!this.overlay) return;
+    this.overlay.remove();
     this.overlay = null;
+    tellOverlay();
   }
 }

@@ -1,6 +1,6 @@
 import { gridKnobs, mirrorKnobs } from './layout';
 import { fadeIn, play } from './motion';
-import { button, part, ready, setAttributes, UpgradingElement } from './runtime';
+import { button, part, ready, setAttributes, tellOverlay, UpgradingElement } from './runtime';
 
 const growing = [
   { opacity: 0, transform: 'scale(0.96)' },
@@ -53,6 +53,7 @@ export class OrvuGallery extends UpgradingElement {
     if (lightbox.showModal) lightbox.showModal();
     else lightbox.setAttribute('open', '');
     play(lightbox, growing, '--orvu-dur-3', '--orvu-ease-enter');
+    tellOverlay();
   }
 
   private dialog(): HTMLDialogElement {
@@ -65,6 +66,7 @@ export class OrvuGallery extends UpgradingElement {
     );
     dialog.append(this.large, controls);
     dialog.addEventListener('keydown', (event) => this.onDialogKey(event));
+    dialog.addEventListener('close', tellOverlay);
     return dialog;
   }
 

@@ -42,6 +42,11 @@ export function button(role: string, label: string, onClick: (event: MouseEvent)
   return element;
 }
 
+/** Tells the app around the page that something has begun or ended to lie over all of it: its "back" closes that first. */
+export function tellOverlay(): void {
+  document.dispatchEvent(new Event('orvu-overlay'));
+}
+
 /** Tells the style sheet that the element has upgraded. */
 export function ready(element: Element): void {
   element.setAttribute('data-orvu-ready', '');
