@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
-import { liftToasts } from '../../shared/toast/toastLift';
+import { liftToasts } from '../../shared/toast/toast';
 import { type CanvasSettings, canvasSettings, patchCanvasSettings } from '../boardSettings';
 import { setBoardTool } from '../commands/tools';
 import { penSensed } from '../ink/penMode';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'preact/hooks';
 import { isMailAddress } from '../../shared/text/mailAddress';
-import { liftToasts } from '../../shared/toast/toastLift';
+import { liftToasts } from '../../shared/toast/toast';
 import { ErrorLine, LabelledField, Spinner, StepButton, verbatim } from './formParts';
 import { defaultImapConfig, ImapServerRow } from './imapServers';
 import { useImapRequests } from './useImapRequests';

@@ -6,7 +6,7 @@ import { classNames } from '../../shared/classNames';
 import { PanelRow } from '../../shared/controls/PanelRow';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { SwitchRow } from '../../shared/controls/SwitchRow';
-import { liftToasts } from '../../shared/toast/toastLift';
+import { liftToasts } from '../../shared/toast/toast';
 import { agentLabelOf } from '../../state/agentSessions';
 import {
   type AgentAccountPolicy,

@@ -1,7 +1,7 @@
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
-import { liftToasts } from '../../shared/toast/toastLift';
+import { liftToasts } from '../../shared/toast/toast';
 import { SendButtons } from './SendLater';
 
 interface ComposeFooterProps {

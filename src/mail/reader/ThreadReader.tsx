@@ -5,7 +5,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
 import { takeLostFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
-import { liftToasts } from '../../shared/toast/toastLift';
+import { liftToasts } from '../../shared/toast/toast';
 import { closeLeaf } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import { ApprovalCard } from '../approvals/ApprovalCard';

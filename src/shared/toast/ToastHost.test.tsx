@@ -1,8 +1,7 @@
 import { render } from 'preact';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ToastHost } from './ToastHost';
-import { currentToast, dismissToast, toast } from './toast';
-import { liftToasts } from './toastLift';
+import { currentToast, dismissToast, liftToasts, toast } from './toast';
 
 const host = document.body.appendChild(document.createElement('div'));
 

@@ -4,8 +4,7 @@ import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
 import { keepFocus } from '../focus';
 import { Icon } from '../icons/Icon';
-import { currentToast, dismissToast, type Toast, type ToastAction } from './toast';
-import { isToastLifted } from './toastLift';
+import { currentToast, dismissToast, isToastLifted, type Toast, type ToastAction } from './toast';
 
 const toastMs = 6000;
 /** Errors take longer to read, and matter more. */

@@ -1,4 +1,4 @@
-import { type ReadonlySignal, signal } from '@preact/signals';
+import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { withoutKinds } from '../errorText';
 
 export interface ToastAction {
@@ -40,4 +40,17 @@ export function toastError(text: string): void {
 
 export function dismissToast(): void {
   shown.value = null;
+}
+
+const footBars = signal(0);
+
+/** Whether buttons stand at the foot of the screen, where a toast would cover them. */
+export const isToastLifted = computed(() => footBars.value > 0);
+
+/** The `ref` of a bar of buttons at the foot of the screen: toasts keep clear of it while it is there. */
+export function liftToasts(): () => void {
+  footBars.value = footBars.peek() + 1;
+  return () => {
+    footBars.value = footBars.peek() - 1;
+  };
 }
