@@ -17,6 +17,7 @@ export function mergeChanges(base: unknown, mine: unknown, theirs: unknown): unk
   return merged.length === 0 && (mine === undefined || theirs === undefined) ? undefined : merged;
 }
 
+/** Whether two values are stored alike. */
 export function sameJson(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a) === JSON.stringify(b);
 }

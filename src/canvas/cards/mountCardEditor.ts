@@ -4,6 +4,7 @@ import { EditorView, keymap, tooltips, type ViewUpdate } from '@codemirror/view'
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
 import { createEditor } from '../../editor/setup/createEditor';
+import { sameJson } from '../../shared/mergeChanges';
 import { text } from '../../shared/recordRules';
 import { linkTargetPath, splitAnchor } from '../../shared/text/linkText';
 import { singleSpanChange } from '../../shared/text/textChanges';
@@ -19,7 +20,6 @@ import { placedNode } from '../document/readCanvas';
 import { isInEditedCard } from '../input/focusBoard';
 import type { BoardSession } from '../session';
 import { dispatchBoardKey } from '../shortcuts/boardKeys';
-import { isSame } from '../store/mergeBoards';
 import { keepInSight, startNearView } from './nearView';
 
 /** Marks a text that the board has already. */
@@ -68,7 +68,7 @@ function undoOnBoard(session: BoardSession): boolean {
   const { store } = session;
   finishCardEditing(session);
   const shown = store.doc.peek();
-  while (store.undo() !== null && isSame(store.doc.peek(), shown));
+  while (store.undo() !== null && sameJson(store.doc.peek(), shown));
   return true;
 }
 

@@ -7,6 +7,7 @@ import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
 import { leaveText } from '../../editor/autosave/leftTexts';
+import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
@@ -16,7 +17,6 @@ import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import { BoardCopies } from './BoardCopies';
 import { onFlushBoards } from './flushBoards';
-import { isSame } from './mergeBoards';
 import {
   cardText,
   type ExternalReview,
@@ -327,7 +327,7 @@ export class CanvasStore {
     const after = this.#parse(disk.text);
     if (!after) return;
     batch(() => {
-      if (before !== emptyCanvasDoc && !isSame(before, after)) {
+      if (before !== emptyCanvasDoc && !sameJson(before, after)) {
         this.#history.record({ before, after, label: 'External edit' });
       }
       this.#review.value = null;
@@ -410,9 +410,9 @@ export class CanvasStore {
       return false;
     }
     if (joined.loser && !this.#keepLoser(joined.loser, disk, theirs)) return false;
-    const isWhole = isSame(joined.doc, theirs);
+    const isWhole = sameJson(joined.doc, theirs);
     batch(() => {
-      if (!isSame(joined.doc, mine)) {
+      if (!sameJson(joined.doc, mine)) {
         this.#adopt(joined.doc, isWhole ? 'External edit' : 'Merge external edit', joined.loser === 'mine');
       }
       if (isWhole) this.#settle(disk);

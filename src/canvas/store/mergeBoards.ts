@@ -1,4 +1,5 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
+import { sameJson } from '../../shared/mergeChanges';
 import { isPlainObject, isText, text } from '../../shared/recordRules';
 import { setInkStrokes } from '../document/editCanvas';
 import { inkStrokesOf } from '../document/readCanvas';
@@ -41,9 +42,9 @@ export function mergeBoards(
   }
 
   function mergeValue(id: string, key: string, base: unknown, mine: unknown, theirs: unknown): unknown {
-    if (isSame(mine, theirs) || isSame(theirs, base)) return mine;
+    if (sameJson(mine, theirs) || sameJson(theirs, base)) return mine;
     if (recordLists.has(key)) return mergeRecords(recordsOf(base), recordsOf(mine), recordsOf(theirs));
-    if (isSame(mine, base)) return theirs;
+    if (sameJson(mine, base)) return theirs;
     if (isOneOfWritten(key) && (isText(mine) || isText(theirs))) return mergeWriting(id, base, mine, theirs);
     return isPlainObject(mine) && isPlainObject(theirs) ? mergeKeys(id, base, mine, theirs) : mine;
   }
@@ -61,8 +62,8 @@ export function mergeBoards(
       const left = mine ?? theirs;
       return base === undefined || hasNewWriting(base, left) ? left : undefined;
     }
-    if (isSame(mine, theirs) || isSame(theirs, base)) return mine;
-    if (isSame(mine, base)) return theirs;
+    if (sameJson(mine, theirs) || sameJson(theirs, base)) return mine;
+    if (sameJson(mine, base)) return theirs;
     if (!isPlainObject(mine) || !isPlainObject(theirs)) return mine;
     // What both have changed has no single author.
     const { orvu: _, ...record } = mergeKeys(id, base, mine, theirs) as Record<string, unknown>;
@@ -79,11 +80,6 @@ export function mergeBoards(
   const doc = withoutLooseEdges(merged, mine, theirs);
   const isInkless = inkStrokesOf(doc).length === 0 && (mine.orvu === undefined || theirs.orvu === undefined);
   return { doc: isInkless ? setInkStrokes(doc, []) : doc, conflicts };
-}
-
-/** Whether two values are stored alike. */
-export function isSame(a: unknown, b: unknown): boolean {
-  return a === b || JSON.stringify(a) === JSON.stringify(b);
 }
 
 function isOneOfWritten(key: string): boolean {

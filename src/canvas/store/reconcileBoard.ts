@@ -1,5 +1,6 @@
 import type { CanvasFile } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
+import { sameJson } from '../../shared/mergeChanges';
 import { text } from '../../shared/recordRules';
 import { singleSpanChange } from '../../shared/text/textChanges';
 import { diffCanvas } from '../document/diffCanvas';
@@ -11,7 +12,7 @@ import {
   inkStrokesOf,
   mostFrequentAuthor,
 } from '../document/readCanvas';
-import { isSame, type MergedBoard, type MergeRules, mergeBoards } from './mergeBoards';
+import { type MergedBoard, type MergeRules, mergeBoards } from './mergeBoards';
 
 /** What has changed from outside since the user last changed anything. */
 export interface ExternalReview {
@@ -73,7 +74,7 @@ export function withTriedSaves(saved: CanvasFile, tried: readonly CanvasFile[], 
   const [before, found] = [canvasItems(saved), canvasItems(theirs)];
   const written = tried.map(canvasItems);
   const isWritten = (id: string) =>
-    !isSame(before.get(id), found.get(id)) && written.some((items) => isSame(items.get(id), found.get(id)));
+    !sameJson(before.get(id), found.get(id)) && written.some((items) => sameJson(items.get(id), found.get(id)));
   const ids = new Set([...before.keys(), ...found.keys()].filter(isWritten));
   const grown = <Item extends CanvasItem>(old: readonly Item[], now: readonly Item[]) => [
     ...old.filter((item) => !ids.has(item?.id)),
