@@ -1,6 +1,7 @@
 import { isCollection, isMap, isScalar, isSeq, type Pair, type ParsedNode, visit, type YAMLSeq } from 'yaml';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { lineEnd, lineStart } from '../../../src/shared/text/lineBounds';
 import { requoted, yamlText } from './propertyText';
 import { isText } from './propertyValues';
 import { type Property, parseYaml, readProperties } from './readProperties';
@@ -137,15 +138,6 @@ function valueSource(value: NewValue, yaml = '', old: ParsedNode | null = null):
 /** An item as it reads back: the text of `[[Note]]` without quotes is its source. */
 function itemText(yaml: string, item: ParsedNode): string {
   return isScalar(item) ? (item.source ?? '') : yaml.slice(item.range[0], item.range[1]);
-}
-
-function lineStart(text: string, place: number): number {
-  return place === 0 ? 0 : text.lastIndexOf('\n', place - 1) + 1;
-}
-
-function lineEnd(text: string, place: number): number {
-  const end = text.indexOf('\n', place);
-  return end < 0 ? text.length : end + 1;
 }
 
 /** The last word on every edit: read again, all other properties are what they were, and this one is what was asked. */

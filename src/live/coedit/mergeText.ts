@@ -1,5 +1,6 @@
 import * as Y from 'yjs';
 import { alignTyping, letterGain, type Typing } from '../../shared/text/alignTyping';
+import { lineEnd, lineStart } from '../../shared/text/lineBounds';
 import { diffLines } from '../../shared/text/lineDiff';
 import { rebaseChanges } from '../../shared/text/rebaseChanges';
 import { type TextChange, withChanges } from '../../shared/text/textChanges';
@@ -175,15 +176,6 @@ function regionsOf(mine: string, theirs: string): Region[] {
     shift = grown;
   }
   return regions;
-}
-
-function lineStart(text: string, at: number): number {
-  return at <= 0 ? 0 : text.lastIndexOf('\n', at - 1) + 1;
-}
-
-function lineEnd(text: string, at: number): number {
-  const end = text.indexOf('\n', at);
-  return end < 0 ? text.length : end + 1;
 }
 
 /** The segments between two places of the foreign text, with what was deleted there. */
