@@ -85,7 +85,7 @@ function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks
 function joinAwaited(session: AutosaveSession, disk: FileVersion): SaveResult | null {
   const merged = session.awaitedRoom?.merge(session.base.text, session.text, disk.text) ?? null;
   if (merged === null) return null;
-  session.apply(merged, 'edit');
+  session.apply(merged, 'disk');
   session.growFrom(disk);
   return { status: 'merged' };
 }
