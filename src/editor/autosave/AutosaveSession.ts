@@ -259,6 +259,7 @@ export class AutosaveSession implements PluginValue {
 
   /** The same while the room is on its way: it brings the words of the others as they were typed. */
   waitsForRoom(): boolean {
+    this.#waitingSince = null;
     return (this.#isDirty || this.hooks !== undefined) && this.awaitedRoom !== undefined;
   }
 

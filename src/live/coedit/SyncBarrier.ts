@@ -1,5 +1,7 @@
-/** Whoever doesn't answer in this time is not waited for again before they are heard. */
-const answerTimeoutMs = 5000;
+/** Whoever is silent for this long is not waited for again before they are heard. */
+const silenceMs = 5000;
+/** Whoever goes on talking may have missed the call. */
+const longestCallMs = 15_000;
 
 /** Who is waited for. A session that is still joining leaves newcomers out, since they wait for it. */
 export type Awaited = 'all' | 'earlier';
@@ -9,10 +11,12 @@ interface Member {
   readonly isEarlier: boolean;
   /** Whether it writes in the shared text. One who is still joining may yet bring edits along. */
   isBound: boolean;
+  heardAt: number;
 }
 
 interface Call {
   readonly who: Awaited;
+  readonly begunAt: number;
   readonly answered: Set<string>;
   timer: ReturnType<typeof setTimeout> | undefined;
   /** Those who have asked for edits meanwhile. */
@@ -47,7 +51,8 @@ export class SyncBarrier {
 
   /** `goOn` runs when all have answered, have left, or have stayed silent for too long. */
   begin(token: string, who: Awaited, goOn: Call['goOn']): void {
-    const call = { who, answered: new Set<string>(), requesters: new Set<string>(), timer: undefined, goOn };
+    const begunAt = Date.now();
+    const call = { who, begunAt, answered: new Set<string>(), requesters: new Set<string>(), timer: undefined, goOn };
     this.#waitsByToken.set(token, call);
     this.#giveTime(call);
   }
@@ -58,7 +63,7 @@ export class SyncBarrier {
   }
 
   onJoined(conn: string): void {
-    this.#members.set(conn, { isEarlier: false, isBound: false });
+    this.#members.set(conn, { isEarlier: false, isBound: false, heardAt: Date.now() });
     for (const call of this.#waitsByToken.values()) if (call.who === 'all') this.#giveTime(call);
   }
 
@@ -71,8 +76,9 @@ export class SyncBarrier {
 
   onHeard(conn: string): Member {
     if (!this.#members.has(conn) && this.#unheard > 0) this.#unheard--;
-    const member = this.#members.get(conn) ?? { isEarlier: true, isBound: false };
+    const member = this.#members.get(conn) ?? { isEarlier: true, isBound: false, heardAt: 0 };
     this.#members.set(conn, member);
+    member.heardAt = Date.now();
     return member;
   }
 
@@ -100,10 +106,15 @@ export class SyncBarrier {
   #giveTime(call: Call): void {
     clearTimeout(call.timer);
     call.timer = setTimeout(() => {
-      for (const conn of this.#missingFrom(call)) this.#members.delete(conn);
+      const now = Date.now();
+      for (const conn of this.#missingFrom(call)) {
+        const { heardAt = 0 } = this.#members.get(conn) ?? {};
+        if (now - heardAt >= silenceMs || now - call.begunAt >= longestCallMs) this.#members.delete(conn);
+      }
       this.#unheard = 0;
+      this.#giveTime(call);
       this.#review();
-    }, answerTimeoutMs);
+    }, silenceMs);
   }
 
   #missingFrom({ who, answered }: Call): string[] {
