@@ -173,6 +173,43 @@ test('two who write in one line while one of them is cut off for 2 s get no copy
   expect(copiesOf(path)).toEqual([]);
 });
 
+test('what was undone just before the connection dropped stays undone', async () => {
+  const path = await together('one\n');
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  undo(tomas);
+  tomas.typeAfter('one', ' three');
+  tomas.setOffline(true);
+  await pass(100);
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one three\n'));
+});
+
+test.each([100, 600])('a line that is deleted offline, and is back %i ms later, stays', async (ms) => {
+  const path = await together('one\ntwo\nthree\n');
+  tomas.setOffline(true);
+  tomas.view.dispatch({ changes: { from: 4, to: 8 }, userEvent: 'delete' });
+  await pass(ms);
+  tomas.typeAfter('one\n', 'two\n');
+  await pass(1000);
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree\n'));
+});
+
+test('a line that another program deletes and brings back stays', async () => {
+  const path = await together('one\ntwo\nthree\n', [ines, tomas, tablet]);
+  for (const text of ['one\nthree\n', 'one\ntwo\nthree\n']) {
+    host.files.write(path, text);
+    await pass(1000);
+  }
+  ines.typeAfter('one', ' more');
+  await pass(1000);
+  const texts = [ines.text, tomas.text, host.files.read(path)];
+  expect(texts).toEqual(Array(3).fill('one more\ntwo\nthree\n'));
+});
+
 test('when all are cut off, the last letters outlast the new seed, without a copy', async () => {
   const path = await together('one\n\ntwo\n');
   ines.typeAfter('two', ' saved');

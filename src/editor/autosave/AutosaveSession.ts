@@ -236,6 +236,18 @@ export class AutosaveSession implements PluginValue {
   }
 
   /**
+   * Whether the shared text has all that this version of the file brings. One that the editor had on the disk before was
+   * put back there: unless by the others, it counts as new.
+   */
+  knows({ text }: FileVersion, live: CoeditHooks): boolean {
+    return live.known(text, this.#replacing(text));
+  }
+
+  #replacing(text: string): string | undefined {
+    return this.#earlier.includes(text) ? this.saved : undefined;
+  }
+
+  /**
    * A file that the shared text doesn't know may be a peer's save whose edits are still on their way: merged now, they
    * would stand twice. True while the others are asked; the session then goes on by itself. A file that never comes to
    * rest is not waited for without end, since nothing is saved meanwhile.
@@ -249,11 +261,11 @@ export class AutosaveSession implements PluginValue {
       this.#isAsking = false;
       if (this.isClosing || this.#isFrozen) return;
       // The answers hold for this version only: the file may be somebody's next save by now.
-      const isOwnJob = isFirst || live.known(disk.text) || isOnDisk(this.path, disk);
+      const isOwnJob = isFirst || this.knows(disk, live) || isOnDisk(this.path, disk);
       if (this.base === base && isOwnJob && live.active()) reconcileWith(this, disk);
       reconcileWithDisk(this, true);
     };
-    this.#isAsking = live.askOthers?.(disk.text, goOn) ?? false;
+    this.#isAsking = live.askOthers?.(disk.text, this.#replacing(disk.text), goOn) ?? false;
     return this.#isAsking;
   }
 

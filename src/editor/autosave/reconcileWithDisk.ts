@@ -42,7 +42,7 @@ function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): 
     return { status: 'clean' };
   }
   const live = session.hooks?.active() ? session.hooks : null;
-  if (live?.known(disk.text)) {
+  if (live && session.knows(disk, live)) {
     session.moveBase(disk);
     return { status: 'clean' };
   }

@@ -13,7 +13,7 @@ import { FreshDeletions } from './FreshDeletions';
 import { mergeText, mergeWithoutRoom } from './mergeText';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
-import { adoptRoomText, hasEarlierPeer, seedFromNote, seedingDecision } from './seedText';
+import { adoptRoomText, hasEarlierPeer, type LeftNote, seedFromNote, seedingDecision } from './seedText';
 import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
 
 const seedTickMs = 100;
@@ -27,8 +27,8 @@ const waitLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
-  /** The shared text that a session left when the connection went: the next one's base for merging. */
-  readonly leftTextByPath: Map<string, string>;
+  /** What a session left when the connection went: the next one merges from there. */
+  readonly leftByPath: Map<string, LeftNote>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
   /** The session can't go on. The registry closes it. */
@@ -70,8 +70,8 @@ export class CoeditSession {
 
   readonly hooks: CoeditHooks = {
     active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
-    known: (text) => this.#knows(text),
-    askOthers: (text, goOn) => this.#askOthers(text, goOn),
+    known: (text, since) => this.#knows(text, since),
+    askOthers: (text, since, goOn) => this.#askOthers(text, since, goOn),
     remember: (text) => this.#remember(text),
     merge: (base, theirs) => mergeText(this.text, { text: base, isKnown: true }, theirs, this.#deletions.isFresh),
     apply: (changes) => applyFileChanges(this.text, changes),
@@ -159,7 +159,11 @@ export class CoeditSession {
     if (this.#phase === 'closed') return;
     const wasBound = this.#isBound;
     const { room } = this.#messages;
-    if (keepText && wasBound) this.registry.leftTextByPath.set(this.path, this.text.toString());
+    const [view] = this.#views;
+    if (keepText && wasBound && view) {
+      const [savedText] = savedTextsOf(view);
+      this.registry.leftByPath.set(this.path, { text: this.text, savedText, deletions: this.#deletions });
+    }
     clearTimeout(this.#timer);
     this.#messages.close();
     this.#phase = 'closed';
@@ -269,14 +273,13 @@ export class CoeditSession {
 
   #agreeOnText(view: EditorView, source: 'remote' | 'local'): void {
     const { path, registry } = this;
-    const editorText = view.state.doc.toString();
-    const [savedText = editorText, ...earlierTexts] = savedVersionsOf(view);
-    const note = { path, editorText, savedText, earlierTexts, leftText: registry.leftTextByPath.get(path) };
-    registry.leftTextByPath.delete(path);
+    const savedTexts = savedTextsOf(view);
+    const note = { path, editorText: view.state.doc.toString(), savedTexts, left: registry.leftByPath.get(path) };
+    registry.leftByPath.delete(path);
     const isShared =
-      source === 'remote' ? adoptRoomText(this.text, this.#messages.recentHashes, note) : seedFromNote(this.doc, note);
+      source === 'remote' ? adoptRoomText(this.doc, this.#messages.recentHashes, note) : seedFromNote(this.doc, note);
     // Else somebody would merge its file once more.
-    if (isShared) this.#remember(savedText);
+    if (isShared) this.#remember(savedTexts[0]);
     this.#bindAll();
   }
 
@@ -298,20 +301,22 @@ export class CoeditSession {
   }
 
   /** With edits missing, a hash doesn't show that its text is here: the next save would take those edits out of the file. */
-  #knows(text: string): boolean {
-    return !this.#messages.hasGaps && this.#messages.recentHashes.has(sha256Hex(text));
+  #knows(text: string, since?: string): boolean {
+    const { hasGaps, recentHashes } = this.#messages;
+    return !hasGaps && recentHashes.has(sha256Hex(text), since === undefined ? since : sha256Hex(since));
   }
 
   /**
    * Several may have found the same file, and the one whose id comes first goes ahead. Its call has ended, and its merge is
    * here, after two own calls during which it asked nothing: the first brings all answers to it, the second what followed.
    */
-  #askOthers(text: string, goOn: (isFirst: boolean) => void): boolean {
+  #askOthers(text: string, since: string | undefined, goOn: (isFirst: boolean) => void): boolean {
     const { barrier } = this.#messages;
     const isAhead = (conn: string) => conn < (this.#conn ?? '');
     const isFirst = !barrier.members.some(isAhead);
     const ask = (calls: number, quietCalls: number): boolean => {
-      if (quietCalls === (isFirst ? 1 : 2) || calls === waitLimit || barrier.isAlone || this.#knows(text)) return false;
+      if (quietCalls === (isFirst ? 1 : 2) || calls === waitLimit || barrier.isAlone || this.#knows(text, since))
+        return false;
       this.#messages.waitForPeers('all', (requesters) => {
         if (!ask(calls + 1, requesters.some(isAhead) ? 0 : quietCalls + 1)) goOn(isFirst);
       });
@@ -329,6 +334,11 @@ export class CoeditSession {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(work, ms);
   }
+}
+
+function savedTextsOf(view: EditorView): readonly [string, ...string[]] {
+  const [savedText = view.state.doc.toString(), ...earlier] = savedVersionsOf(view);
+  return [savedText, ...earlier];
 }
 
 function leaveRoom(room: string | null): void {

@@ -26,8 +26,9 @@ export class RecentHashes {
     return true;
   }
 
-  has(hash: string): boolean {
-    return this.#order.includes(hash);
+  /** With `since`, only when it was added after that one. */
+  has(hash: string, since = ''): boolean {
+    return this.#order.includes(hash) && this.#order.indexOf(hash) > this.#order.indexOf(since);
   }
 
   /** Oldest first. */

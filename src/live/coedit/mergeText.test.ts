@@ -34,6 +34,7 @@ test.each<[string, string[], string | null, string, string | null]>([
   ['with two edits in a line', ['A', ' one', ' line.'], 'A line.', 'A two line three.', 'A one two line three.'],
   ['with an emoji that begins like another', ['A:', '🌱', '\n'], 'A:\n', 'A:🌲\n', 'A:🌱🌲\n'],
   ['with words that end like an undone one', ['B:', '~[7]', '[17]', '\n'], 'B:[7]\n', 'B:[20][17]\n', 'B:[20][17]\n'],
+  ['without a word that has moved', ['A:', '[12]', '~[9]', '[11]', '\n'], 'A:[11][9]\n', 'A:[9]\n', 'A:[12][11]\n'],
   ['that nobody knows', ['one\n', 'two\n'], null, 'one\nthree\n', 'one\nthree\ntwo\n'],
   ['with another word for the same', ['one ', '~two', 'TWO'], 'one two', 'one zwei', null],
 ])('a file %s', (_, pieces, base, theirs, merged) => {
@@ -56,6 +57,7 @@ test.each([
   ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
   ['Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
   ['the rest of a line', 'a.', 'a\nboth\nmine.', 'a\nboth\nyours.', 'a\nboth\nmine\nyours.'],
+  ['new words around a deletion that both know', 'A:[1][0]', 'A:[3][2][0]', 'A:[4][2][0]', 'A:[3][4][2][0]'],
   ['a word changed in two ways', 'a dog', 'a cat', 'a cow', null],
   ['a word that I wrote in and they deleted', 'a\nbcd\ne', 'a\nbXcd\ne', 'a\ne', null],
 ])('merging typing that may have reached both sides: %s', (_, base, mine, theirs, merged) => {

@@ -47,7 +47,7 @@ export function mergeText(
   text: Y.Text,
   base: MergeBase | null,
   theirs: string,
-  isFreshlyDeleted: (item: Y.Item) => boolean = () => true,
+  isFreshlyDeleted: (letter: Y.ID) => boolean = () => true,
 ): TextChange[] | null {
   const mine = text.toString();
   if (mine === theirs) return [];
@@ -207,7 +207,7 @@ function beginsPhrase(text: string, at: number): boolean {
   return phraseEnd.test(before) && !/[\s.,:;!?)\]}]/.test(text.charAt(at));
 }
 
-function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: (item: Y.Item) => boolean): Typed {
+function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: (letter: Y.ID) => boolean): Typed {
   let typed = '';
   const starts: boolean[] = [];
   const stands: boolean[] = [];
@@ -224,9 +224,12 @@ function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: 
       : [Math.max(0, from - at), Math.min(str.length, to - at)];
     if (first < last) {
       const isSamePiece = next?.client === client && next.clock === clock + first && stands.at(-1) === !item.deleted;
-      const isLost = item.deleted && !isFreshlyDeleted(item);
+      let isLost = false;
       for (let letter = first; letter < last; letter++) {
-        starts.push((letter === first && !isSamePiece) || beginsPhrase(str, letter));
+        const isPhrase = beginsPhrase(str, letter);
+        if (letter === first || isPhrase)
+          isLost = item.deleted && !isFreshlyDeleted(Y.createID(client, clock + letter));
+        starts.push((letter === first && !isSamePiece) || isPhrase);
         stands.push(!item.deleted);
         isGone.push(isLost);
       }
@@ -249,6 +252,20 @@ function forgetRewritten(places: Int32Array, { starts, stands, isGone }: Typed, 
     if (place >= 0 && !stands[place] && !isSure(start)) {
       while (places[end] === place + end - start && !starts[place + end - start] && !isSure(end)) end++;
       if (isGone[place] || !starts[place] || !starts[place + end - start]) places.fill(-1, start, end);
+    }
+    start = end;
+  }
+}
+
+/** Who has deleted "[11]" doesn't mean the letters that "[12]" has in common with it. */
+function spareTornWords(places: Int32Array, { text, starts }: Typed, isDeleted: (at: number) => boolean): void {
+  const isTorn = (place: number) => !starts[place] && isInsideToken(text, place);
+  for (let start = 0; start < places.length; ) {
+    const place = places[start] ?? -1;
+    let end = start + 1;
+    while (place >= 0 && places[end] === place + end - start) end++;
+    if (place >= 0 && (isTorn(place) || isTorn(place + end - start))) {
+      for (let letter = start; letter < end; letter++) if (isDeleted(letter)) places[letter] = -1;
     }
     start = end;
   }
@@ -285,6 +302,7 @@ function mergeRegion(
   const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
   const places = alignTyping(asWords(found), typed, (letter) => (isSure(letter) ? 5 : 1) * letterGain);
   forgetRewritten(places, typed, isSure);
+  spareTornWords(places, typed, (letter) => kinds[letter] === 'deleted');
   // New letters stand behind those of the room that the foreign text doesn't know.
   const nextPlaces = [...places, typed.text.length];
   for (let letter = found.length - 1; letter >= 0; letter--) {
@@ -313,7 +331,9 @@ function mergeRegion(
       gap = { ...gap, hasDeleted: true, isMineInside, isMineInWord, isDeletedByBoth: gap.isDeletedByBoth || !stands };
       if (stands) add(at, at + 1, '');
     } else if (stands) {
-      if (isOverlap(gap)) return null;
+      // Where both have grown from the same new words, they had the deletion in common, too.
+      const isShared = kinds[letter] === 'inserted';
+      if (isOverlap({ ...gap, isDeletedByBoth: gap.isDeletedByBoth && !isShared })) return null;
       gap = emptyGap;
     } else if (isNew && !isSure(letter)) {
       gap = { ...gap, hasTheirs: true };

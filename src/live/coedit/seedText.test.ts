@@ -12,9 +12,8 @@ startPage();
 const note = (editorText: string, savedText: string) => ({
   path: 'a.md',
   editorText,
-  savedText,
-  earlierTexts: [],
-  leftText: undefined,
+  savedTexts: [savedText] as const,
+  left: undefined,
 });
 
 test.each([
@@ -39,18 +38,19 @@ test('two seeds of one saved text merge into one, with the unsaved edits of both
 
 test('a file that the room has never seen is kept in a copy, and a failure to keep it is told', () => {
   host.files.write('a.md', 'disk');
-  const text = new Y.Doc().getText('md');
+  const doc = new Y.Doc();
+  const text = doc.getText('md');
   text.insert(0, 'room');
   const recentHashes = new RecentHashes();
   recentHashes.add(sha256Hex('known'));
-  adoptRoomText(text, recentHashes, note('known', 'known'));
+  adoptRoomText(doc, recentHashes, note('known', 'known'));
   expect(vaultError.value).toBeNull();
-  adoptRoomText(text, recentHashes, note('disk', 'disk'));
+  adoptRoomText(doc, recentHashes, note('disk', 'disk'));
   const [reason, copy = ''] = vaultError.value?.split('; it is in ') ?? [];
   expect(reason).toBe('a.md: the note on disk had text nobody in the live note has seen');
   expect([host.files.read(copy), text.toString()]).toEqual(['disk', 'room']);
   host.fail('conflictSidecar', 'full');
-  adoptRoomText(text, recentHashes, note('disk', 'disk'));
+  adoptRoomText(doc, recentHashes, note('disk', 'disk'));
   expect(vaultError.value).toContain(', and it could not be kept (full)');
 });
 
@@ -61,17 +61,19 @@ test.each([
   ['ends a word of the room', 'one15\n', 'one5\n', 'one155\n'],
   ['ends in a word of the room', 'one5\n', 'one15\n', 'one515\n'],
 ])('typing that %s stands once', (_, room, editor, merged) => {
-  const text = new Y.Doc().getText('md');
+  const doc = new Y.Doc();
+  const text = doc.getText('md');
   text.insert(0, room);
   const recentHashes = new RecentHashes();
   recentHashes.add(sha256Hex('one\n'));
-  adoptRoomText(text, recentHashes, note(editor, 'one\n'));
+  adoptRoomText(doc, recentHashes, note(editor, 'one\n'));
   expect(text.toString()).toBe(merged);
 });
 
 test('saved and unsaved words that the room has never seen go into its text', () => {
-  const text = new Y.Doc().getText('md');
+  const doc = new Y.Doc();
+  const text = doc.getText('md');
   text.insert(0, 'one\n\ntwo\n');
-  adoptRoomText(text, new RecentHashes(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
+  adoptRoomText(doc, new RecentHashes(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
   expect(text.toString()).toBe('one saved\n\ntwo typed\n');
 });

@@ -9,6 +9,7 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
+import type { FreshDeletions } from './FreshDeletions';
 import type { RecentHashes } from './hashList';
 import { mergeText } from './mergeText';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
@@ -62,19 +63,24 @@ export function hasEarlierPeer(path: string, conn: string | null, sessionOpenedA
     .some((peer) => isEarlierPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
+/** The note as this page had it when the connection was lost. Its last edits may never have reached the others. */
+export interface LeftNote {
+  readonly text: Y.Text;
+  readonly savedText: string;
+  readonly deletions: FreshDeletions;
+}
+
 /** The note as this page has it when it joins. */
 export interface OwnNote {
   readonly path: string;
   readonly editorText: string;
-  readonly savedText: string;
-  /** What this page had on the disk before that, newest first: it saves while it joins. */
-  readonly earlierTexts: readonly string[];
-  /** The shared text as it was when the connection was lost. */
-  readonly leftText: string | undefined;
+  /** What this page has had on the disk, newest first: it saves while it is on its own. */
+  readonly savedTexts: readonly [string, ...string[]];
+  readonly left: LeftNote | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
-export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): true {
+export function seedFromNote(doc: Y.Doc, { editorText, savedTexts: [savedText] }: OwnNote): true {
   const scratch = new Y.Doc();
   scratch.clientID = seedClientId(sha256Hex(savedText));
   scratch.getText(sharedTextName).insert(0, savedText);
@@ -86,20 +92,44 @@ export function seedFromNote(doc: Y.Doc, { editorText, savedText }: OwnNote): tr
 }
 
 /**
- * Before the editor takes the room's text: what only this page has goes into that text. False when it went into a conflict
- * copy instead.
+ * Before the editor takes the room's text: what only this page has goes into that text. Each text that it had on the disk
+ * meanwhile goes in, too: the others may have read it there, words that were deleted again included. False when a text went
+ * into a conflict copy instead.
  */
-export function adoptRoomText(text: Y.Text, recentHashes: RecentHashes, note: OwnNote): boolean {
-  const { path, editorText, savedText, earlierTexts, leftText } = note;
-  const isKnown = (version: string) => recentHashes.has(sha256Hex(version));
-  const base = leftText ?? [savedText, ...earlierTexts].find(isKnown);
-  const changes = mergeText(text, base === undefined ? null : { text: base, isKnown: isKnown(base) }, editorText);
-  if (!changes) return preserve(path, editorText, overlapReason);
-  const shared = editorText.length - changes.reduce((sum, { insert }) => sum + insert.length, 0);
-  const isAnotherText = base === undefined && 2 * shared < Math.min(editorText.length, text.length);
-  if (isAnotherText) return preserve(path, editorText, unseenReason);
-  applyFileChanges(text, changes);
+export function adoptRoomText(doc: Y.Doc, recentHashes: RecentHashes, note: OwnNote): boolean {
+  const { path, editorText, savedTexts } = note;
+  const text = doc.getText(sharedTextName);
+  const arrived = note.left ? arrivedText(note.left.text, doc) : '';
+  const left = arrived === '' ? undefined : note.left;
+  const deletedByOthers = Y.createDeleteSetFromStructStore(doc.store);
+  const isNews = (letter: Y.ID) => Y.isDeleted(deletedByOthers, letter) && !left?.deletions.has(letter);
+  left?.deletions.repeatIn(doc);
+  const isKnown = (saved: string) => recentHashes.has(sha256Hex(saved));
+  const baseAt = left ? savedTexts.indexOf(left.savedText) : savedTexts.findIndex(isKnown);
+  const since = baseAt < 0 ? savedTexts : savedTexts.slice(0, baseAt);
+  let base = left ? arrived : savedTexts[baseAt];
+  for (const version of [...(left ? [left.text.toString()] : []), ...since.toReversed(), editorText]) {
+    const from = base === undefined ? null : { text: base, isKnown: true };
+    const changes = mergeText(text, from, version, isNews);
+    if (!changes) return preserve(path, editorText, overlapReason);
+    const shared = version.length - changes.reduce((sum, { insert }) => sum + insert.length, 0);
+    const isAnotherText = !from && 2 * shared < Math.min(version.length, text.length);
+    if (isAnotherText) return preserve(path, editorText, unseenReason);
+    applyFileChanges(text, changes);
+    base = version;
+  }
   return true;
+}
+
+/** The part of a text that another document of the same note has had, whatever became of it there. */
+function arrivedText(text: Y.Text, doc: Y.Doc): string {
+  let arrived = '';
+  for (let item = text._start; item; item = item.right) {
+    const { client, clock } = item.id;
+    if (!item.deleted && item.content instanceof Y.ContentString)
+      arrived += item.content.str.slice(0, Math.max(0, Y.getState(doc.store, client) - clock));
+  }
+  return arrived;
 }
 
 function preserve(path: string, text: string, reason: string): false {

@@ -8,6 +8,7 @@ import { setAwaitedRoom } from '../../editor/autosave/coeditHooks';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
+import type { LeftNote } from './seedText';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
@@ -19,14 +20,14 @@ const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
 /** Since when an open note has had no session. */
 const unboundSince = new Map<string, number>();
-const leftTextByPath = new Map<string, string>();
+const leftByPath = new Map<string, LeftNote>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 let isRouterInstalled = false;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
 
 const registry: SessionRegistry = {
-  leftTextByPath,
+  leftByPath,
   onRoom(session, room) {
     forgetRoomOf(session);
     sessionsByRoom.set(room, session);
@@ -72,7 +73,7 @@ export function unregisterCoeditView(view: EditorView): void {
   coeditViewPaths.delete(view);
   sessionsByPath.get(path)?.removeView(view);
   if ([...coeditViewPaths.values()].includes(path)) return;
-  leftTextByPath.delete(path);
+  leftByPath.delete(path);
   unboundSince.delete(path);
 }
 
@@ -84,9 +85,9 @@ function followMove(from: string, to: string): void {
     coeditViewPaths.set(view, place);
     const session = sessionsByPath.get(path);
     if (session) moveSession(session, place);
-    const leftText = leftTextByPath.get(path);
-    if (leftText !== undefined) leftTextByPath.set(place, leftText);
-    leftTextByPath.delete(path);
+    const left = leftByPath.get(path);
+    if (left) leftByPath.set(place, left);
+    leftByPath.delete(path);
     unboundSince.delete(path);
     unboundSince.set(place, Date.now());
   }
