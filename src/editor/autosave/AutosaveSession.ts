@@ -269,7 +269,7 @@ export class AutosaveSession implements PluginValue {
     return this.#isAsking;
   }
 
-  /** The same while the room is on its way: it brings the words of the others as they were typed. */
+  /** Whether a changed file is left until the room is there, which brings the words of the others as they were typed. */
   waitsForRoom(): boolean {
     this.#waitingSince = null;
     return (this.#isDirty || this.hooks !== undefined) && this.awaitedRoom !== undefined;

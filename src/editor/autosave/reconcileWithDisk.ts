@@ -21,7 +21,7 @@ export function reconcileWithDisk(session: AutosaveSession, mayWait = false): Sa
   return reconcileWith(session, disk, mayWait);
 }
 
-/** The same for a version of the file that has been read. */
+/** Brings an editor together with a version of its file that has been read. Answers as `reconcileWithDisk` does. */
 export function reconcileWith(session: AutosaveSession, disk: FileVersion, mayWait = false): SaveResult {
   if (disk === session.base && !session.isHalted) return { status: 'clean' };
   if (disk.text === session.text) {
@@ -67,7 +67,7 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
   return vaultStore().reconcile(path, base.text, mine, disk.text, disk.savedAt > base.savedAt, 'external');
 }
 
-/** The same for a text that others write, too: they get what the disk brings. Null when the edits overlap. */
+/** Merges what the disk brings into a text that others write, too, who get it as well. Null when the edits overlap. */
 function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
   const changes = live.merge(session.base.text, disk.text);
   if (!changes) return null;
@@ -81,7 +81,7 @@ function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks
   return { status: 'merged' };
 }
 
-/** The same while the room is away, for an editor that can't wait for it. */
+/** Merges what the disk brings while the room is away, for an editor that can't wait for it. Null when the edits overlap. */
 function joinAwaited(session: AutosaveSession, disk: FileVersion): SaveResult | null {
   const merged = session.awaitedRoom?.merge(session.base.text, session.text, disk.text) ?? null;
   if (merged === null) return null;

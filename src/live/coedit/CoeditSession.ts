@@ -33,7 +33,7 @@ export interface SessionRegistry {
   onRoom(session: CoeditSession, room: string): void;
   /** The session can't go on. The registry closes it. */
   onFailure(session: CoeditSession): void;
-  /** The same, but another one can take its place at once. */
+  /** The session can't go on, but another one can take its place at once. */
   onReplaced(session: CoeditSession): void;
   onClosed(session: CoeditSession): void;
 }

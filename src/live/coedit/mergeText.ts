@@ -24,7 +24,7 @@ interface Segment {
   readonly text: string;
 }
 
-/** The same part of two texts, with a line around it that both have. */
+/** The parts of two texts that stand in the same place and differ, with a line around them that both have. */
 interface Region {
   readonly from: number;
   readonly to: number;
@@ -65,7 +65,10 @@ export function mergeText(
   return changes;
 }
 
-/** The same without a room: what `mine` has beyond the base was typed here, or came through a room that is away. */
+/**
+ * Merges two texts without a room: what `mine` has beyond the base was typed here, or came through a room that is away. Null
+ * when the edits overlap.
+ */
 export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
   const doc = new Y.Doc({ gc: false });
   const text = doc.getText();

@@ -31,8 +31,9 @@ export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], i
 }
 
 /**
- * The same for what a changed file brings. Several people may find that change at once. As with the seed, each insertion
- * gets a client id that follows from its text and place, so all of them make the same item and it stands only once.
+ * Applies what a changed file brings as one update of the external origin. Several people may find that change at once. As
+ * with the seed, each insertion gets a client id that follows from its text and place, so all of them make the same item and
+ * it stands only once.
  */
 export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
   const before = text.toString();

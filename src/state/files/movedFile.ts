@@ -51,7 +51,7 @@ interface OpenFile {
   readonly path: string;
   /** What it has held, the newest first. */
   readonly texts: readonly string[];
-  /** The same for a file that isn't read as text. */
+  /** The hash of its bytes, for a file that isn't read as text. */
   readonly hash?: string | null | undefined;
   /** Whether others have told that it held this. */
   readonly isKnown?: ((text: string) => boolean) | undefined;
