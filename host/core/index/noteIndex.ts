@@ -111,14 +111,14 @@ export class NoteIndex {
 
   /** Settles once every file is known. `again` reads those too that look unchanged. */
   async indexAll(again: boolean): Promise<void> {
-    await othersTurn();
+    await yieldToOthers();
     this.start();
     if (again) for (const path of this.files.keys()) this.unread.add(path);
     let end = Date.now() + sliceMs;
     for (const path of this.unread) {
       this.read(path);
       if (Date.now() < end) continue;
-      await othersTurn();
+      await yieldToOthers();
       end = Date.now() + sliceMs;
     }
   }
@@ -203,7 +203,7 @@ export class NoteIndex {
   }
 }
 
-function othersTurn(): Promise<void> {
+function yieldToOthers(): Promise<void> {
   return new Promise((resolve) => schedule(0, resolve));
 }
 

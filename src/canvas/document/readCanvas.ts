@@ -29,7 +29,7 @@ export type CanvasColor = { readonly preset: number } | { readonly hex: string }
 const noStrokes: readonly InkStroke[] = [];
 
 /** Works a list out once, for as long as it is the same object. */
-function oncePerList<Item, Result>(compute: (list: readonly Item[]) => Result): (list: readonly Item[]) => Result {
+function memoizedPerList<Item, Result>(compute: (list: readonly Item[]) => Result): (list: readonly Item[]) => Result {
   const results = new WeakMap<readonly Item[], Result>();
   return (list) => {
     const result = results.get(list) ?? compute(list);
@@ -45,14 +45,14 @@ function indexById<Item extends CanvasItem>(items: readonly Item[]): ReadonlyMap
   return index;
 }
 
-const nodeIndex = oncePerList(indexById<CanvasNodeRecord>);
-const edgeIndex = oncePerList(indexById<CanvasEdgeRecord>);
-const strokeIndex = oncePerList(indexById<InkStroke>);
+const nodeIndex = memoizedPerList(indexById<CanvasNodeRecord>);
+const edgeIndex = memoizedPerList(indexById<CanvasEdgeRecord>);
+const strokeIndex = memoizedPerList(indexById<InkStroke>);
 
-const usableNodes = oncePerList((nodes: readonly CanvasNodeRecord[]): readonly CanvasNodeRecord[] =>
+const usableNodes = memoizedPerList((nodes: readonly CanvasNodeRecord[]): readonly CanvasNodeRecord[] =>
   [...nodeIndex(nodes).values()].filter((node) => isKnownNodeType(node.type) && isFiniteRect(node)),
 );
-const usableStrokes = oncePerList((strokes: readonly InkStroke[]): readonly InkStroke[] =>
+const usableStrokes = memoizedPerList((strokes: readonly InkStroke[]): readonly InkStroke[] =>
   [...strokeIndex(strokes).values()].filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y)),
 );
 

@@ -94,7 +94,7 @@ export function fillGroups(
 }
 
 /** Works out the group of each date once: thousands of tasks share a few days. */
-export function oncePerDate(headOf: (task: TaskRecord) => TaskGroupHead): (task: TaskRecord) => TaskGroupHead {
+export function memoizedPerDate(headOf: (task: TaskRecord) => TaskGroupHead): (task: TaskRecord) => TaskGroupHead {
   const heads = new Map<string | null, TaskGroupHead>();
   return (task) => {
     const date = task.due ?? task.scheduled;
@@ -110,7 +110,7 @@ export function dayGroups(tasks: readonly TaskRecord[], today: IsoDate): TaskGro
   const groups = fillGroups(
     tasks,
     week,
-    oncePerDate((task) => dayGroupOf(task, today)),
+    memoizedPerDate((task) => dayGroupOf(task, today)),
   );
   return [
     ...groups.filter(({ id }) => id === pastGroup.id),

@@ -8,7 +8,7 @@ import {
   dateBuckets,
   dayGroups,
   fillGroups,
-  oncePerDate,
+  memoizedPerDate,
   type TaskGroup,
   type TaskGroupHead,
 } from './dateGroups';
@@ -37,7 +37,7 @@ const groupings: Readonly<Record<TaskGrouping, (tasks: Tasks, today: IsoDate, wo
       fillGroups(
         tasks,
         dateBuckets,
-        oncePerDate((task) => named(dateBucketOf(task, today))),
+        memoizedPerDate((task) => named(dateBucketOf(task, today))),
       ),
     day: dayGroups,
     status: (tasks, _, words) => byValue(tasks, words.status.map(named), (task) => task.status, 'No status'),

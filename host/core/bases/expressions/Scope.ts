@@ -54,7 +54,7 @@ export class Scope {
     const source = this.formulas.get(name);
     if (source === undefined) return new ExpressionProblem(`there is no formula “${name}”`);
     try {
-      return source.trim() === '' ? nothing : oncePerRow(this.expression(source));
+      return source.trim() === '' ? nothing : memoizedPerRow(this.expression(source));
     } catch (error) {
       if (error instanceof ExpressionProblem) return error;
       throw error;
@@ -144,7 +144,7 @@ function asWritten(tree: Expression): Expression {
 }
 
 /** Formulas that each name the one before twice would otherwise take for ever. */
-function oncePerRow(get: Getter): Getter {
+function memoizedPerRow(get: Getter): Getter {
   let lastRow: FileRow | null = null;
   let value: ReturnType<Getter> = null;
   return (row) => {
