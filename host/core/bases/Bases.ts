@@ -3,9 +3,9 @@ import { failure } from '../failures';
 import type { NoteIndex } from '../index/noteIndex';
 import { specOf, vaultSchema } from '../properties/propertySchema';
 import type { Vault } from '../vault';
+import { Diagnostics } from './Diagnostics';
 import { evaluateView } from './evaluateView';
 import { Scope } from './expressions/Scope';
-import { Findings } from './Findings';
 import { type Base, readBase, readView } from './file/readBase';
 import { SyntaxProblem } from './file/yamlData';
 import { fileRows } from './fileRows';
@@ -60,11 +60,11 @@ export class Bases {
   private result(base: Base, thisPath: string | null, viewIndex: number): BaseResult {
     const { all, byPath } = fileRows(this.vault, this.index);
     const scope = new Scope(this.index, base.formulas, byPath.get(thisPath ?? '') ?? null);
-    const findings = new Findings(base.source);
+    const diagnostics = new Diagnostics(base.source);
     for (const [name, text] of base.formulas) {
-      findings.attempt(`The formula “${name}”`, text, () => scope.column(`formula.${name}`));
+      diagnostics.attempt(`The formula “${name}”`, text, () => scope.column(`formula.${name}`));
     }
-    const files = all.filter(rowFilter(base.filters, scope, findings));
+    const files = all.filter(rowFilter(base.filters, scope, diagnostics));
     const optionsOf = (id: string) => {
       return (id.startsWith('note.') && specOf(this.schema(), id.slice('note.'.length))?.options) || [];
     };
@@ -75,7 +75,7 @@ export class Bases {
       formulas: [...base.formulas.keys()],
       formula_exprs: [...base.formulas],
       file_filters: base.filters,
-      diagnostics: findings.all,
+      diagnostics: diagnostics.all,
     };
   }
 }

@@ -4,9 +4,9 @@ import { isNote, type NoteIndex } from '../index/noteIndex';
 import { compareKeys, isDate, isList, itemsOf, sortKey } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
+import { Diagnostics } from './Diagnostics';
 import type { Getter } from './expressions/functions';
 import { nothing, type Scope } from './expressions/Scope';
-import { Findings } from './Findings';
 import type { Base, DeclaredView } from './file/readBase';
 import type { FileRow } from './fileRows';
 import { groupRows } from './groupRows';
@@ -33,13 +33,13 @@ function textLength(cell: BaseCell): number {
 export function evaluateView({ config, chartType }: DeclaredView, context: ViewContext): EvaluatedView {
   const { base, scope, index, files, optionsOf } = context;
   const { kind, image, date_property: date, group_by: groupBy } = config;
-  const findings = new Findings(base.source);
-  if (kind.kind === 'plugin') findings.add('base_layout', `There is no layout “${kind.id}” here.`, kind.id);
-  const getter = (id: string | null) => (id === null ? nothing : columnGetter(id, context, findings));
+  const diagnostics = new Diagnostics(base.source);
+  if (kind.kind === 'plugin') diagnostics.add('base_layout', `There is no layout “${kind.id}” here.`, kind.id);
+  const getter = (id: string | null) => (id === null ? nothing : columnGetter(id, context, diagnostics));
 
   // Who names no file asks for the notes: not for the base itself, or for pictures.
   const candidates = config.filters || base.filters ? files : files.filter(({ path }) => isNote(path));
-  const matching = candidates.filter(rowFilter(config.filters, scope, findings));
+  const matching = candidates.filter(rowFilter(config.filters, scope, diagnostics));
   const keys = config.sort.map(({ property, descending }) => ({ get: getter(property), descending }));
   const shown = sorted(matching, keys).slice(0, config.limit ?? undefined);
 
@@ -53,9 +53,9 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
   };
   const rows = shown.map((file): BaseRow => ({ path: file.path, cells: getters.map((get) => cellOf(get, file)) }));
   if (remainingText <= 0)
-    findings.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
+    diagnostics.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
   const summaryNames = new Map(config.summaries);
-  const footers = ids.map((id) => summaryNamed(summaryNames.get(id), findings));
+  const footers = ids.map((id) => summaryNamed(summaryNames.get(id), diagnostics));
   const summarise = (cellsAt: (column: number) => BaseCell[]) =>
     footers.map((footer, at) => footer?.(cellsAt(at)) ?? null);
 
@@ -93,15 +93,16 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
     image_contain: config.image_contain,
     dates: shown.map(getter(date)).map((cell) => (cell === null ? null : dayOf(cell))),
     date,
-    diagnostics: findings.all,
+    diagnostics: diagnostics.all,
   };
 }
 
-/** A column that can't be read stays empty. A broken formula is told of once, among the findings about the file. */
-function columnGetter(id: string, { base, scope }: ViewContext, findings: Findings): Getter {
+/** A column that can't be read stays empty. A broken formula is told of once, among the diagnostics about the file. */
+function columnGetter(id: string, { base, scope }: ViewContext, diagnostics: Diagnostics): Getter {
   const isDeclared = id.startsWith('formula.') && base.formulas.has(id.slice('formula.'.length));
   return (
-    (isDeclared ? new Findings('') : findings).attempt(`The column “${id}”`, id, () => scope.column(id)) ?? nothing
+    (isDeclared ? new Diagnostics('') : diagnostics).attempt(`The column “${id}”`, id, () => scope.column(id)) ??
+    nothing
   );
 }
 
@@ -151,9 +152,9 @@ function commonProperties(files: readonly FileRow[]): string[] {
     .map(([key]) => `note.${key}`);
 }
 
-function summaryNamed(name: string | undefined, findings: Findings): Summary | undefined {
+function summaryNamed(name: string | undefined, diagnostics: Diagnostics): Summary | undefined {
   const summary = name === undefined ? undefined : summaries.get(name.toLowerCase());
-  if (name !== undefined && !summary) findings.add('base_summary', `There is no summary “${name}”.`, name);
+  if (name !== undefined && !summary) diagnostics.add('base_summary', `There is no summary “${name}”.`, name);
   return summary;
 }
 

@@ -4,7 +4,7 @@ import { ExpressionProblem } from './expressions/parseExpression';
 import { lineAt } from './file/yamlData';
 
 /** The diagnostics about a base, or about one of its views, each once. */
-export class Findings {
+export class Diagnostics {
   readonly all: BaseDiagnostic[] = [];
 
   constructor(private readonly source: string) {}
