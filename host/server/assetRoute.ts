@@ -4,11 +4,11 @@ import type { Connection } from '../core/host';
 import { checkedFilePath } from '../core/vaultPath';
 import { builtFile } from './builtFiles';
 import type { FolderFiles } from './folderFiles';
-import { isolate } from './isolate';
 import { mailPartAddress, sendMailPart } from './mailPartRoute';
 import { mediaType } from './mediaTypes';
 import { originsOf } from './originChecks';
 import { assetKey, hasKeyCookie, pathBehind } from './previewKey';
+import { sandboxScripts } from './sandboxScripts';
 import { sendFile } from './sendFile';
 import { vaultRoot } from './vaultRoot';
 
@@ -62,7 +62,7 @@ export function sendAsset(
   }
   const mayRead = origin === 'null' ? readByPages.test(place) : originsOf(pagePort).includes(origin ?? '');
   if (origin && mayRead) response.setHeader('Access-Control-Allow-Origin', origin);
-  isolate(response, mediaType(place));
+  sandboxScripts(response, mediaType(place));
   sendFile(request, response, place);
 }
 

@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { AnswerOf } from '../../src/bridge/records/contract';
 import type { MailStoreRequests } from '../../src/bridge/records/mailMethods';
 import type { Connection } from '../core/host';
-import { isolate } from './isolate';
+import { sandboxScripts } from './sandboxScripts';
 
 export const mailPartAddress = /^\/__mail\/cid\/(\w+)\/(\w+)$/;
 
@@ -13,7 +13,7 @@ export function sendMailPart(host: Connection, response: ServerResponse, pathnam
     response.writeHead(404).end();
     return;
   }
-  isolate(response, part.mime);
+  sandboxScripts(response, part.mime);
   response.writeHead(200, {
     'Content-Type': part.mime,
     'X-Content-Type-Options': 'nosniff',

@@ -1,7 +1,7 @@
 import type { CalendarCalls, CalendarItem, DatedNote } from '../../../src/bridge/records/calendar';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { isRealDay } from '../../../src/shared/dates/days';
-import { spelledLike } from '../../../src/shared/dates/spelledLike';
+import { formatDateLike } from '../../../src/shared/dates/formatDateLike';
 import { fileStem } from '../../../src/shared/pathParts';
 import { failure, notFound } from '../failures';
 import { readVaultFolders, vaultFoldersFile } from '../files/vaultFolders';
@@ -52,7 +52,7 @@ function datedNote({ path, title, kind, startDay, startAt, key, noteType }: Cale
 /** The page knows only a day and HH:MM, and of an all-day event the day alone. The rest stays as it is written. */
 function movedTo(time: string, old: FrontmatterValue | undefined, wasAllDay: boolean): string {
   if (old?.t !== 'datetime') return time;
-  return time.length === 10 && wasAllDay ? time + old.v.slice(10) : spelledLike(old.v, time);
+  return time.length === 10 && wasAllDay ? time + old.v.slice(10) : formatDateLike(old.v, time);
 }
 
 function checkDay(day: string): void {
@@ -111,7 +111,7 @@ export function calendarMethods({ vault, index }: HostContext): MethodTable {
       checkDay(day);
       const old = propertiesOf(path)[key];
       const isTimed = old?.t === 'datetime';
-      setProperties(vault, path, { [key]: isTimed ? spelledLike(old.v, `${day}T${old.v.slice(11, 16)}`) : day });
+      setProperties(vault, path, { [key]: isTimed ? formatDateLike(old.v, `${day}T${old.v.slice(11, 16)}`) : day });
     },
     setEventTimes(path, start, end, allDay) {
       for (const time of [start, end]) checkDay(time.slice(0, 10));

@@ -4,7 +4,7 @@ import { valueText } from '../../bridge/frontmatterValues';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { spelledLike } from '../../shared/dates/spelledLike';
+import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
 import { openAppLink } from '../../state/appLinks';
 import type { FoundType } from '../../state/vault/propertyTypes';
@@ -81,7 +81,7 @@ function DateEditor({ propKey, value, effective, onWrite }: PropertyEditorProps)
       aria-label={propKey}
       onChange={({ currentTarget: field }) => {
         // Half a date reads as none.
-        if (!field.validity.badInput) onWrite(spelledLike(text, field.value.trim()) || null);
+        if (!field.validity.badInput) onWrite(formatDateLike(text, field.value.trim()) || null);
       }}
     />
   );

@@ -11,7 +11,7 @@ function clockOffset(time: string): string {
  * A day and HH:MM as the value that it replaces is written, with its separator, seconds and offset. The offset that the
  * clock had then becomes the one that it has now: summer time may lie between.
  */
-export function spelledLike(old: string, time: string): string {
+export function formatDateLike(old: string, time: string): string {
   const [, day, separator, clock, rest = '', offset = ''] = written.exec(old) ?? [];
   if (day === undefined || time.length !== 16) return time;
   const isClocks = offset.replace(':', '') === clockOffset(`${day}T${clock}`).replace(':', '');

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { cdp } from 'vitest/browser';
-import { spelledLike } from './spelledLike';
+import { formatDateLike } from './formatDateLike';
 
 const setZone = (timezoneId: string) => cdp().send('Emulation.setTimezoneOverride', { timezoneId });
 
@@ -16,5 +16,5 @@ test.each([
   ['nothing of a bare day', '2026-10-24', '2026-10-25T09:00', '2026-10-25T09:00'],
   ['a bare day', '2026-10-24T09:00:00Z', '2026-10-25', '2026-10-25'],
 ])('a new time keeps %s', (_, old, time, written) => {
-  expect(spelledLike(old, time)).toBe(written);
+  expect(formatDateLike(old, time)).toBe(written);
 });
