@@ -11,9 +11,9 @@ import { closePopover, openPopoverId } from '../shared/popover/popoverState';
 import { pluralize } from '../shared/text/countTexts';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
-import { askIndex } from '../state/vault/askIndex';
 import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
+import { withFallback } from '../state/vault/withFallback';
 import { activeBaseView, setActiveBaseView } from './activeView';
 import type { BarState } from './bar/barState';
 import { ViewBar } from './bar/ViewBar';
@@ -94,7 +94,7 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
 
   const path = basePathOf(spec);
   const editable = path !== null || onSource !== undefined;
-  const schema = askIndex(vaultSchema, noSchema);
+  const schema = withFallback(vaultSchema, noSchema);
   const onNew: LayoutProps['onNew'] = (extra) =>
     edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
   const onOps: BarState['onOps'] = (ops) => edits.onOps(ops, result);

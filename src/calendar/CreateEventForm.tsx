@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { SelectSetting } from '../shared/controls/SelectSetting';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { isShared } from '../state/sharing/sharedFolders';
-import { askIndex } from '../state/vault/askIndex';
+import { withFallback } from '../state/vault/withFallback';
 import { calendarFolder } from './calendarFolders';
 import { whenText } from './calendarItem';
 import { createEvent } from './createEvent';
@@ -17,7 +17,7 @@ interface CreateEventFormProps {
 }
 
 function calendarOption(name: string) {
-  return { id: name, label: askIndex(() => isShared(calendarFolder(name)), false) ? `${name} · Shared` : name };
+  return { id: name, label: withFallback(() => isShared(calendarFolder(name)), false) ? `${name} · Shared` : name };
 }
 
 /** Asks for the title and calendar of a new event. When the note can't be written it stays, with what was typed. */

@@ -7,8 +7,8 @@ import { type IsoDate, isRealDay } from '../shared/dates/days';
 import { sameItems } from '../shared/sameItems';
 import { preferences } from '../state/settings/preferences';
 import { taskRevision } from '../state/tasks/taskMap';
-import { askIndex } from '../state/vault/askIndex';
 import { schemaRevision } from '../state/vault/revisions';
+import { withFallback } from '../state/vault/withFallback';
 import { type CalendarItem, itemSourceKey } from './calendarItem';
 import { type CalendarSources, calendarSources, hiddenCalendars } from './calendarState';
 import { systemCalendarColours } from './calendarSync';
@@ -48,7 +48,7 @@ function makeItemSource(fetch: (from: IsoDate, to: IsoDate, ignoredKeys: readonl
     const key = `${from} ${to}`;
     const known = windows.get(key);
     if (known && sameItems(known.inputs, inputs)) return known.items;
-    const items = askIndex(() => placeable(fetch(from, to, ignoredKeys)), known?.items ?? []);
+    const items = withFallback(() => placeable(fetch(from, to, ignoredKeys)), known?.items ?? []);
     windows.set(key, { inputs, items });
     return items;
   };

@@ -2,7 +2,7 @@ import type { RefObject } from 'preact';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { closePopover, openPopover, openPopoverId, popoverOpen } from '../shared/popover/popoverState';
 import { activeLeaf } from '../state/leaves';
-import { askIndex } from '../state/vault/askIndex';
+import { withFallback } from '../state/vault/withFallback';
 import { CreateEventForm } from './CreateEventForm';
 import { offeredCalendars } from './calendarNames';
 import { calendarAnchor, pendingNewEvent } from './calendarState';
@@ -21,7 +21,7 @@ function openForm(pane: HTMLElement, draft: EventDraft): void {
     pane.querySelector<HTMLElement>('.orvu-cal-ghost') ?? pane.querySelector<HTMLElement>('.orvu-cal-title');
   if (!anchor) return;
   anchor.scrollIntoView({ block: 'nearest' });
-  const calendars = askIndex(() => offeredCalendars(calendarAnchor.peek()), []);
+  const calendars = withFallback(() => offeredCalendars(calendarAnchor.peek()), []);
   const form = (
     <CreateEventForm draft={draft} calendars={calendars} defaultCalendar={defaultCalendar()} onDone={closePopover} />
   );

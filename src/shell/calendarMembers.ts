@@ -5,7 +5,7 @@ import { calendarAnchor, calendarSources, hiddenCalendars, setHiddenCalendars } 
 import { isText } from '../shared/recordRules';
 import { userHue } from '../shared/text/textHues';
 import { isShared } from '../state/sharing/sharedFolders';
-import { askIndex } from '../state/vault/askIndex';
+import { withFallback } from '../state/vault/withFallback';
 
 /** Hides exactly these calendars. Anything but a list of names fails and changes nothing. */
 export function setCalendarHidden(names: unknown): void {
@@ -23,6 +23,6 @@ function calendarEntry(name: string) {
 
 /** What the host draws its chooser of sources and calendars from. */
 export function calendarSnapshot(): ExplorerSnapshot['calendar'] {
-  const calendars = askIndex(() => calendarNames(calendarAnchor.value).map(calendarEntry), []);
+  const calendars = withFallback(() => calendarNames(calendarAnchor.value).map(calendarEntry), []);
   return { sources: calendarSources.value, hidden: hiddenCalendars.value, calendars };
 }

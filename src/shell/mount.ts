@@ -12,7 +12,7 @@ import { queueCanvasFocus } from '../state/boardFocus';
 import { suggestMove } from '../state/files/movedFile';
 import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
 import { followsMove } from '../state/navigate';
-import { askIndex } from '../state/vault/askIndex';
+import { withFallback } from '../state/vault/withFallback';
 import { finishOpenField } from './finishOpenField';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
@@ -69,7 +69,7 @@ export function mount(request: MountRequest): void {
 function isMovedHere(path: string, surface: Surface): boolean {
   const { kind, target } = activeLeaf.peek() ?? {};
   const shown = activeDocumentPath.peek();
-  if (target && target !== path && shown !== null && !askIndex(() => vaultStore().exists(target), true)) {
+  if (target && target !== path && shown !== null && !withFallback(() => vaultStore().exists(target), true)) {
     suggestMove(shown, (kind === 'folder' && folderNotePath(path)) || path);
   }
   return followsMove(surfaceTable[surface].leafKind, path);

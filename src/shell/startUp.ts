@@ -37,11 +37,11 @@ import { startSharingWatch } from '../state/sharing/refreshSharing';
 import { startThumbnails } from '../state/thumbnails';
 import { startToday } from '../state/today';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
-import { askIndex } from '../state/vault/askIndex';
 import { startDesignSystems } from '../state/vault/designSystems';
 import { startRenderedNotes } from '../state/vault/renderedNotes';
 import { startReservedPropertyNotice } from '../state/vault/reservedProperties';
 import { vaultSchema } from '../state/vault/vaultSchema';
+import { withFallback } from '../state/vault/withFallback';
 import { startTasks } from '../tasks/startTasks';
 import { startSheets } from '../viewers/sheet/startSheets';
 import { startVoiceArea } from '../voice/startVoiceArea';
@@ -125,7 +125,7 @@ function startVaultErrors(): void {
 
 function startVault(): void {
   // Nearly every note needs the declared properties before it can be shown.
-  void loadVault().then(() => whenIdle(() => askIndex(vaultSchema, null)));
+  void loadVault().then(() => whenIdle(() => withFallback(vaultSchema, null)));
 }
 
 function startOverlayHosts(): void {

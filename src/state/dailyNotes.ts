@@ -11,7 +11,7 @@ import { confirm } from '../shared/dialog/dialogState';
 import { toastError } from '../shared/toast/toast';
 import { type LinkClickIntent, openNote } from './navigate';
 import { preferences } from './settings/preferences';
-import { askIndex } from './vault/askIndex';
+import { withFallback } from './vault/withFallback';
 
 type DailyEntry = readonly [day: IsoDate, path: string];
 
@@ -22,7 +22,7 @@ let heldSettings: VaultConfig = { dailyFolder: '', dailyFormat: '', dailyTemplat
 /** Where daily notes and events lie. The same record while it says the same, and while the host refuses. */
 const dailySettings: ReadonlySignal<VaultConfig> = computed(() => {
   vaultRevision.value;
-  const fresh = askIndex(() => vaultStore().vaultConfig(), heldSettings);
+  const fresh = withFallback(() => vaultStore().vaultConfig(), heldSettings);
   if (settingKeys.some((key) => fresh[key] !== heldSettings[key])) heldSettings = fresh;
   return heldSettings;
 });
@@ -36,7 +36,7 @@ const knownDays = computed(() => {
 /** The day that a path is the daily note of. */
 export function dailyDateOf(path: string): IsoDate | null {
   const known = knownDays.value;
-  if (!known.has(path)) askIndex<unknown>(() => known.set(path, vaultStore().dailyDate(path)), null);
+  if (!known.has(path)) withFallback<unknown>(() => known.set(path, vaultStore().dailyDate(path)), null);
   return known.get(path) ?? null;
 }
 

@@ -7,8 +7,8 @@ import { moveItem } from '../../shared/moveItem';
 import { chipHue } from '../../shared/text/textHues';
 import { toastError } from '../../shared/toast/toast';
 import { useDragReorder } from '../../shared/useDragReorder';
-import { askIndex } from '../../state/vault/askIndex';
 import { propertyOptions, propertyType, readonlyProperties } from '../../state/vault/propertyTypes';
+import { withFallback } from '../../state/vault/withFallback';
 import { RowLink } from '../cells/RowLink';
 import { fileLinkColumns } from '../columns/columnIds';
 import { CardText } from '../kinds/CardsKind';
@@ -96,7 +96,7 @@ interface ColumnProps extends LayoutProps {
 
 /** One value in place of several would lose the others. */
 function holdsSeveral(path: string, key: string): boolean {
-  const value = askIndex(() => noteMeta(path), null)?.frontmatter[key];
+  const value = withFallback(() => noteMeta(path), null)?.frontmatter[key];
   return (value?.t === 'list' || value?.t === 'object') && value.v.length > 0;
 }
 

@@ -1,8 +1,8 @@
 import { noteMetaBatch } from '../../bridge/indexLookups';
 import type { BaseColumn, EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
-import { askIndex } from '../../state/vault/askIndex';
 import { type FoundType, propertyTypeOf } from '../../state/vault/propertyTypes';
+import { withFallback } from '../../state/vault/withFallback';
 import { noteKeyOf } from './columnIds';
 
 /** A property that the editors of a base offer. */
@@ -27,7 +27,7 @@ export function foundProperties(view: EvaluatedView, schema: PropertySchema): re
   if (known) return known;
   const paths = view.rows.slice(0, surveyedNotes).map(({ path }) => path);
   const types = new Map<string, FoundType>();
-  for (const note of askIndex(() => noteMetaBatch(paths), [])) {
+  for (const note of withFallback(() => noteMetaBatch(paths), [])) {
     for (const [key, value] of Object.entries(note?.frontmatter ?? {})) {
       if (value.t === 'null') continue;
       const { type } = propertyTypeOf(key, value, schema);

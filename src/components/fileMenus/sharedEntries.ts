@@ -18,8 +18,8 @@ import { addToRibbon, isInRibbon, ribbonPathItem } from '../../state/ribbon';
 import { planSharedFolderMoves } from '../../state/sharing/sharedFolderRules';
 import { spaces } from '../../state/sharing/sharedFolders';
 import { openTerminal } from '../../state/terminals';
-import { askIndex } from '../../state/vault/askIndex';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { withFallback } from '../../state/vault/withFallback';
 import { addedItems } from './addedItems';
 
 /** Offers the vault's root, and every folder that the item can go to. */
@@ -118,7 +118,7 @@ export function deleteTailItems(path: string, folder: string): MenuEntry[] {
 /** The name alone where it leads to this file, and not to another of the same name. */
 function linkName(path: string): string {
   const name = fileStem(path);
-  return askIndex(() => resolveLinkTarget(name), null) === path ? name : path.replace(/\.md$/i, '');
+  return withFallback(() => resolveLinkTarget(name), null) === path ? name : path.replace(/\.md$/i, '');
 }
 
 /** The second half of a file's menu. */

@@ -2,7 +2,7 @@ import { absolutePath, openWith } from '../../bridge/services/files';
 import { vaultStore } from '../../bridge/vaultStore';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { baseName } from '../../shared/pathParts';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 
 /** Stands in place of a file that the web view can't show, and hands it to another app. */
 export function CannotDecodePage({ path }: { readonly path: string }) {
@@ -10,7 +10,7 @@ export function CannotDecodePage({ path }: { readonly path: string }) {
     const absolute = absolutePath(path);
     if (absolute !== null) openWith(absolute);
   };
-  if (!askIndex(() => vaultStore().exists(path), true)) {
+  if (!withFallback(() => vaultStore().exists(path), true)) {
     return <NoticeBlock icon="file-x" title={`${baseName(path)} is gone`} body="It was renamed, moved or deleted." />;
   }
   return (

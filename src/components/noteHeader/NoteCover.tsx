@@ -6,7 +6,7 @@ import { filePathSet } from '../../bridge/vaultTree';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { clampCoverY, iconAndCover, setCoverPosition } from '../../state/explorer/pageIcons';
 import { imageUrl } from '../../state/thumbnails';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 
 /** A finger that moves sooner than this scrolls the page, as it does anywhere else. */
 const holdMs = 250;
@@ -46,7 +46,7 @@ export function NoteCover({ path, isDir }: { readonly path: string; readonly isD
   if (cover === null) return null;
   const onError = ({ currentTarget }: TargetedEvent<HTMLImageElement>) => {
     const missing = missingCovers.peek();
-    if (askIndex(() => vaultStore().exists(cover), true)) currentTarget.hidden = true;
+    if (withFallback(() => vaultStore().exists(cover), true)) currentTarget.hidden = true;
     else missing.value = new Set([...missing.peek(), cover]);
   };
 

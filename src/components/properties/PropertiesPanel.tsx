@@ -8,10 +8,10 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
-import { askIndex } from '../../state/vault/askIndex';
 import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import { vaultSchema } from '../../state/vault/vaultSchema';
+import { withFallback } from '../../state/vault/withFallback';
 import { AddPropertyRow } from './AddPropertyRow';
 import { noFrontmatterReason } from './noFrontmatterReason';
 import { PropertyProblems } from './PropertyProblems';
@@ -68,12 +68,12 @@ export function PropertiesPanel({
     ) : null;
   }
   const meta = currentNoteMeta(path);
-  const problems = meta ? askIndex(() => problemsOf(path), null) : [];
+  const problems = meta ? withFallback(() => problemsOf(path), null) : [];
   if (!problems) {
     const body = 'These bytes are not UTF-8 text, so there is nothing to read frontmatter from.';
     return <NoticeBlock icon="file-x" title="Not a text file" body={body} />;
   }
-  if (!meta && askIndex(() => vaultStore().exists(path), false)) {
+  if (!meta && withFallback(() => vaultStore().exists(path), false)) {
     return <NoticeBlock icon="sliders-horizontal" title="Not indexed" body="This file is not in the index yet." />;
   }
   const task = propertiesBand.value?.isTask(path) ? propertiesBand.value : null;
@@ -116,7 +116,7 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit, start
   );
   if (variant === 'note' && entries.length === 0 && !isAdding && !task && !message) return null;
 
-  const schema = askIndex(vaultSchema, noSchema);
+  const schema = withFallback(vaultSchema, noSchema);
   const fields = entries.map(([key, value]) => propertyField(key, value, path, schema));
   const keys = entries.map(([key]) => key);
   const shown = fields.filter(({ propKey }) => !omit.includes(propKey));

@@ -4,7 +4,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { changeNote } from './changeNote';
 
 interface RawYamlEditorProps {
@@ -44,7 +44,7 @@ function saveBlock(path: string, { original, yaml }: Draft): void {
 export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEditorProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the hash stands for the file
   const stored = useMemo(
-    () => askIndex(() => splitFrontmatter(vaultStore().readText(path))?.yaml ?? '', ''),
+    () => withFallback(() => splitFrontmatter(vaultStore().readText(path))?.yaml ?? '', ''),
     [path, hash],
   );
   const [edited, setEdited] = useState(drafts.get(path) ?? null);

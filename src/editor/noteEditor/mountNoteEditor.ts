@@ -1,7 +1,7 @@
 import { followNoteLink } from '../../state/followNoteLink';
-import { askIndex } from '../../state/vault/askIndex';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
+import { withFallback } from '../../state/vault/withFallback';
 import { openText } from '../autosave/openText';
 import { createEditor } from '../setup/createEditor';
 import { ensureBodyCaret } from '../title/bodyCaret';
@@ -20,7 +20,7 @@ export function mountNoteEditor(
   onDirty: (dirty: boolean) => void,
   isTitle: (heading: string) => boolean = () => false,
 ): (() => void) | null {
-  const opened = askIndex(() => openText(path), null);
+  const opened = withFallback(() => openText(path), null);
   if (!opened) return null;
   element.contentEditable = 'false';
   const onSaved = () => {

@@ -1,6 +1,6 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';
 import { bumpMail } from '../mailState';
@@ -42,7 +42,7 @@ export function removeDraftAttachment(key: string, name: string): void {
 export function draggedVaultPath(data: DataTransfer | null): string | null {
   const text = data && data.files.length === 0 ? data.getData('text/plain') : '';
   if (text === '' || /[\r\n]|^[a-z][a-z\d+.-]*:/i.test(text)) return null;
-  return askIndex(() => vaultStore().exists(text), false) ? text : null;
+  return withFallback(() => vaultStore().exists(text), false) ? text : null;
 }
 
 /** Attaches the files of a drop or a paste. False when it carries none. */

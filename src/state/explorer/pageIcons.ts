@@ -8,10 +8,10 @@ import { baseName } from '../../shared/pathParts';
 import { wikilinkTargetOf } from '../../shared/text/linkText';
 import { toastError } from '../../shared/toast/toast';
 import { preferences } from '../settings/preferences';
-import { askIndex } from '../vault/askIndex';
 import { currentNoteMeta } from '../vault/currentNoteMeta';
 import { resolveLinkTarget } from '../vault/linkTargets';
 import { invalidateSchema } from '../vault/revisions';
+import { withFallback } from '../vault/withFallback';
 import { findTreeEntry } from './folderListing';
 import { coverOf, iconOf, setIcon, storeCover } from './layoutEntries';
 
@@ -74,7 +74,7 @@ function pageCover(
 
 function bannerPath(target: string, from: string): string | null {
   if (target === '') return null;
-  return askIndex(() => resolveLinkTarget(target, from), null) ?? (findTreeEntry(target) ? target : null);
+  return withFallback(() => resolveLinkTarget(target, from), null) ?? (findTreeEntry(target) ? target : null);
 }
 
 /** Takes a page's icon away where it came from. */

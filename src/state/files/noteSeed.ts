@@ -5,11 +5,11 @@ import { yamlScalar } from '../../shared/text/yamlScalar';
 import { effectiveFolderTemplate, effectiveFolderType } from '../explorer/layoutEntries';
 import { preferences } from '../settings/preferences';
 import { cleanFolderPath } from '../sharing/sharedFolderRules';
-import { askIndex } from '../vault/askIndex';
 import { reservedTypeKey, typePropertyUsable } from '../vault/reservedProperties';
+import { withFallback } from '../vault/withFallback';
 
 function seedOf(folder: string): string {
-  const seed = askIndex(() => vaultStore().seedFrontmatter(folder), '');
+  const seed = withFallback(() => vaultStore().seedFrontmatter(folder), '');
   const type = effectiveFolderType(folder);
   if (type === undefined || !typePropertyUsable()) return seed;
   return setFrontmatterLine(seed, reservedTypeKey, yamlScalar(type), true);
@@ -20,9 +20,9 @@ function templateOf(folder: string, title: string): string {
   if (!name) return '';
   const store = vaultStore();
   const read = (file: string) =>
-    askIndex(() => store.readText(joinPath(cleanFolderPath(store.templatesDir()), file)), null);
+    withFallback(() => store.readText(joinPath(cleanFolderPath(store.templatesDir()), file)), null);
   const text = read(name) ?? read(`${name}.md`) ?? '';
-  return text.includes('{{') ? askIndex(() => store.expandTemplate(text, title), text) : text;
+  return text.includes('{{') ? withFallback(() => store.expandTemplate(text, title), text) : text;
 }
 
 /** What a new note in a folder begins with: the vault's properties, the folder's type and its template. */

@@ -8,7 +8,7 @@ import { splitFrontmatter } from '../../shared/text/frontmatterText';
 import { renamePath } from '../files/moveFiles';
 import { uniquePath } from '../files/newFile';
 import { onPathMoved, preparePathMove } from '../files/pathMoves';
-import { askIndex } from '../vault/askIndex';
+import { withFallback } from '../vault/withFallback';
 import { changeTasks, setTaskField } from './taskFields';
 import { bumpTaskRevision, tasksByPath } from './taskMap';
 
@@ -17,7 +17,7 @@ export const renamingTaskPath = signal<string | null>(null);
 
 /** Whether a note is called by its property `title`, not by its file. */
 function hasIndexedTitle(path: string): boolean {
-  return askIndex(() => Boolean(noteMeta(path)?.title), false);
+  return withFallback(() => Boolean(noteMeta(path)?.title), false);
 }
 
 /** Takes a step that may move a file, and answers where the file is then. */

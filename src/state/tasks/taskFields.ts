@@ -11,7 +11,7 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import type { IsoDate } from '../../shared/dates/days';
 import { toast, toastError } from '../../shared/toast/toast';
-import { askIndex } from '../vault/askIndex';
+import { withFallback } from '../vault/withFallback';
 import { bumpTaskRevision } from './taskMap';
 
 /** Values by key; null and undefined remove the key. */
@@ -78,7 +78,7 @@ export function setTaskGroup(path: string, group: string | null): boolean {
 
 /** A property as it is written now, time of day included, for an undo. Lists and missing keys give null. */
 function currentFieldValue(path: string, key: string): string | boolean | null {
-  const value = askIndex(() => noteMeta(path), null)?.frontmatter[key];
+  const value = withFallback(() => noteMeta(path), null)?.frontmatter[key];
   if (value?.t === 'bool') return value.v;
   return value?.t === 'number' ? String(value.v) : frontmatterText(value);
 }

@@ -1,7 +1,7 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { dirName } from '../../shared/pathParts';
 import { preferences } from '../settings/preferences';
-import { askIndex } from '../vault/askIndex';
+import { withFallback } from '../vault/withFallback';
 import { allTasks } from './taskMap';
 import type { TaskRecord } from './taskRecord';
 
@@ -21,7 +21,7 @@ export function nextTaskIdForKey(key: string, tasks: readonly Pick<TaskRecord, '
   return `${key}-${highest + 1n}`;
 }
 
-const hasActivity = (id: string) => askIndex(() => vaultStore().activityRead(id).length > 0, false);
+const hasActivity = (id: string) => withFallback(() => vaultStore().activityRead(id).length > 0, false);
 
 /** The id for a new task in a folder. That of a deleted task is passed over: its activity is still there. */
 export function nextTaskId(folder: string): string {

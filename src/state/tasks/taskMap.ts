@@ -4,11 +4,11 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, vaultTree } from '../../bridge/vaultTree';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { cleanLinkText } from '../../shared/text/linkText';
-import { askIndex } from '../vault/askIndex';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { fileBeside } from '../vault/linkTargets';
 import { NoteChanges } from '../vault/NoteChanges';
 import { propertyTypeRevision, schemaChanges, schemaRevision } from '../vault/revisions';
+import { withFallback } from '../vault/withFallback';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
 
@@ -53,7 +53,7 @@ export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   const stale = isSame && changed && saved ? new Set([...changed, ...saved]) : null;
   const others = otherChanges.since(last.revision);
   const edited = new Set([...(changed ?? [])].filter((path) => !others?.has(path) && !saved?.has(path)));
-  const index = askIndex(() => readTasks(last.index, stale, edited, vocabulary), null);
+  const index = withFallback(() => readTasks(last.index, stale, edited, vocabulary), null);
   last = { ...now, inputs: index ? inputs : [], index: index ?? last.index };
   return last.index.tasks;
 });
@@ -105,7 +105,7 @@ function findParents(tasks: TaskMap): ReadonlyMap<string, string> {
   const parent = new Map<string, string>();
   for (const { path, projects } of tasks.values()) {
     for (const link of projects) {
-      const target = askIndex(() => fileBeside(cleanLinkText(link), path) ?? linkedPath(link), null);
+      const target = withFallback(() => fileBeside(cleanLinkText(link), path) ?? linkedPath(link), null);
       if (target === null || target === path || !tasks.has(target) || parent.get(target) === path) continue;
       parent.set(path, target);
       break;

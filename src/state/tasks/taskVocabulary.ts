@@ -1,8 +1,8 @@
 import { readTaskVocabulary } from '../../bridge/indexLookups';
 import type { TaskVocabulary } from '../../bridge/records/schema';
-import { askIndex } from '../vault/askIndex';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { propertyTypeRevision } from '../vault/revisions';
+import { withFallback } from '../vault/withFallback';
 
 export const emptyTaskVocabulary: TaskVocabulary = {
   status: [],
@@ -17,7 +17,7 @@ const vocabularyOf = cacheUntilChange(readTaskVocabulary, () => propertyTypeRevi
 /** The words that the vault's tasks use; none while the host refuses. Follows changes. */
 export function taskVocabularyCached(): TaskVocabulary {
   propertyTypeRevision.value;
-  return askIndex(() => vocabularyOf(''), emptyTaskVocabulary);
+  return withFallback(() => vocabularyOf(''), emptyTaskVocabulary);
 }
 
 /** The status of a new or reopened task. */

@@ -4,8 +4,8 @@ import type { DesignSystem } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { baseName } from '../../shared/pathParts';
 import { preferences } from '../settings/preferences';
-import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
+import { withFallback } from './withFallback';
 
 /** Any of these makes its folder a design system. */
 const designSystemFileNames: readonly string[] = ['system.css', 'system.js', 'GUIDELINES.md'];
@@ -29,14 +29,14 @@ const systemOf = cacheUntilChange(designSystemOfPath, () => revision.value);
 /** The folders that style the vault's own pages. Follows `designSystemsRevision`. */
 export function designSystemsList(): readonly DesignSystem[] {
   revision.value;
-  lastList = askIndex(() => listOf(''), []);
+  lastList = withFallback(() => listOf(''), []);
   return lastList;
 }
 
 /** The one that applies to a path, or null. Follows `designSystemsRevision`. */
 export function designSystemForPath(path: string): DesignSystem | null {
   revision.value;
-  return askIndex(() => systemOf(path), null);
+  return withFallback(() => systemOf(path), null);
 }
 
 function isInsideDesignSystem(path: string): boolean {

@@ -4,8 +4,8 @@ import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { dirName, pathFromFolder } from '../../shared/pathParts';
 import { linkKey } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
-import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
+import { withFallback } from './withFallback';
 
 /** A host may resolve by more than paths, such as a note's aliases: any change can give a link another target. */
 const pathOf = cacheUntilChange((key) => vaultStore().resolveTarget(key));
@@ -22,7 +22,7 @@ const filesByKey = computed(() => new Map(vaultFilePaths.value.map((path) => [no
  */
 export function resolveLinkTarget(text: string, from = ''): string | null {
   const key = linkKey(text);
-  return key === '' ? null : (fileBeside(key, from) ?? askIndex(() => pathOf(key), null));
+  return key === '' ? null : (fileBeside(key, from) ?? withFallback(() => pathOf(key), null));
 }
 
 /** The file that a link names from the folder of its note; null when there is none. */

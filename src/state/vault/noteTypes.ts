@@ -2,9 +2,9 @@ import { computed, type ReadonlySignal } from '@preact/signals';
 import { readTypeIndex } from '../../bridge/indexLookups';
 import type { BuiltinType } from '../../bridge/records/schema';
 import { vaultTree } from '../../bridge/vaultTree';
-import { askIndex } from './askIndex';
 import { declaredPropertyType, reservedTypeKey, reservedTypeProperty, typePropertyUsable } from './reservedProperties';
 import { propertyTypeRevision, schemaRevision } from './revisions';
+import { withFallback } from './withFallback';
 
 type TypeIndex = ReadonlyMap<string, string>;
 
@@ -15,7 +15,7 @@ let lastIndex = noTypes;
 export const noteTypeIndex: ReadonlySignal<TypeIndex> = computed(() => {
   schemaRevision.value;
   const isUnread = propertyTypeRevision.value === 0;
-  const index = vaultTree.value.length === 0 && isUnread ? noTypes : askIndex(readTypeIndex, noTypes);
+  const index = vaultTree.value.length === 0 && isUnread ? noTypes : withFallback(readTypeIndex, noTypes);
   if (!sameTypes(index, lastIndex)) lastIndex = index;
   return lastIndex;
 });

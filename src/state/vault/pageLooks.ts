@@ -1,8 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { pageLookOf } from '../../bridge/indexLookups';
 import type { PageLook } from '../../bridge/records/vault';
-import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
+import { withFallback } from './withFallback';
 
 const revision = signal(0);
 
@@ -18,7 +18,7 @@ const lookOf = cacheUntilChange(pageLookOf, () => revision.value);
 /** How a page is set; null when like any other. Follows `pageLooksRevision`. */
 export function pageLookFor(path: string): PageLook | null {
   revision.value;
-  return askIndex(() => lookOf(path), null);
+  return withFallback(() => lookOf(path), null);
 }
 
 /** The attributes of the page's article. */

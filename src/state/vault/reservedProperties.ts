@@ -5,9 +5,9 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { vaultTree } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
 import { patchUserState, userState } from '../userState';
-import { askIndex } from './askIndex';
 import { cacheUntilChange } from './cacheUntilChange';
 import { propertyTypeRevision } from './revisions';
+import { withFallback } from './withFallback';
 
 /** The property that says what a note is. */
 export const reservedTypeKey = 'type';
@@ -16,7 +16,7 @@ let reserved: readonly ReservedProperty[] | null = null;
 
 /** The properties that mean something to the app. Empty while the host can't say. */
 function cachedReservedProperties(): readonly ReservedProperty[] {
-  reserved ??= askIndex(readReservedProperties, null);
+  reserved ??= withFallback(readReservedProperties, null);
   return reserved ?? [];
 }
 
@@ -42,7 +42,7 @@ const declarationOf = cacheUntilChange(
 /** How the vault declares a property; null when it doesn't. Follows `propertyTypeRevision`. */
 export function declaredPropertyType(key: string): DeclaredType | null {
   propertyTypeRevision.value;
-  return askIndex(() => declarationOf(key), null);
+  return withFallback(() => declarationOf(key), null);
 }
 
 /** False when the vault has declared "type" as something of its own. */
@@ -63,7 +63,7 @@ function reservedState({ key, valueType }: ReservedProperty, used: boolean): Res
 
 /** How many notes use a property, with the first `limit` of them; null when the host can't say. */
 function surveyProperty(key: string, limit: number) {
-  return askIndex(() => readPropertySurvey(key, limit), null);
+  return withFallback(() => readPropertySurvey(key, limit), null);
 }
 
 /** Tells of reserved properties that notes use undeclared; of each only once for a user and vault. */

@@ -3,8 +3,8 @@ import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { taskRevision } from '../../state/tasks/taskMap';
-import { askIndex } from '../../state/vault/askIndex';
 import { schemaRevision } from '../../state/vault/revisions';
+import { withFallback } from '../../state/vault/withFallback';
 
 type ActivityList = ReadonlySignal<readonly TaskActivityEntry[]>;
 
@@ -42,7 +42,7 @@ export function taskActivityLog(id: string): ActivityList {
   const poked = signal(0);
   const log = computed(() => {
     void [schemaRevision.value, taskRevision.value, poked.value];
-    return hasLog(id) ? askIndex(() => vaultStore().activityRead(id), []) : [];
+    return hasLog(id) ? withFallback(() => vaultStore().activityRead(id), []) : [];
   });
   logs.set(id, { log, poke: poked });
   return log;

@@ -10,7 +10,7 @@ import { stopAll } from '../../shared/stopAll';
 import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { cellFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
@@ -123,7 +123,7 @@ export class SheetSession {
   private look(): void {
     const { path } = this;
     const { hash } = this.loaded.peek();
-    const isThere = askIndex(() => vaultStore().exists(path), true);
+    const isThere = withFallback(() => vaultStore().exists(path), true);
     if (isThere) this.search.end();
     else if (this.search.look({ path, texts: [], hash }, false) === 'sought') return;
     this.reload();

@@ -8,7 +8,7 @@ import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { baseName, dirName } from '../../shared/pathParts';
 import { climbsUp } from '../../shared/recordRules';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
 import { retranscribe } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
@@ -29,7 +29,7 @@ function saveAudioAs(absolutePath: string, name: string): void {
 }
 
 function copyAsMarkdown(path: string, withTranscript: boolean): void {
-  const text = askIndex(() => noteTextForCopy(path, withTranscript), null);
+  const text = withFallback(() => noteTextForCopy(path, withTranscript), null);
   if (text !== null) void copyToClipboard(text, 'Copied as Markdown');
 }
 

@@ -3,7 +3,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { type MeetingRecord, type Moment, readMoments } from '../meetingIndex/meetingRecord';
 import { meetingsRevision } from '../meetingIndex/meetings';
 import { sectionBody } from '../note/sections';
@@ -36,11 +36,11 @@ export function useMeetingContent(meeting: MeetingRecord): MeetingContent {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the files
   const { timing, transcript, properties } = useMemo(() => {
     const timing = readMeetingTiming(meeting.timing);
-    const text = timing ? '' : askIndex(() => vaultStore().readText(path), '');
+    const text = timing ? '' : withFallback(() => vaultStore().readText(path), '');
     return {
       timing,
       transcript: sectionBody(text, 'Transcript') ?? '',
-      properties: askIndex(() => noteMeta(path), null)?.frontmatter ?? {},
+      properties: withFallback(() => noteMeta(path), null)?.frontmatter ?? {},
     };
   }, [path, meeting.timing, revision]);
   const turns = useMemo(

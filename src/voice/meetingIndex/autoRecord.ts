@@ -7,7 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { vaultItemsSource } from '../../calendar/itemSources';
 import { addDays, localDateTime, todayIso } from '../../shared/dates/days';
 import { isOneOf } from '../../shared/recordRules';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { meetingState, voiceDevice } from '../engine/voiceState';
 
 const recordModes = ['ask', 'always', 'never'] as const;
@@ -42,7 +42,7 @@ function setClock(): number {
 
 /** The mode that an event's note sets, if any. */
 function eventRecordMode(path: string): RecordMode | null {
-  const mode = frontmatterText(askIndex(() => noteMeta(path), null)?.frontmatter.voice_record);
+  const mode = frontmatterText(withFallback(() => noteMeta(path), null)?.frontmatter.voice_record);
   return isOneOf(recordModes, mode) ? mode : null;
 }
 

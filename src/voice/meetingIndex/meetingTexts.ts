@@ -1,7 +1,7 @@
 import { effect, type ReadonlySignal, signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
 import { vaultStore } from '../../bridge/vaultStore';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { sectionBody } from '../note/sections';
 import { meetingNotes } from './meetings';
 
@@ -50,7 +50,7 @@ function readChangedTexts(): () => void {
     const start = performance.now();
     while (changed.length > 0 && performance.now() < start + sliceMs) {
       const { path, hash } = changed.pop() ?? { path: '', hash: '' };
-      kept.set(path, { hash, findings: findingsIn(askIndex(() => vaultStore().readText(path), '')) });
+      kept.set(path, { hash, findings: findingsIn(withFallback(() => vaultStore().readText(path), '')) });
     }
     const isDone = changed.length === 0;
     if (isDone || start > told + tellingMs) {

@@ -2,9 +2,9 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { noteMetaBatch } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
-import { askIndex } from '../../state/vault/askIndex';
 import { noteTypeIndex } from '../../state/vault/noteTypes';
 import { schemaRevision } from '../../state/vault/revisions';
+import { withFallback } from '../../state/vault/withFallback';
 import {
   compareMeetings,
   type MeetingRecord,
@@ -48,7 +48,7 @@ export const meetingNotes: ReadonlySignal<readonly NoteMeta[]> = computed(() => 
   revision.value;
   schemaRevision.value;
   const paths = [...meetingTypes.value.keys()];
-  return paths.length === 0 ? [] : askIndex(() => noteMetaBatch(paths), []).filter((meta) => meta !== null);
+  return paths.length === 0 ? [] : withFallback(() => noteMetaBatch(paths), []).filter((meta) => meta !== null);
 });
 
 /** All meetings and voice notes, the newest first. */

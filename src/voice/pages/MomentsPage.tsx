@@ -3,7 +3,7 @@ import { noteMetaBatch } from '../../bridge/indexLookups';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { formatClock } from '../../shared/dates/clockTexts';
-import { askIndex } from '../../state/vault/askIndex';
+import { withFallback } from '../../state/vault/withFallback';
 import { readMoments } from '../meetingIndex/meetingRecord';
 import { meetings } from '../meetingIndex/meetings';
 import { seekVoice } from '../meetingIndex/seekLinks';
@@ -11,7 +11,7 @@ import { MeetingsPageFrame } from './listPages';
 
 const allMoments = computed(() => {
   const marked = meetings.value.filter(({ moments }) => moments > 0);
-  const entries = askIndex(() => noteMetaBatch(marked.map(({ path }) => path)), []);
+  const entries = withFallback(() => noteMetaBatch(marked.map(({ path }) => path)), []);
   return marked.flatMap((meeting, index) =>
     readMoments(entries[index]?.frontmatter.moments).map((moment, place) => ({ ...moment, meeting, place })),
   );

@@ -1,5 +1,5 @@
 /** What `ask` answers, or `fallback` when the host refuses or there is no vault: for what a screen can do without. */
-export function askIndex<T>(ask: () => T, fallback: T): T {
+export function withFallback<T>(ask: () => T, fallback: T): T {
   try {
     return ask();
   } catch {
