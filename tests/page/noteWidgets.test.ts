@@ -1,9 +1,10 @@
 import { beforeAll, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { vaultRevision } from '../../src/bridge/vaultChanges';
 import { tapMiddle } from '../support/tapAt';
 import { openText, startPage } from '../support/testPage';
+import '../../src/design/sheets/app.css';
 import '../../src/design/sheets/design-components.css';
 
 beforeAll(startPage);
@@ -56,4 +57,17 @@ test('no column of a table is narrower than its longest word', async () => {
   const heightOf = (selector: string) => document.querySelector(selector)?.getBoundingClientRect().height ?? 0;
   await expect.poll(() => heightOf('th')).toBeGreaterThan(0);
   expect(heightOf('th')).toBeLessThan(40);
+});
+
+test('the caret at the end of a task stays with its text, and not with the button at the edge', async () => {
+  host.files.write('Buy.md', '- [ ] Eggs\n');
+  await openText('Buy.md');
+  await userEvent.click(page.getByText('Eggs'));
+  // The typed bracket takes the place of the one that was completed.
+  await userEvent.keyboard('{End} (7)');
+  const line = page.getByText('Eggs (7)').element();
+  const caretX = () => document.querySelector('.cm-cursor-primary')?.getBoundingClientRect().x ?? 0;
+  const range = document.createRange();
+  range.selectNode(Array.from(line.childNodes).find((node) => node instanceof Text) ?? line);
+  await expect.poll(() => Math.abs(caretX() - range.getBoundingClientRect().right)).toBeLessThan(4);
 });

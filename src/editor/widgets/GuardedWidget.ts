@@ -1,4 +1,4 @@
-import { type EditorView, WidgetType } from '@codemirror/view';
+import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { embedClass } from '../preview/previewClasses';
 
@@ -57,6 +57,13 @@ export class GuardedWidget extends WidgetType {
     return guard(
       () => this.inner.estimatedHeight,
       () => -1,
+    );
+  }
+
+  override coordsAt(element: HTMLElement, position: number, side: number): Rect | null {
+    return guard(
+      () => this.inner.coordsAt(element, position, side),
+      () => null,
     );
   }
 

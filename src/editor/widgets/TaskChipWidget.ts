@@ -1,4 +1,4 @@
-import type { EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView, Rect, WidgetType } from '@codemirror/view';
 import { relativeDayLabel } from '../../shared/dates/dayLabels';
 import { isRealDay } from '../../shared/dates/days';
 import { iconElement, makeIconButton } from '../../shared/icons/iconButton';
@@ -31,8 +31,20 @@ function dateMark(day: string, isDue: boolean, today: string): HTMLElement {
   return mark;
 }
 
+/** Stands behind a task's text, but not always right beside it. */
+abstract class AfterTaskWidget extends SourceWidget {
+  /** The caret at the end of the line stays with the text. CodeMirror has put an empty picture there, which is no line high. */
+  override coordsAt(dom: HTMLElement): Rect | null {
+    const range = document.createRange();
+    range.selectNodeContents(dom.parentElement ?? dom);
+    range.setEndBefore(dom);
+    const [text, end] = Array.from(range.getClientRects()).slice(-2);
+    return text && end ? { left: end.left, right: end.left, top: text.top, bottom: text.bottom } : null;
+  }
+}
+
 /** Id, priority, date, repeat and contexts of a linked task, after its line. */
-class TaskChipWidget extends SourceWidget {
+class TaskChipWidget extends AfterTaskWidget {
   constructor(private readonly info: TaskLineInfo) {
     super([info.task, info.priorityLevel, info.today]);
   }
@@ -55,7 +67,7 @@ class TaskChipWidget extends SourceWidget {
 }
 
 /** Offers to make a task's note of a plain task line. */
-class TaskConvertWidget extends SourceWidget {
+class TaskConvertWidget extends AfterTaskWidget {
   constructor(private readonly notePath: string) {
     super([notePath]);
   }
