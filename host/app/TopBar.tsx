@@ -2,6 +2,7 @@ import { IconButton } from '../../src/shared/controls/IconButton';
 import { keepFocus } from '../../src/shared/focus';
 import { currentRoute, goBack, openFile, openMode, switchMode } from './currentRoute';
 import { MoreButton } from './MoreButton';
+import { renameOpenItem } from './pageMenu';
 import { isAreaScreen, routeTitle } from './routes';
 import { dirtyPath } from './saving';
 import { isTyping, pressPageKey, startEvent } from './typing';
@@ -33,7 +34,13 @@ export function TopBar() {
   return (
     <>
       {back}
-      <h1 dir="auto">{route && routeTitle(route)}</h1>
+      {route && (
+        <h1 dir="auto">
+          <button type="button" title="Rename" onClick={renameOpenItem}>
+            {routeTitle(route)}
+          </button>
+        </h1>
+      )}
       {route && dirtyPath.value === openFile.value && (
         <span class="phone-dirty" role="img" aria-label="Not saved yet" title="Not saved yet" />
       )}

@@ -4,7 +4,7 @@ import { type ContentPage, contentPage } from './contentPage';
 import { currentRoute, goBack, openVisit } from './currentRoute';
 import { tellFailure } from './failures';
 import { nodeAt } from './fileRows';
-import { itemMenu, type MenuTarget } from './itemMenu';
+import { askAndRename, itemMenu, type MenuTarget } from './itemMenu';
 import { pictureQuestion } from './pictureChoice';
 import { isAreaScreen, type Route } from './routes';
 import { snapshot } from './snapshot';
@@ -27,6 +27,12 @@ export function pageEntries(): readonly MenuEntry[] {
   return route && !isAreaScreen(route)
     ? [...itemMenu(menuTarget(route), followItem), 'sep', ...lookEntries(route)]
     : [];
+}
+
+/** Asks for another name of the open file or folder. */
+export function renameOpenItem(): void {
+  const route = currentRoute.peek();
+  if (route) askAndRename(menuTarget(route), followItem).catch(tellFailure);
 }
 
 /** The open file may be missing in the list, which hides some. */

@@ -33,12 +33,14 @@ function dateMark(day: string, isDue: boolean, today: string): HTMLElement {
 
 /** Stands behind a task's text, but not always right beside it. */
 abstract class AfterTaskWidget extends SourceWidget {
-  /** The caret at the end of the line stays with the text. CodeMirror has put an empty picture there, which is no line high. */
+  /** The caret at the end of the line stays with the text. There CodeMirror has put an empty picture, lower than letters. */
   override coordsAt(dom: HTMLElement): Rect | null {
     const range = document.createRange();
     range.selectNodeContents(dom.parentElement ?? dom);
     range.setEndBefore(dom);
-    const [text, end] = Array.from(range.getClientRects()).slice(-2);
+    const rects = Array.from(range.getClientRects());
+    const end = rects.at(-1);
+    const text = rects.findLast(({ height }) => end && height > end.height);
     return text && end ? { left: end.left, right: end.left, top: text.top, bottom: text.bottom } : null;
   }
 }

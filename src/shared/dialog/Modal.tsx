@@ -22,15 +22,17 @@ export function Modal({ title, size, onClose, head, foot, children }: ModalProps
   const [titleId] = useState(() => `orvu-modal-${randomId()}`);
   // Read before anything inside takes the focus.
   const [focusedBefore] = useState(() => document.activeElement);
+  // After a key in the dialog, a button that a finger had pressed would get a ring.
+  const [focusVisible] = useState(() => focusedBefore?.matches(':focus-visible') ?? false);
 
   useLayoutEffect(() => {
     const wished = dialog.current?.querySelector<HTMLElement>('[data-orvu-focus]');
     if (wished || !dialog.current?.contains(document.activeElement)) (wished ?? dialog.current)?.focus();
     return () => {
       if (focusedBefore instanceof HTMLElement && focusedBefore.isConnected)
-        focusedBefore.focus({ preventScroll: true });
+        focusedBefore.focus({ preventScroll: true, focusVisible });
     };
-  }, [focusedBefore]);
+  }, [focusedBefore, focusVisible]);
 
   const onKeyDown = (event: KeyboardEvent) => {
     trapTabFocus(event);
