@@ -1,5 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { EventHub } from '../shared/eventHub';
+import { NoteChanges } from '../shared/NoteChanges';
 import { whenTypingRests } from '../shared/whenTypingRests';
 import type { WatchEvent } from './records/vault';
 import { notifyCalendarNotesChanged } from './services/calendar';
@@ -10,6 +11,15 @@ const revision = signal(0);
 
 /** Goes up with every change of the vault that the page hears of or makes itself. */
 export const vaultRevision: ReadonlySignal<number> = revision;
+
+/** The files that raised `vaultRevision`, by its value. */
+export const vaultRevisionChanges = new NoteChanges();
+
+/** Without paths, anything may have changed. */
+function raiseRevision(paths?: readonly string[]): void {
+  vaultRevisionChanges.add(revision.peek() + 1, paths);
+  revision.value++;
+}
 
 const vaultChangeListeners = new EventHub<readonly WatchEvent[]>();
 const writtenPathListeners = new EventHub<string>();
@@ -46,7 +56,7 @@ function fanOut(events: readonly WatchEvent[]): void {
   if (visible.length > 0) {
     // In one step: whoever follows the revision reads the new tree, and only once.
     batch(() => {
-      revision.value++;
+      raiseRevision(visible.map(({ path }) => path));
       if (mayChangeTree(visible)) refreshTree();
     });
   }
@@ -62,7 +72,7 @@ function mayChangeTree(events: readonly WatchEvent[]): boolean {
 
 /** Called after the page wrote a file of the vault; without a path when it can't say which. */
 export function noteWritten(path?: string): void {
-  revision.value++;
+  raiseRevision(path === undefined ? undefined : [path]);
   if (path === undefined) return;
   if (mayBeEvent(path)) notifyCalendarNotesChanged();
   notifyNoteWritten(path);
@@ -98,7 +108,7 @@ export async function loadVault(): Promise<void> {
     refreshTree();
     await vaultStore().reindex({ full: false });
     refreshTree();
-    revision.value++;
+    raiseRevision();
   } catch (error) {
     reportVaultError(error);
   }

@@ -25,6 +25,7 @@ import { leaves } from '../../state/leaves';
 import { type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
 import { preferences } from '../../state/settings/preferences';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
+import { followProperties } from '../../state/vault/propertiesRevision';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
 import { showsInlineTitle } from '../noteHeader/InlineTitle';
@@ -76,6 +77,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
 
   const endings = [
     effect(() => setCurrentNoteEditor({ handle, path: path.value, scroller })),
+    effect(() => followProperties(path.value)),
     follow(
       () => windowOwnerOf(path.value) !== null,
       (frozen) => setEditorFrozen(view, frozen),

@@ -2,11 +2,12 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, vaultTree } from '../../bridge/vaultTree';
+import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { cleanLinkText } from '../../shared/text/linkText';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { fileBeside } from '../vault/linkTargets';
-import { NoteChanges } from '../vault/NoteChanges';
+import { hasKnownProperties, propertiesRevision } from '../vault/propertiesRevision';
 import { propertyTypeRevision, schemaChanges, schemaRevision } from '../vault/revisions';
 import { withFallback } from '../vault/withFallback';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
@@ -37,15 +38,20 @@ interface ReadState {
   readonly inputs: readonly unknown[];
   readonly revision: number;
   readonly schemaRevision: number;
+  readonly properties: number;
   readonly index: TaskIndex;
 }
 
 /** What the map was last worked out from, so that only what changed since is read. */
-let last: ReadState = { inputs: [], revision: 0, schemaRevision: 0, index: noTasks };
+let last: ReadState = { inputs: [], revision: 0, schemaRevision: 0, properties: 0, index: noTasks };
 
 /** Every task, by its path; those known last while the host refuses. A record stays the same object while it says the same. */
 export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
-  const now = { revision: revision.value, schemaRevision: schemaRevision.value };
+  const now = {
+    revision: revision.value,
+    schemaRevision: schemaRevision.value,
+    properties: propertiesRevision.value,
+  };
   const vocabulary = taskVocabularyCached();
   const inputs = [propertyTypeRevision.value, vaultTree.value, vocabulary];
   const isSame = sameItems(inputs, last.inputs);
@@ -53,7 +59,12 @@ export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   const stale = isSame && changed && saved ? new Set([...changed, ...saved]) : null;
   const others = otherChanges.since(last.revision);
   const edited = new Set([...(changed ?? [])].filter((path) => !others?.has(path) && !saved?.has(path)));
-  const index = withFallback(() => readTasks(last.index, stale, edited, vocabulary), null);
+  // Other words make no task of a note.
+  const isNews =
+    stale === null ||
+    now.properties !== last.properties ||
+    [...stale].some((path) => last.index.tasks.has(path) || !hasKnownProperties(path));
+  const index = isNews ? withFallback(() => readTasks(last.index, stale, edited, vocabulary), null) : last.index;
   last = { ...now, inputs: index ? inputs : [], index: index ?? last.index };
   return last.index.tasks;
 });

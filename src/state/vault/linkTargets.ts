@@ -5,10 +5,14 @@ import { dirName, pathFromFolder } from '../../shared/pathParts';
 import { linkKey } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
 import { cacheUntilChange } from './cacheUntilChange';
+import { propertiesRevision } from './propertiesRevision';
 import { withFallback } from './withFallback';
 
-/** A host may resolve by more than paths, such as a note's aliases: any change can give a link another target. */
-const pathOf = cacheUntilChange((key) => vaultStore().resolveTarget(key));
+/** A host may resolve by more than paths, such as a note's aliases: they can give a link another target. */
+const pathOf = cacheUntilChange(
+  (key) => vaultStore().resolveTarget(key),
+  () => propertiesRevision.value,
+);
 
 const noteKey = (path: string) => searchKey(path).replace(/\.(?:md|markdown)$/, '');
 

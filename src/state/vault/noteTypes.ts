@@ -1,9 +1,13 @@
 import { computed, type ReadonlySignal } from '@preact/signals';
+import { frontmatterText } from '../../bridge/frontmatterValues';
 import { readTypeIndex } from '../../bridge/indexLookups';
 import type { BuiltinType } from '../../bridge/records/schema';
+import { vaultRevision, vaultRevisionChanges } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
+import { sameItems } from '../../shared/sameItems';
+import { currentNoteMeta } from './currentNoteMeta';
 import { declaredPropertyType, reservedTypeKey, reservedTypeProperty, typePropertyUsable } from './reservedProperties';
-import { propertyTypeRevision, schemaRevision } from './revisions';
+import { propertyTypeRevision, schemaChanges, schemaRevision } from './revisions';
 import { withFallback } from './withFallback';
 
 type TypeIndex = ReadonlyMap<string, string>;
@@ -11,14 +15,32 @@ type TypeIndex = ReadonlyMap<string, string>;
 const noTypes: TypeIndex = new Map();
 let lastIndex = noTypes;
 
+/** After a change of any of these, every note may have another type. Empty after a refusal. */
+let lastInputs: readonly unknown[] = [];
+let lastRevisions = { vault: 0, schema: 0 };
+
+/** With more changed notes, reading all types takes no longer than finding out. */
+const mostCompared = 8;
+
 /** Path to the type of every note that has one. It stays the same object while it says the same. */
 export const noteTypeIndex: ReadonlySignal<TypeIndex> = computed(() => {
-  schemaRevision.value;
-  const isUnread = propertyTypeRevision.value === 0;
-  const index = vaultTree.value.length === 0 && isUnread ? noTypes : withFallback(readTypeIndex, noTypes);
-  if (!sameTypes(index, lastIndex)) lastIndex = index;
+  const [changed, saved] = [vaultRevisionChanges.since(lastRevisions.vault), schemaChanges.since(lastRevisions.schema)];
+  lastRevisions = { vault: vaultRevision.value, schema: schemaRevision.value };
+  const inputs = [vaultTree.value, propertyTypeRevision.value];
+  const notes = changed && saved && sameItems(inputs, lastInputs) ? [...new Set([...changed, ...saved])] : null;
+  if (notes && notes.length <= mostCompared && notes.every(keepsType)) return lastIndex;
+  const isUnread = vaultTree.value.length === 0 && propertyTypeRevision.value === 0;
+  const index = isUnread ? noTypes : withFallback(readTypeIndex, null);
+  lastInputs = index ? inputs : [];
+  if (!sameTypes(index ?? noTypes, lastIndex)) lastIndex = index ?? noTypes;
   return lastIndex;
 });
+
+/** Whether a note still has the type that the index names: reading those of a whole vault takes long. */
+function keepsType(path: string): boolean {
+  const meta = withFallback(() => currentNoteMeta(path), null);
+  return meta !== null && frontmatterText(meta.frontmatter[reservedTypeKey]) === (lastIndex.get(path) ?? null);
+}
 
 function sameTypes(a: TypeIndex, b: TypeIndex): boolean {
   return a.size === b.size && [...a].every(([path, type]) => b.get(path) === type);

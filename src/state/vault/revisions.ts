@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { NoteChanges } from './NoteChanges';
+import { NoteChanges } from '../../shared/NoteChanges';
 
 const schemas = signal(0);
 const propertyTypes = signal(0);

@@ -1,10 +1,13 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { cacheUntilChange } from './cacheUntilChange';
+import { propertiesRevision } from './propertiesRevision';
 
-const namesOf = cacheUntilChange((): readonly string[] =>
-  vaultStore()
-    .tags()
-    .map(([name]) => name),
+const namesOf = cacheUntilChange(
+  (): readonly string[] =>
+    vaultStore()
+      .tags()
+      .map(([name]) => name),
+  () => propertiesRevision.value,
 );
 
 /** Tags of the vault, most used first. */

@@ -1,11 +1,13 @@
 import { beforeAll, expect, test } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
-import { loadVault } from '../../bridge/vaultChanges';
+import { loadVault, vaultRevision } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
 import { filePathSet } from '../../bridge/vaultTree';
 import { artifactPaths, artifactRevisions, startArtifactRevisions } from './artifactRevisions';
 import { resolveLinkTarget } from './linkTargets';
+import { noteTypeIndex } from './noteTypes';
+import { followProperties } from './propertiesRevision';
 import { renderedNoteHtml, startRenderedNotes } from './renderedNotes';
 import { invalidateSchema } from './revisions';
 import { tagNames } from './tagNames';
@@ -35,6 +37,41 @@ test('a link is looked up once, and again after any change of the vault or its s
   invalidateSchema();
   resolveLinkTarget('[[Tea]]');
   expect(callsOf('resolveTarget')).toBe(asked + 2);
+});
+
+test('other words in an open note leave links and tags as they are known, other properties do not', async () => {
+  host.files.write('Soup.md', '---\naliases: [broth]\n---\nLeek');
+  await expect.poll(() => filePathSet.value.has('Soup.md')).toBe(true);
+  followProperties('Soup.md');
+  resolveLinkTarget('broth');
+  const asked = callsOf('resolveTarget');
+  const write = async (text: string) => {
+    const before = vaultRevision.peek();
+    host.files.write('Soup.md', text);
+    await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
+    resolveLinkTarget('broth');
+    return callsOf('resolveTarget') - asked;
+  };
+  expect(await write('---\naliases: [broth]\n---\nLeek and more')).toBe(0);
+  expect(await write('---\naliases: [stew]\n---\nLeek and more')).toBe(1);
+  expect(await write('---\naliases: [broth]\n---\nLeek and more')).toBe(2);
+  expect(await write('---\naliases: [broth]\n---\nLeek #winter')).toBe(3);
+});
+
+test('a note that gets another type is found in the index of types, whoever wrote it', async () => {
+  const typeOf = (path: string) => noteTypeIndex.value.get(path);
+  host.files.write('Talk.md', 'words');
+  await expect.poll(() => filePathSet.value.has('Talk.md')).toBe(true);
+  expect(typeOf('Talk.md')).toBeUndefined();
+  host.files.write('Talk.md', '---\ntype: meeting\n---\nwords');
+  await expect.poll(() => typeOf('Talk.md')).toBe('meeting');
+  const asked = callsOf('typeIndex');
+  const before = vaultRevision.peek();
+  host.files.write('Talk.md', '---\ntype: meeting\n---\nmore words');
+  await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
+  expect([typeOf('Talk.md'), callsOf('typeIndex')]).toEqual(['meeting', asked]);
+  host.files.write('Talk.md', 'words');
+  await expect.poll(() => typeOf('Talk.md')).toBeUndefined();
 });
 
 test('a link that the host refuses to look for leads nowhere', () => {
