@@ -5,9 +5,11 @@ import { onVaultChanges } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { scalePicture } from '../shared/images/scalePicture';
 import { fileExtensionOf } from '../shared/pathParts';
+import { whenIdle } from '../shared/whenIdle';
 import { preferences } from './settings/preferences';
 
 const thumbnailFormat = { longestSide: 640, quality: 0.82 };
+const longestWaitMs = 1000;
 const scalableExtensions: ReadonlySet<string> = new Set(['png', 'jpg', 'jpeg', 'webp', 'avif', 'bmp', 'gif']);
 
 /** What the host said of each picture, until the picture changes. */
@@ -50,6 +52,8 @@ async function makeThumbnail(path: string, name: string): Promise<void> {
     if (!response.ok) throw new Error(`fetch ${response.status}`);
     const picture = await scalePicture(await response.blob(), thumbnailFormat);
     const bytes = new Uint8Array(await picture.arrayBuffer());
+    // The page stands still while the host stores it, and somebody may be scrolling past the picture.
+    await new Promise((resolve) => whenIdle(resolve, { timeout: longestWaitMs }));
     // Another picture may lie there by now, and it would keep this one's thumbnail for good.
     if (thumbnails.get(path)?.name !== name) return;
     vaultStore().thumbPut(name, bytes);

@@ -1,8 +1,10 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
 import { type EditorView, ViewPlugin } from '@codemirror/view';
+import { isMarkdownPath } from '../../bridge/fileKind';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
 import { whenIdle } from '../../shared/whenIdle';
+import { withFallback } from '../../state/vault/withFallback';
 import { isLinkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { hasRevisionEffect } from '../preview/revisionEffect';
@@ -16,19 +18,26 @@ const reach = 30_000;
 const leastTime = 4;
 const longestPause = 40;
 
+interface LinkedFile {
+  /** The link without the place in the file. */
+  readonly target: string;
+  readonly isEmbed: boolean;
+}
+
 /** The files that links and embeds of a block name. */
-function targetsIn({ doc }: EditorState, { tree, from }: TextBlock): string[] {
-  const targets: string[] = [];
+function filesIn({ doc }: EditorState, { tree, from }: TextBlock): LinkedFile[] {
+  const files: LinkedFile[] = [];
   tree.iterate({
     enter(node) {
       const isLink = node.name === markdownNodeNames.wikilinkTarget;
       if (!isLink && !(node.name === 'URL' && node.node.parent?.name === 'Image' && isLinkDestination(node.node)))
         return;
       const text = doc.sliceString(from + node.from, from + node.to);
-      targets.push(stripFragment(isLink ? text : decodeLinkPath(text)));
+      const isEmbed = isLink && node.node.parent?.name === markdownNodeNames.embed;
+      files.push({ target: stripFragment(isLink ? text : decodeLinkPath(text)), isEmbed });
     },
   });
-  return targets;
+  return files;
 }
 
 /** Below what is drawn, then above it. */
@@ -45,27 +54,34 @@ function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
 }
 
 /**
- * Finds out which files the next links and pictures lead to, while nobody writes. The host answers each question while the
+ * Finds out which files the next links and pictures lead to, and reads the next embedded notes, while nobody writes. The host answers each question while the
  * page stands still: asked only when these come into sight, it would hold up the very frame that draws them.
  */
-export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
+export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve' | 'renderNote'>): Extension {
   return ViewPlugin.define((view) => {
     let known = new WeakSet<Tree>();
     let cancel: (() => void) | null = null;
     let questionTime = leastTime;
 
-    function* unknownTargets(): Generator<string> {
+    /** What there is to ask, one question to the host each. */
+    function* unknownFiles(): Generator<() => void> {
       for (const block of blocksAround(view)) {
         if (known.has(block.tree)) continue;
-        yield* targetsIn(view.state, block);
+        for (const { target, isEmbed } of filesIn(view.state, block)) {
+          yield () => resolve(target);
+          if (isEmbed) yield () => readNote(resolve(target));
+        }
         known.add(block.tree);
       }
     }
-    let targets = unknownTargets();
+    let questions = unknownFiles();
 
-    const ask = (target: string) => {
+    const readNote = (path: string | null) => {
+      if (path !== null && isMarkdownPath(path)) withFallback(() => renderNote(path), null);
+    };
+    const ask = (question: () => void) => {
       const start = performance.now();
-      resolve(target);
+      question();
       const time = performance.now() - start;
       // What was known before takes none.
       if (time > 0.5) questionTime = Math.min(Math.max(leastTime, time), longestPause);
@@ -74,7 +90,7 @@ export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
       cancel = null;
       try {
         while (deadline.timeRemaining() > questionTime) {
-          const { done, value } = targets.next();
+          const { done, value } = questions.next();
           if (done) return;
           ask(value);
         }
@@ -84,7 +100,7 @@ export function lookAhead(resolve: WidgetOptions['resolve']): Extension {
       }
     };
     const plan = () => {
-      targets = unknownTargets();
+      questions = unknownFiles();
       cancel ??= whenIdle(look);
     };
     const rest = () => {

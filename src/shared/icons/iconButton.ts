@@ -1,9 +1,19 @@
 import { iconMarkup } from './iconSprite';
 
+/** Glyphs that were drawn before, by their markup: an editor draws many at once while it scrolls. */
+const drawn = new Map<string, DocumentFragment>();
+
 /** A glyph as an element, for what an editor draws without components. */
 export function iconElement(name: string): Node {
+  const markup = iconMarkup(name);
+  const known = drawn.get(markup) ?? parsed(markup);
+  drawn.set(markup, known);
+  return document.importNode(known, true);
+}
+
+function parsed(markup: string): DocumentFragment {
   const template = document.createElement('template');
-  template.innerHTML = iconMarkup(name);
+  template.innerHTML = markup;
   return template.content;
 }
 
