@@ -10,12 +10,16 @@ import { slowDown } from './slowPhone';
 
 const rounds = 6;
 const frames = 150;
-/** Eight thousand pixels a second. */
-const pixelsInFrame = 133;
 
 /** A frame at sixty a second, and two, in which one was dropped. Chromium reports them to a tenth. */
 const frameMs = 17;
 const droppedFrameMs = 34;
+
+interface ScrollOptions {
+  readonly beforeRound?: () => Promise<unknown>;
+  /** Eight thousand pixels a second unless it says otherwise. */
+  readonly pixelsInFrame?: number;
+}
 
 interface Scrolled {
   readonly nineOfTen: number;
@@ -49,16 +53,16 @@ export async function compareScrolling(
   windowed: Page,
   plain: Page,
   scroller: string,
-  beforeRound?: () => Promise<unknown>,
+  { beforeRound, pixelsInFrame = 133 }: ScrollOptions = {},
 ): Promise<readonly Result[]> {
   for (const page of [windowed, plain]) await slowDown(page);
   const { ours, peer } = await interleaved(
     rounds,
     async () => {
       await beforeRound?.();
-      return scroll(windowed, scroller);
+      return scroll(windowed, scroller, pixelsInFrame);
     },
-    () => scroll(plain, scroller),
+    () => scroll(plain, scroller, pixelsInFrame),
   );
   for (const page of [windowed, plain]) await page.context().close();
   const samplesOf = (figure: keyof Scrolled) => ({
@@ -89,7 +93,7 @@ async function styledPage(context: BenchContext, script: string): Promise<Page> 
   return page;
 }
 
-async function scroll(page: Page, selector: string): Promise<Scrolled> {
+async function scroll(page: Page, selector: string, pixelsInFrame: number): Promise<Scrolled> {
   const times = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
   return { nineOfTen: quantile(times, 0.9), longest: Math.max(...times) };
 }

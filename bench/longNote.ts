@@ -82,7 +82,7 @@ export function longText(): string {
  * Bare CodeMirror, without our styles, but in a started page: Chromium collects garbage after each letter, and takes many
  * times as long for it where a page holds more than an editor.
  */
-async function barePage(context: BenchContext, vault: MeasuredVault): Promise<Page> {
+export async function barePage(context: BenchContext, vault: MeasuredVault): Promise<Page> {
   const page = await startedPage(context, vault);
   await page.evaluate(() => {
     for (const sheet of document.querySelectorAll('link, style')) sheet.remove();
@@ -95,8 +95,8 @@ async function barePage(context: BenchContext, vault: MeasuredVault): Promise<Pa
   return page;
 }
 
-/** Runs in the page. */
-async function noteOpenTime(path: string): Promise<number> {
+/** Runs in the page. Milliseconds from asking for a note until it is painted. */
+export async function noteOpenTime(path: string): Promise<number> {
   orvuContent.mount({ path: '', surface: 'mail', editable: true });
   await painted();
   const start = performance.now();

@@ -20,6 +20,7 @@ import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
 import { printTable, type Result, verdictOn } from './report';
 import { sharedNote } from './sharedNote';
+import { slowNote } from './slowNote';
 import { taskList } from './taskList';
 import { longPdf, longSheet } from './viewers';
 
@@ -37,6 +38,7 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'board editing': boardEditing,
   'long note': longNote,
   'shared note': sharedNote,
+  'note on a slow phone': slowNote,
   'long transcript': longTranscript,
   'mail inbox': mailInbox,
   'task list': taskList,
