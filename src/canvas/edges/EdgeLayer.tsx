@@ -1,20 +1,15 @@
-import { useMemo } from 'preact/hooks';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import type { CanvasEdgeRecord, CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { pointStyle } from '../board/boxStyle';
 import { colorAttrs } from '../boardColours';
-import { placedNodes, styleAttr } from '../document/readCanvas';
+import { placedNodes } from '../document/readCanvas';
 import { isPortalCard, resolvePortalEdges, usePortalDocument } from '../scene/portals';
 import type { BoardSession } from '../session';
 import type { CanvasSelection } from '../store/CanvasStore';
 import type { ArrowHead } from './arrowHeads';
 import { visibleEdgeGeometry } from './drawnEdges';
+import { type DrawnEdge, EdgeElements } from './EdgeElements';
 import { type EdgeGeometry, edgeGeometry } from './edgeGeometry';
-
-interface DrawnEdge {
-  readonly edge: CanvasEdgeRecord;
-  readonly geometry: EdgeGeometry;
-  readonly state: 'selected' | 'related' | undefined;
-}
 
 function edgeState({ id, fromNode, toNode }: CanvasEdgeRecord, { nodes, edges }: CanvasSelection): DrawnEdge['state'] {
   if (edges.has(id)) return 'selected';
@@ -29,27 +24,6 @@ function linePath({ d }: EdgeGeometry) {
   return <path class="orvu-canvas-edge-line" d={d} />;
 }
 
-/** While a card is dragged, only its own edges are compared with the page. */
-function Edge({ edge, geometry, state }: DrawnEdge) {
-  return useMemo(
-    () => (
-      <g
-        class="orvu-canvas-edge"
-        data-canvas-edge={edge.id}
-        data-state={state}
-        data-path={styleAttr(edge, 'path')}
-        {...colorAttrs(edge.color)}
-      >
-        <path class="orvu-canvas-edge-hit" d={geometry.d} />
-        {linePath(geometry)}
-        {arrowPath(geometry.fromArrow)}
-        {arrowPath(geometry.toArrow)}
-      </g>
-    ),
-    [edge, geometry, state],
-  );
-}
-
 /** The edges of the scene, and their labels above them. */
 export function EdgeLayer({ session: { store, scene } }: { readonly session: BoardSession }) {
   const doc = store.doc.value;
@@ -59,14 +33,16 @@ export function EdgeLayer({ session: { store, scene } }: { readonly session: Boa
     const geometry = visibleEdgeGeometry(edge, doc, collapse);
     return geometry ? [{ edge, geometry, state: edgeState(edge, selection) }] : [];
   });
+  const layer = useRef<SVGSVGElement>(null);
+  const elements = useRef<EdgeElements>(undefined);
+  useLayoutEffect(() => {
+    if (layer.current) elements.current ??= new EdgeElements(layer.current);
+    elements.current?.show(drawn);
+  }, [drawn]);
   const labelled = drawn.filter(({ edge }) => typeof edge.label === 'string' && edge.label !== '');
   return (
     <>
-      <svg class="orvu-canvas-edges" aria-hidden="true">
-        {drawn.map((props) => (
-          <Edge key={props.edge.id} {...props} />
-        ))}
-      </svg>
+      <svg ref={layer} class="orvu-canvas-edges" aria-hidden="true" />
       <div class="orvu-canvas-edge-labels">
         {labelled.map(({ edge, geometry, state }) => (
           <div
