@@ -10,8 +10,9 @@ export async function pageScript(context: BenchContext): Promise<readonly Result
   const page = await context.newPage();
   await page.goto(`${address}content.html`);
   const loaded = await page.evaluate(async () => {
+    // What a start function fetches counts too, but not what it leaves to idle moments.
+    globalThis.requestIdleCallback = () => 0;
     orvuContent.init(await (await fetch('/host/session')).json());
-    // What a start function fetches counts too.
     await new Promise((resolve) => setTimeout(resolve, 1000));
     const { href: folder } = new URL('.', location.href);
     return performance.getEntriesByType('resource').map(({ name }) => name.replace(folder, ''));

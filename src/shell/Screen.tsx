@@ -21,7 +21,7 @@ export type LoadScreen = () => Promise<ComponentType<ScreenProps>>;
 const loadedScreens = new Map<LoadScreen, ComponentType<ScreenProps>>();
 
 /** Fetches a screen's script, so that it can be drawn at once. */
-async function fetchScreen(load: LoadScreen): Promise<void> {
+export async function fetchScreen(load: LoadScreen): Promise<void> {
   loadedScreens.set(load, await load());
 }
 

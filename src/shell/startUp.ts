@@ -55,6 +55,7 @@ import { requirePageElement } from './pageElement';
 import { startSavingOnLeave } from './saveMembers';
 import { startSettingsFiles } from './settingsFiles';
 import { startSnapshotSender } from './snapshotSender';
+import { startFetchingScreens } from './surfaces';
 import { startTouchEvents } from './touchOwned';
 
 /** All that runs at the start, in order. Nothing of it ends before the page does. */
@@ -109,6 +110,7 @@ const startFunctions: readonly (() => void)[] = [
   startNavigationGuard,
   startSavingOnLeave,
   startEditorWarmUp,
+  startFetchingScreens,
 ];
 
 export function start(): void {

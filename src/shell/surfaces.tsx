@@ -1,9 +1,10 @@
 import type { ComponentType } from 'preact';
 import type { MediaSurface } from '../components/media/MediaView';
 import { baseName } from '../shared/pathParts';
+import { whenIdle } from '../shared/whenIdle';
 import { type LeafKind, leaves } from '../state/leaves';
 import { isMeetingPath, openAsNoteLeaves } from '../voice/meetingIndex/meetings';
-import { type LoadScreen, Screen, type ScreenProps } from './Screen';
+import { fetchScreen, type LoadScreen, Screen, type ScreenProps } from './Screen';
 import { CodeScreen, FolderScreen, NoteScreen } from './textScreens';
 
 /**
@@ -94,6 +95,23 @@ function rowFor({ surface, target, leafId }: ScreenProps): SurfaceRow {
   if (surface === 'markdown' && isMeetingPath(target) && !openAsNoteLeaves.value.has(leafId)) return meeting;
   const row = surfaceTable[surface];
   return row.leafKind === 'note' && /\.table$/i.test(target) ? surfaceTable.code : row;
+}
+
+/** Fetches the scripts of all screens, one in each idle moment: the first opening of a screen then doesn't wait for them. */
+export function startFetchingScreens(): void {
+  // Unbundled, as tests load it, a screen is hundreds of files.
+  if (import.meta.env.DEV) return;
+  const loads = [...Object.values(surfaceTable), meeting].flatMap((row) => ('load' in row ? [row.load] : []));
+  const fetchNext = () => {
+    const load = loads.pop();
+    // A screen that fails is fetched again when it is opened, and says what is wrong.
+    if (load)
+      void fetchScreen(load).then(
+        () => whenIdle(fetchNext),
+        () => {},
+      );
+  };
+  whenIdle(fetchNext);
 }
 
 /** The screen of the one open leaf; `mount` renders it into `#surface`. */
