@@ -5,6 +5,7 @@ import { BenchContext } from './benchContext';
 import { boardEditing } from './boardEditing';
 import { calendarMonth } from './calendarMonth';
 import { changedFile } from './changedFile';
+import { everyScreen } from './everyScreen';
 import { explorerSnapshot } from './explorerSnapshot';
 import { folderPage } from './folderPage';
 import { iconBrowser } from './iconBrowser';
@@ -28,6 +29,7 @@ import { longPdf, longSheet } from './viewers';
 const measures: Readonly<Record<string, (context: BenchContext) => Promise<readonly Result[]>>> = {
   'page script': pageScript,
   'opened file': openedFile,
+  'every screen': everyScreen,
   'long list': longList,
   'folder page': folderPage,
   'icon browser': iconBrowser,
