@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'preact/hooks';
 import { classNames } from '../shared/classNames';
 import { IconButton } from '../shared/controls/IconButton';
 import { TextButton } from '../shared/controls/TextButton';
+import { columnCardsInSight, ListEnd, useGrowingCount } from '../shared/growingList';
 import { Icon } from '../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../shared/menu/menuState';
 import { chipHue } from '../shared/text/textHues';
@@ -24,7 +25,7 @@ import { boardCards } from './rows/TaskCardTree';
 import { useTaskDrop } from './rows/taskDrag';
 import { columnPatch, setTaskColumnValue } from './view/setTaskColumnValue';
 
-/** Cards of a column that are drawn until all are asked for. */
+/** Cards of a column that are shown until all are asked for. */
 const boardColumnPageSize = 200;
 
 const huedGroupings: readonly TaskGrouping[] = ['priority', 'group', 'project'];
@@ -33,6 +34,8 @@ interface TaskBoardProps {
   readonly groups: readonly TaskGroup[];
   readonly by: TaskGrouping;
   readonly view: TaskList;
+  /** The path of the task that was made last here: its card is drawn, wherever it stands. */
+  readonly added: string | null;
   readonly composer: Composer | null;
   readonly onCompose: (group: string | null) => void;
   readonly onClose: () => void;
@@ -63,11 +66,12 @@ export function TaskBoard(props: TaskBoardProps) {
   return (
     <CardMoves.Provider value={movesOf}>
       <div class="orvu-board">
-        {columns.map((group) => (
+        {columns.map((group, index) => (
           <BoardColumn
             key={group.id}
             {...column}
             group={group}
+            inSight={columnCardsInSight(index)}
             limit={whole.includes(group.id) ? group.rows.length : boardColumnPageSize}
             onShowAll={() => setWhole([...whole, group.id])}
             isComposing={composer?.group === group.id}
@@ -80,13 +84,19 @@ export function TaskBoard(props: TaskBoardProps) {
 
 interface BoardColumnProps extends Omit<TaskBoardProps, 'groups' | 'composer'> {
   readonly group: TaskGroup;
+  /** How many of its cards are in sight as the board opens. */
+  readonly inSight: number;
   readonly limit: number;
   readonly onShowAll: () => void;
   readonly isComposing: boolean;
 }
 
-function BoardColumn({ group, by, view, limit, onShowAll, isComposing, onCompose, onClose }: BoardColumnProps) {
+function BoardColumn(props: BoardColumnProps) {
+  const { group, inSight, by, view, added, limit, onShowAll, isComposing, onCompose, onClose } = props;
   const { id, rows } = group;
+  const { count, grow } = useGrowingCount(inSight);
+  const cards = boardCards(rows.slice(0, limit), today.value);
+  const drawn = Math.max(count, rows.findIndex(({ path }) => path === added) + 1);
   const name = groupName(group, by);
   const droppable = canDropIntoGroup(by, id);
   const { isOver, handlers } = useTaskDrop(droppable, (path) => moveCard(path, by, id));
@@ -110,8 +120,11 @@ function BoardColumn({ group, by, view, limit, onShowAll, isComposing, onCompose
       )}
       <div class="orvu-board-body">
         {isComposing && <TaskAdd view={view} variant="card" fillIn={() => columnPatch(by, id)} onClose={onClose} />}
-        {boardCards(rows.slice(0, limit), today.value)}
-        {rows.length > limit && <TextButton label={`Show all ${rows.length}`} mods="mod-ghost" onClick={onShowAll} />}
+        {cards.slice(0, drawn)}
+        {cards.length > drawn && <ListEnd key={drawn} onNear={grow} />}
+        {cards.length <= drawn && rows.length > limit && (
+          <TextButton label={`Show all ${rows.length}`} mods="mod-ghost" onClick={onShowAll} />
+        )}
       </div>
     </section>
   );

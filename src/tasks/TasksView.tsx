@@ -44,6 +44,8 @@ interface LayoutProps extends ReturnType<typeof useTaskRows> {
   readonly collapsed: ReadonlySet<string>;
   readonly anchor: IsoDate;
   readonly onAnchor: (day: IsoDate) => void;
+  /** The path of the task that was made last. */
+  readonly added: string | null;
   readonly composer: Composer | null;
   /** Opens the line for new tasks, in a group or over all of them. */
   readonly onCompose: (group: string | null) => void;
@@ -89,7 +91,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
     lineDraft(taskListKey(list)) === '' ? null : { group: null, openedAt: 0 },
   );
   const screen = useRef<HTMLDivElement>(null);
-  useAddedTask(screen, { list, layout, collapsed, groups: tasks.groups });
+  const added = useAddedTask(screen, { list, layout, collapsed, groups: tasks.groups });
   useLayoutEffect(() => {
     setVisibleTaskOrder(missing ? [] : visiblePaths(tasks.groups, collapsed));
   }, [tasks, collapsed, missing]);
@@ -134,7 +136,10 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
       {missing ? (
         <DeletedView id={label} />
       ) : (
-        <Layout {...tasks} {...{ list, label, settings, collapsed, anchor, onAnchor, composer, onCompose, onClose }} />
+        <Layout
+          {...tasks}
+          {...{ list, label, settings, collapsed, anchor, onAnchor, added, composer, onCompose, onClose }}
+        />
       )}
     </div>
   );
@@ -186,9 +191,14 @@ function mixedGroups({ open, completed, settings }: LayoutProps) {
 }
 
 function BoardLayout(props: LayoutProps) {
-  const { settings, list, composer, onCompose, onClose } = props;
+  const { settings, list, added, composer, onCompose, onClose } = props;
   return (
-    <TaskBoard groups={mixedGroups(props)} by={settings.groupBy} view={list} {...{ composer, onCompose, onClose }} />
+    <TaskBoard
+      groups={mixedGroups(props)}
+      by={settings.groupBy}
+      view={list}
+      {...{ added, composer, onCompose, onClose }}
+    />
   );
 }
 
@@ -217,11 +227,11 @@ function TimelineLayout(props: LayoutProps) {
   return <TaskTimeline groups={groups} today={today.value} view={list} {...{ undated, anchor, collapsed }} />;
 }
 
-function MatrixLayout({ open, list, settings }: LayoutProps) {
+function MatrixLayout({ open, list, settings, added }: LayoutProps) {
   const done = preferences.value.taskMatrix.showDone
     ? allTasks.value.filter((task) => task.done && isListed(task, list, settings.filters, today.value))
     : [];
-  return <TaskMatrix tasks={[...open, ...done]} view={list} />;
+  return <TaskMatrix tasks={[...open, ...done]} view={list} added={added} />;
 }
 
 function NothingHere({ list, settings, onCompose }: LayoutProps) {

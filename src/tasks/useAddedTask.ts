@@ -1,6 +1,6 @@
 import { useSignalEffect } from '@preact/signals';
 import type { RefObject } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { toast } from '../shared/toast/toast';
 import { inTaskList, smartLists, type TaskList } from '../state/tasks/taskLists';
 import { tasksByPath } from '../state/tasks/taskMap';
@@ -36,14 +36,19 @@ function tellWhereItWent(path: string): void {
   if (home) toast(`Added to ${smartLists[home].label}`, { label: 'Open', run: () => openTaskDetail(path) });
 }
 
-/** Brings a task that was just made into view, or tells where it is when the screen doesn't show it. */
-export function useAddedTask(screen: RefObject<HTMLElement | null>, shown: Shown): void {
+/**
+ * Brings a task that was just made into view, or tells where it is when the screen doesn't show it. Answers the path of the
+ * last one: a layout that doesn't draw all of its tasks draws this one.
+ */
+export function useAddedTask(screen: RefObject<HTMLElement | null>, shown: Shown): string | null {
+  const [added, setAdded] = useState<string | null>(null);
   const latest = useRef(shown);
   latest.current = shown;
   useSignalEffect(() => {
     const path = addedTask.value;
     if (path === null) return;
     addedTask.value = null;
+    setAdded(path);
     requestAnimationFrame(() => {
       const { list, layout, collapsed, groups } = latest.current;
       const group = groups.find(({ rows }) => rows.some(({ task }) => task.path === path));
@@ -52,4 +57,5 @@ export function useAddedTask(screen: RefObject<HTMLElement | null>, shown: Shown
       if (screen.current) revealTaskRow(screen.current, path, paths, undefined, () => tellWhereItWent(path));
     });
   });
+  return added;
 }

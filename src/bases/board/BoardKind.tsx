@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
 import { noteMeta } from '../../bridge/indexLookups';
 import { IconButton } from '../../shared/controls/IconButton';
+import { columnCardsInSight, ListEnd, useGrowingCount } from '../../shared/growingList';
 import { Icon } from '../../shared/icons/Icon';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
@@ -77,6 +78,7 @@ export function BoardKind(props: LayoutProps) {
           <Column
             {...props}
             {...{ column, targets }}
+            inSight={columnCardsInSight(index)}
             canMove={key !== null}
             head={{ title: headTitle, ...(canOrder && order.source(index, column.label ?? '', baseColumnDragType)) }}
           />
@@ -90,6 +92,8 @@ interface ColumnProps extends LayoutProps {
   readonly column: DisplayGroup;
   readonly targets: readonly CardTarget[];
   readonly canMove: boolean;
+  /** How many of its cards are in sight as the board opens. */
+  readonly inSight: number;
   /** Attributes of its head. */
   readonly head: { readonly title: string | undefined };
 }
@@ -100,11 +104,13 @@ function holdsSeveral(path: string, key: string): boolean {
   return (value?.t === 'list' || value?.t === 'object') && value.v.length > 0;
 }
 
-function Column({ view, column, targets, canMove, head, onWrite, onNew }: ColumnProps) {
+function Column({ view, column, targets, canMove, inSight, head, onWrite, onNew }: ColumnProps) {
   const { capOf, showAll } = useShowAllCaps();
   const [isOver, setOver] = useState(false);
   const { label, count, rows } = column;
   const name = label ?? 'All';
+  const { count: drawn, grow } = useGrowingCount(inSight);
+  const shown = rows.slice(0, capOf(name));
   const own = targets.find((target) => target.column === column);
   const title = Math.max(
     0,
@@ -162,8 +168,11 @@ function Column({ view, column, targets, canMove, head, onWrite, onNew }: Column
         {addNote && <IconButton icon="plus" label={`New note in ${name}`} onClick={addNote} />}
       </div>
       <div class="orvu-board-body">
-        {rows.slice(0, capOf(name)).map(card)}
-        {rows.length > capOf(name) && <ShowAllButton total={rows.length} onClick={() => showAll(name)} />}
+        {shown.slice(0, drawn).map(card)}
+        {shown.length > drawn && <ListEnd key={drawn} onNear={grow} />}
+        {shown.length <= drawn && rows.length > shown.length && (
+          <ShowAllButton total={rows.length} onClick={() => showAll(name)} />
+        )}
       </div>
       {addNote && (
         <button type="button" class="orvu-board-add" onClick={addNote}>

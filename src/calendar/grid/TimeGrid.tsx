@@ -3,6 +3,7 @@ import { classNames } from '../../shared/classNames';
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { weekdayShortNames } from '../../shared/dates/dayLabels';
 import { daysInRange, weekdayIndex } from '../../shared/dates/days';
+import { ListEnd, useGrowingCount } from '../../shared/growingList';
 import { holdScrolling } from '../../shared/pointerDrag';
 import { type CalendarItem, isOfOneDay, itemsByDay } from '../calendarItem';
 import { DayNumber } from './DayNumber';
@@ -13,10 +14,14 @@ import { SpanBars } from './SpanBars';
 
 const hourLabels = Array.from({ length: 24 }, (_, hour) => (hour === 0 ? '' : minutesToClock(hour * 60)));
 
+/** Of the band over the hours, which scrolls. */
+const lanesInSight = 6;
+
 const isBar = (item: CalendarItem) => item.allDay || !isOfOneDay(item);
 
 function AllDayBand({ window, items, grid }: Pick<GridProps, 'window' | 'items'> & { readonly grid: GridState }) {
   const { bars, laneCount } = spanLanes(items, window);
+  const { count, grow } = useGrowingCount(lanesInSight);
   const ghost = grid.draft?.allDay ? spanIn(window, grid.draft.day, grid.draft.endDay) : null;
   return (
     <div class="orvu-cal-allday" style={{ '--rows': Math.max(1, laneCount) + (ghost ? 1 : 0) }}>
@@ -29,7 +34,8 @@ function AllDayBand({ window, items, grid }: Pick<GridProps, 'window' | 'items'>
           {...dayCellProps(grid, day)}
         />
       ))}
-      <SpanBars bars={bars} grid={grid} row={1} column={2} />
+      <SpanBars bars={bars.filter(({ lane }) => lane < count)} grid={grid} row={1} column={2} />
+      {count < laneCount && <ListEnd key={count} onNear={grow} row={count} />}
       {ghost && (
         <div
           class="orvu-cal-ghost"

@@ -4,6 +4,7 @@ import { classNames } from '../../shared/classNames';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { groupBy } from '../../shared/groupBy';
+import { ListEnd, screenfulOfCards, useGrowingCount } from '../../shared/growingList';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuItem, openMenu } from '../../shared/menu/menuState';
 import { preferences } from '../../state/settings/preferences';
@@ -21,7 +22,7 @@ import { allQuadrants, itemByArrow } from './matrixFocus';
 import { moveTaskToQuadrant, patchForQuadrant } from './moveToQuadrant';
 import { isUnsortedTask, matrixQuadrant, type Quadrant, quadrantNames } from './quadrants';
 
-/** Cards of a quadrant that are drawn until all are asked for. */
+/** Cards of a quadrant that are shown until all are asked for. */
 const matrixQuadrantLimit = 200;
 
 const quadrantTexts = {
@@ -47,8 +48,15 @@ function moveToItem(path: string, from: Quadrant): MenuItem {
   return { label: 'Move to', icon: 'move-right', items };
 }
 
+interface TaskMatrixProps {
+  readonly tasks: readonly TaskRecord[];
+  readonly view: TaskList;
+  /** The path of the task that was made last here: its card is drawn, wherever it stands. */
+  readonly added: string | null;
+}
+
 /** Tasks in four quadrants, by importance and urgency. Moving one rewrites its priority, flag or dates. */
-export function TaskMatrix({ tasks, view }: { readonly tasks: readonly TaskRecord[]; readonly view: TaskList }) {
+export function TaskMatrix({ tasks, view, added }: TaskMatrixProps) {
   const [addingIn, setAddingIn] = useState<Quadrant | null>(null);
   const [whole, setWhole] = useState<readonly Quadrant[]>([]);
   const [focused, setFocused] = useState<string | null>(null);
@@ -104,18 +112,45 @@ export function TaskMatrix({ tasks, view }: { readonly tasks: readonly TaskRecor
       ))}
       {allQuadrants.map((q) => {
         const [count, cards] = [placed.get(q)?.length ?? 0, shownIn(q)];
+        const atLeast = cards.findLastIndex(({ path }) => path === added || path === focused) + 1;
         return (
           <QuadrantSection key={q} q={q} count={count} onAdd={() => setAddingIn(q)}>
             {addingIn === q && <QuadrantQuickAdd view={view} q={q} onClose={() => setAddingIn(null)} />}
             {addingIn !== q && count === 0 && <p class="orvu-matrix-empty">{quadrantTexts[q].empty}</p>}
-            {cards.map((task, index) => item(task, q, index))}
-            {count > cards.length && (
-              <TextButton label={`Show all ${count}`} mods="mod-ghost" onClick={() => setWhole([...whole, q])} />
-            )}
+            <QuadrantCards
+              cards={cards.map((task, index) => item(task, q, index))}
+              inSight={Math.max(0, screenfulOfCards - shown.findIndex((task) => task === cards[0]))}
+              atLeast={atLeast}
+            >
+              {count > cards.length && (
+                <TextButton label={`Show all ${count}`} mods="mod-ghost" onClick={() => setWhole([...whole, q])} />
+              )}
+            </QuadrantCards>
           </QuadrantSection>
         );
       })}
     </div>
+  );
+}
+
+interface QuadrantCardsProps {
+  readonly cards: readonly ComponentChildren[];
+  /** How many are in sight as the matrix opens. */
+  readonly inSight: number;
+  /** How many are drawn wherever the list is scrolled to. */
+  readonly atLeast: number;
+  /** Stands behind the last card. */
+  readonly children: ComponentChildren;
+}
+
+function QuadrantCards({ cards, inSight, atLeast, children }: QuadrantCardsProps) {
+  const { count, grow } = useGrowingCount(inSight);
+  const drawn = Math.max(count, atLeast);
+  return (
+    <>
+      {cards.slice(0, drawn)}
+      {cards.length > drawn ? <ListEnd key={drawn} onNear={grow} /> : children}
+    </>
   );
 }
 
