@@ -5,6 +5,7 @@ import type { VaultConfig } from '../bridge/records/vault';
 import { noteWritten, vaultRevision } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
+import { dailyPaths, hasUnknownTokens } from '../shared/dates/dailyPaths';
 import { longDateLabel } from '../shared/dates/dayLabels';
 import { addDays, type IsoDate, todayIso } from '../shared/dates/days';
 import { confirm } from '../shared/dialog/dialogState';
@@ -27,17 +28,23 @@ const dailySettings: ReadonlySignal<VaultConfig> = computed(() => {
   return heldSettings;
 });
 
-/** A path's day follows from the settings alone: saving one note doesn't ask for years of others again. */
-const knownDays = computed(() => {
-  dailySettings.value;
-  return new Map<string, IsoDate | null>();
+/**
+ * Finds a path's day. That follows from the settings alone: no call for each note of ten years, unless the format has parts
+ * that only the host may know, and then one until the settings change.
+ */
+const dayFinder = computed((): ((path: string) => IsoDate | null) => {
+  const settings = dailySettings.value;
+  if (settings.dailyFormat !== '' && !hasUnknownTokens(settings.dailyFormat)) return dailyPaths(settings).dayOf;
+  const known = new Map<string, IsoDate | null>();
+  return (path) => {
+    if (!known.has(path)) withFallback<unknown>(() => known.set(path, vaultStore().dailyDate(path)), null);
+    return known.get(path) ?? null;
+  };
 });
 
 /** The day that a path is the daily note of. */
 export function dailyDateOf(path: string): IsoDate | null {
-  const known = knownDays.value;
-  if (!known.has(path)) withFallback<unknown>(() => known.set(path, vaultStore().dailyDate(path)), null);
-  return known.get(path) ?? null;
+  return dayFinder.value(path);
 }
 
 /** The path of every daily note by its day, the earliest first. */

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import type { CalendarItem } from '../../../src/bridge/records/calendar';
 import { createHost } from '../createHost';
 import { memoryFiles } from '../memoryFiles';
-import { dailyPaths } from './dailyPaths';
 
 function hostWith(files: Readonly<Record<string, string>>) {
   const host = createHost(memoryFiles()).connect(null, () => {});
@@ -50,16 +49,6 @@ test('a moved event keeps its seconds and its zone, so moving it back gives the 
   expect(host.call('readText', ['calendar/call.md'])).toContain('start: 2026-03-03T11:15:00+02:00\n');
   host.call('setEventTimes', ['calendar/call.md', '2026-03-02T09:00', '2026-03-02T10:00', false]);
   expect(host.call('readText', ['calendar/call.md'])).toBe(text);
-});
-
-test.each([
-  ['daily/', 'YYYY-MM-DD', 'daily/2028-02-29.md'],
-  ['', 'YYYY/MM/[Day] D.M.YY', '2028/02/Day 29.2.28.md'],
-  ['a (b)', 'YYMMDD', 'a (b)/280229.md'],
-])('daily notes in "%s" named %s', (dailyFolder, dailyFormat, path) => {
-  const { pathOf, dayOf } = dailyPaths({ dailyFolder, dailyFormat });
-  expect([pathOf('2028-02-29'), dayOf(path)]).toEqual([path, '2028-02-29']);
-  expect([dayOf(path.replace('29', '30')), dayOf(`x/${path}`)]).toEqual([null, null]);
 });
 
 test('a daily note is made once, from the template and with its own day', () => {

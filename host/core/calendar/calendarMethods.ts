@@ -1,5 +1,6 @@
 import type { CalendarCalls, CalendarItem, DatedNote } from '../../../src/bridge/records/calendar';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
+import { dailyPaths } from '../../../src/shared/dates/dailyPaths';
 import { isRealDay } from '../../../src/shared/dates/days';
 import { formatDateLike } from '../../../src/shared/dates/formatDateLike';
 import { fileStem } from '../../../src/shared/pathParts';
@@ -11,7 +12,6 @@ import { clockNow, expandTemplate } from '../index/expandTemplate';
 import type { IndexedFile } from '../index/noteIndex';
 import { setProperties } from '../properties/setProperties';
 import { type JsonObject, settingsFile } from '../settingsFile';
-import { dailyPaths } from './dailyPaths';
 import { noteItems } from './noteItems';
 
 const defaultIgnoredKeys = ['last_updated', 'updated', 'modified', 'last_modified', 'created', 'completedDate'];

@@ -1,8 +1,10 @@
-import type { VaultConfig } from '../../../src/bridge/records/vault';
-import { formatIsoDate, isRealDay } from '../../../src/shared/dates/days';
-import { joinPath } from '../../../src/shared/pathParts';
+import { joinPath } from '../pathParts';
+import { formatIsoDate, isRealDay } from './days';
 
-type DailySettings = Pick<VaultConfig, 'dailyFolder' | 'dailyFormat'>;
+interface DailySettings {
+  readonly dailyFolder: string;
+  readonly dailyFormat: string;
+}
 
 const tokens = /\[([^\]]*)\]|YYYY|YY|MM?|DD?|./gs;
 
@@ -15,6 +17,12 @@ const fields: Readonly<Record<string, { readonly write: (day: string) => string;
   DD: { write: (day) => day.slice(8, 10), digits: '\\d{2}' },
   D: { write: (day) => `${Number(day.slice(8, 10))}`, digits: '\\d{1,2}' },
 };
+
+/** Whether a format has letters outside brackets that are no part of a day here, such as "MMMM". */
+export function hasUnknownTokens(dailyFormat: string): boolean {
+  const runs = dailyFormat.replace(/\[[^\]]*\]/g, ' ').match(/(\p{L})\1*/gu) ?? [];
+  return runs.some((run) => !fields[run]);
+}
 
 /** Turns days into the paths of their daily notes, and back. */
 export function dailyPaths({ dailyFolder, dailyFormat }: DailySettings) {
