@@ -34,6 +34,7 @@ import { leaves } from '../state/leaves';
 import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
 import { startSharingWatch } from '../state/sharing/refreshSharing';
+import { taskParentOf } from '../state/tasks/taskMap';
 import { startThumbnails } from '../state/thumbnails';
 import { startToday } from '../state/today';
 import { startArtifactRevisions } from '../state/vault/artifactRevisions';
@@ -127,7 +128,11 @@ function startVaultErrors(): void {
 
 function startVault(): void {
   // Nearly every note needs the declared properties before it can be shown.
-  void loadVault().then(() => whenIdle(() => withFallback(vaultSchema, null)));
+  void loadVault().then(() => {
+    whenIdle(() => withFallback(vaultSchema, null));
+    // Whoever lists tasks needs to know which are subtasks, and that is a call for each project.
+    whenIdle(() => taskParentOf.peek());
+  });
 }
 
 function startOverlayHosts(): void {
