@@ -25,6 +25,7 @@ const screens: Readonly<Record<string, ScreenToOpen>> = {
   week: { surface: 'calendar', path: 'week', content: '.orvu-cal-item' },
   month: { surface: 'calendar', path: 'month', content: '.orvu-cal-item' },
   agenda: { surface: 'calendar', path: 'agenda', content: '.orvu-cal-item' },
+  journal: { surface: 'calendar', path: 'journal', content: '.orvu-cal-journal-note > *' },
   meetings: { surface: 'voice', path: 'meetings', content: '.orvu-voice-row' },
   'a meeting': { surface: 'markdown', path: 'meetings/Meeting 1.md', content: '.cm-line' },
   inbox: { surface: 'mail', path: 'inbox', content: '.orvu-mail-row' },

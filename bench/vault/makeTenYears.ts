@@ -11,12 +11,12 @@ const taskCount = 1500;
 const eventCount = 600;
 const meetingCount = 400;
 const messageCount = 5000;
-const sheetRows = 3650;
+const days = 3650;
 const cardCount = 200;
 
 const taskFolders = ['Home', 'Work', 'Garden'];
 
-/** Fills an empty folder with what somebody has after ten years: notes, tasks, events, meetings, mail and the rest. */
+/** Fills an empty folder with what somebody has after ten years: notes, a diary, tasks, events, meetings, mail and the rest. */
 export function makeTenYears(folder: string): void {
   const write = (path: string, text: string) => {
     mkdirSync(dirname(join(folder, path)), { recursive: true });
@@ -38,9 +38,10 @@ export function makeTenYears(folder: string): void {
     const properties = `title: Lunch ${index}\ncalendar: Friends\nstart: ${day}T${hour}:00\nend: ${day}T${hour + 1}:00`;
     write(`calendar/friends/event ${index}.md`, `---\n${properties}\nall_day: false\n---\n`);
   }
+  for (let day = 0; day < days; day++) write(`daily/${addDays(today, -day)}.md`, `It rained for ${day % 13} hours.\n`);
   write(mailboxPath, JSON.stringify(largeMailbox(messageCount)));
   write('Tasks.base', 'views:\n  - type: table\n    order: [file.name, note.status, note.due, file.folder]\n');
-  write('Days.csv', Array.from({ length: sheetRows }, (_, day) => `${day},${day % 13},dry,some words\n`).join(''));
+  write('Days.csv', Array.from({ length: days }, (_, day) => `${day},${day % 13},dry,some words\n`).join(''));
   const nodes = Array.from({ length: cardCount }, (_, index) => {
     const place = { x: (index % 10) * 300, y: Math.floor(index / 10) * 200, width: 260, height: 160 };
     return { id: `n${index}`, type: 'text', text: `## Card ${index}\nA line of **text** on it.`, ...place };
