@@ -5,7 +5,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { closePopover } from '../../shared/popover/popoverState';
 import { useDragReorder } from '../../shared/useDragReorder';
-import { followView, seenView } from '../followView';
+import { followView, seenView } from '../activeView';
 import { viewIcon } from '../kinds/layouts';
 import { moveEntries, openContextMenu } from '../moveEntries';
 import { type BarState, readOnlyViewText, viewName } from './barState';

@@ -4,8 +4,8 @@ import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
 import { insertEdit } from '../format/commandEdit';
 import { inlineMarkEdit } from '../format/inlineMarks';
+import { writtenLine } from '../text/invisibleCharacters';
 import type { TextRange } from '../text/lineRanges';
-import { writtenLine } from '../text/writtenLine';
 import type { SlashItem } from './slashItems';
 
 /** Where something is inserted: at the caret for null, at a position, or in place of a range. */

@@ -2,7 +2,7 @@ import { indentLess, indentMore } from '@codemirror/commands';
 import { EditorSelection, type EditorState, type SelectionRange } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
-import { type WrittenLine, writtenLine } from '../text/writtenLine';
+import { type WrittenLine, writtenLine } from '../text/invisibleCharacters';
 import { formatEdit } from './commandEdit';
 
 /** Syntax node → the kind of block that it is. */

@@ -5,8 +5,7 @@ import { type ReadonlySignal, signal } from '@preact/signals';
 import { parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { endsWithReturn } from '../text/invisibleCharacters';
-import { writtenLine } from '../text/writtenLine';
+import { endsWithReturn, writtenLine } from '../text/invisibleCharacters';
 import { type BlockKind, blockKinds } from './blockTypes';
 
 /** A code block: its language in lower case, its range and that of the code in it. */

@@ -1,8 +1,8 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { writtenLine } from './invisibleCharacters';
 import { blanksAfter } from './lineRanges';
-import { writtenLine } from './writtenLine';
 
 /** Whether a mark makes its line what it is: letters before it would make plain text of that. */
 function opensLine({ name, parent }: SyntaxNode): boolean {

@@ -1,6 +1,6 @@
 import { EditorSelection, type EditorState, type Extension, Prec } from '@codemirror/state';
 import { type DecorationSet, type EditorView, keymap } from '@codemirror/view';
-import { writtenLine } from '../text/writtenLine';
+import { writtenLine } from '../text/invisibleCharacters';
 import { BlockWidgetHost } from './BlockWidgetHost';
 
 /** Where the caret gets into what is drawn between two positions: at its first line from above, at its last from below. */

@@ -4,7 +4,7 @@ import { BoardControls } from '../../../../src/canvas/controls/BoardControls';
 import { FormatSections } from '../../../../src/canvas/format/CanvasFormatPanel';
 import { type BoardSession, createBoardSession } from '../../../../src/canvas/session';
 import { CanvasStore } from '../../../../src/canvas/store/CanvasStore';
-import { StillScreen } from '../StillScreen';
+import { StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 const card: CanvasNodeRecord = { id: 'a', type: 'text', color: '4', x: 40, y: 80, width: 260, height: 60 };

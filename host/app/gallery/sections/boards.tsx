@@ -2,7 +2,7 @@ import type { CanvasNodeRecord } from '../../../../src/bridge/records/boards';
 import { boxStyle } from '../../../../src/canvas/board/boxStyle';
 import { colorAttrs, presetHues } from '../../../../src/canvas/boardColours';
 import { CardFileChip } from '../../../../src/canvas/cards/CardFileChip';
-import { StillScreen } from '../StillScreen';
+import { StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 const shapes = [

@@ -5,8 +5,7 @@ import { ConfirmDialog, PromptDialog } from '../../../../src/shared/dialog/Dialo
 import { confirm, prompt } from '../../../../src/shared/dialog/dialogState';
 import { Modal } from '../../../../src/shared/dialog/Modal';
 import { Icon } from '../../../../src/shared/icons/Icon';
-import { OpenButton } from '../OpenButton';
-import { StillScreen } from '../StillScreen';
+import { OpenButton, StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 import { ManyRows } from './lists';
 

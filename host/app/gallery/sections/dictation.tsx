@@ -3,7 +3,7 @@ import type { DictationEntry } from '../../../../src/bridge/records/voice';
 import { HistoryItem } from '../../../../src/voice/history/HistoryPage';
 import { SetupToggle } from '../../../../src/voice/setup/laterSteps';
 import { ProviderKeyField } from '../../../../src/voice/setup/ProviderKeyField';
-import { StillScreen } from '../StillScreen';
+import { StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 const text = 'The roofer comes at two. Could you let him into the yard?';

@@ -2,8 +2,7 @@ import { formatButtons, stylerExtension } from '../../../../src/editor/format/Fo
 import { formatStateListener } from '../../../../src/editor/format/formatState';
 import { livePreviewDecorations } from '../../../../src/editor/preview/livePreview';
 import { Icon } from '../../../../src/shared/icons/Icon';
-import { EditorSample } from '../EditorSample';
-import { StillScreen } from '../StillScreen';
+import { EditorSample, StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 export const editorSections: readonly GallerySection[] = [

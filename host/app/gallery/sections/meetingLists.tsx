@@ -1,6 +1,6 @@
 import { AskInput, AskPanel } from '../../../../src/voice/ask/AskSheet';
 import { type AskState, defaultAskScope } from '../../../../src/voice/ask/ask';
-import { StillScreen } from '../StillScreen';
+import { StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 const waiting: AskState = {

@@ -9,8 +9,7 @@ import { Popover } from '../../../../src/shared/popover/Popover';
 import { openPopover } from '../../../../src/shared/popover/popoverState';
 import { ShownToast } from '../../../../src/shared/toast/ToastHost';
 import { type Toast, toast } from '../../../../src/shared/toast/toast';
-import { OpenButton } from '../OpenButton';
-import { StillScreen } from '../StillScreen';
+import { OpenButton, StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 export const overlaySections: readonly GallerySection[] = [

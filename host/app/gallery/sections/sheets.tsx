@@ -2,7 +2,7 @@ import type { SheetTab } from '../../../../src/bridge/records/sheets';
 import { SheetFormulaBar } from '../../../../src/viewers/sheet/SheetFormulaBar';
 import { SheetGrid } from '../../../../src/viewers/sheet/SheetGrid';
 import { SheetTabs } from '../../../../src/viewers/sheet/SheetTabs';
-import { StillScreen } from '../StillScreen';
+import { StillScreen } from '../samples';
 import type { GallerySection } from '../section';
 
 const display = [

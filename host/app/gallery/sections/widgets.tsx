@@ -11,10 +11,9 @@ import { NoteEmbedWidget } from '../../../../src/editor/widgets/NoteEmbedWidget'
 import { TableWidget } from '../../../../src/editor/widgets/TableWidget';
 import { UrlChipWidget } from '../../../../src/editor/widgets/UrlChipWidget';
 import { cleanHtml } from '../../../../src/shared/html/cleanHtml';
-import { EditorSample } from '../EditorSample';
-import { NoteSample } from '../NoteSample';
 import { hills } from '../pictures';
 import { sampleAudioUrl } from '../sampleAudio';
+import { EditorSample, NoteSample } from '../samples';
 import type { GallerySection } from '../section';
 
 export const widgetSections: readonly GallerySection[] = [

@@ -1,7 +1,8 @@
 import { Decoration, EditorView, WidgetType } from '@codemirror/view';
-import { useMemo } from 'preact/hooks';
+import type { ComponentChildren } from 'preact';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
+import { createEditor, type EditorOptions } from '../../../src/editor/setup/createEditor';
 import { BlockWidgetHost } from '../../../src/editor/widgets/BlockWidgetHost';
-import { EditorSample } from './EditorSample';
 
 /** One line of a note: a widget that has it for itself, or words with widgets among them. */
 export type SampleLine = WidgetType | string | readonly (WidgetType | string)[];
@@ -33,4 +34,38 @@ function replace(from: number, widget: WidgetType, block: boolean) {
 function inBox(widget: WidgetType, source: string): WidgetType {
   const place = { from: 0, to: 1, block: true, inline: false, staysDrawn: false, name: 'Sample' };
   return new BlockWidgetHost({ ...place, source, make: () => widget });
+}
+
+/** A text in a real editor, as wide as a note. */
+export function EditorSample({ doc, extensions, editable, language }: Omit<EditorOptions, 'parent'>) {
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!place.current) return;
+    return createEditor({ doc, editable, extensions, language, parent: place.current }).destroy;
+  }, [doc, editable, extensions, language]);
+  return <div class="gallery-flush" ref={place} />;
+}
+
+/** A small screen on which an overlay lies still: it takes no focus and no press. */
+export function StillScreen({ height, children }: { readonly height: number; readonly children: ComponentChildren }) {
+  return (
+    <div class="gallery-screen" style={{ height: `${height / 16}rem` }} inert>
+      {children}
+    </div>
+  );
+}
+
+/** Brings an overlay to life. */
+export function OpenButton({
+  label,
+  onOpen,
+}: {
+  readonly label: string;
+  readonly onOpen: (button: HTMLElement) => void;
+}) {
+  return (
+    <button type="button" class="orvu-btn" onClick={(event) => onOpen(event.currentTarget)}>
+      <span>{label}</span>
+    </button>
+  );
 }
