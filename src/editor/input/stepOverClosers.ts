@@ -1,6 +1,8 @@
+import { selectedCompletionIndex } from '@codemirror/autocomplete';
 import { language, syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, MapMode, Prec, StateField, type Transaction } from '@codemirror/state';
 import { EditorView, keymap } from '@codemirror/view';
+import { writtenLine } from '../text/invisibleCharacters';
 
 /** Brackets that `closeBrackets` has completed: where the opening one stands, and the closing one. */
 interface Pair {
@@ -55,12 +57,20 @@ const typeCloser = EditorView.inputHandler.of((view, from, to, text) => {
   return true;
 });
 
+function isInProse(state: EditorState, { open }: Pair): boolean {
+  return state.facet(language)?.name === 'markdown' && !/Code/.test(syntaxTree(state).resolveInner(open, 1).name);
+}
+
 /** In a sentence, ":(" is no bracket, and one that is still open at the end of a line was never meant to be closed. */
-function isLeftover(state: EditorState, { open, close }: Pair, isLineEnd: boolean): boolean {
+function isLeftover(state: EditorState, pair: Pair, isLineEnd: boolean): boolean {
+  const { open, close } = pair;
   const { head } = state.selection.main;
-  const isProse =
-    state.facet(language)?.name === 'markdown' && !/Code/.test(syntaxTree(state).resolveInner(open, 1).name);
-  return isProse && /[)"]/.test(state.sliceDoc(close, close + 1)) && close === head && (isLineEnd || open === head - 1);
+  return (
+    isInProse(state, pair) &&
+    /[)"]/.test(state.sliceDoc(close, close + 1)) &&
+    close === head &&
+    (isLineEnd || open === head - 1)
+  );
 }
 
 const dropByBlank = EditorView.inputHandler.of((view, from, to, text) => {
@@ -84,6 +94,22 @@ function dropAtLineEnd(view: EditorView): boolean {
   return false;
 }
 
+/** A link that was begun at the end of a line is whole with it: the next line comes below, and not within. */
+function leaveLink(view: EditorView): boolean {
+  const { state } = view;
+  // Enter takes the suggestion.
+  if (selectedCompletionIndex(state) !== null) return false;
+  const { head } = state.selection.main;
+  const pairs = state.field(openPairs);
+  const inner = pairs.at(-1);
+  const end = writtenLine(state.doc, state.doc.lineAt(head)).to;
+  const isTyped = [head, head + 1].every((at) => pairs.some(({ close }) => close === at));
+  if (inner && isTyped && state.sliceDoc(head, end) === ']]' && isInProse(state, inner)) {
+    view.dispatch({ selection: { anchor: end } });
+  }
+  return false;
+}
+
 /**
  * A closing bracket that is typed by hand takes the place of the one that was completed, also at the end of a block.
  * CodeMirror's `closeBrackets` forgets its bracket once the caret is on another line, and would leave two.
@@ -92,5 +118,10 @@ export const stepOverClosers: Extension = [
   openPairs,
   typeCloser,
   dropByBlank,
-  Prec.highest(keymap.of([{ key: 'Enter', run: dropAtLineEnd }])),
+  Prec.highest(
+    keymap.of([
+      { key: 'Enter', run: dropAtLineEnd },
+      { key: 'Enter', run: leaveLink },
+    ]),
+  ),
 ];

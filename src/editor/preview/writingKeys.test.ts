@@ -104,6 +104,15 @@ test.each([
   }
 });
 
+test('Enter at the end of a link that is being typed leaves it whole', async () => {
+  for (const lineEnd of ['\n', '\r\n']) {
+    const view = open('- ¦\nb', lineEnd);
+    view.focus();
+    await userEvent.keyboard('see [[[[Camp site{Enter}Tent');
+    expect(view.state.doc.toString()).toBe('- see [[Camp site]]\n- Tent\nb'.replaceAll('\n', lineEnd));
+  }
+});
+
 test('a bracket that was there before is not taken for the typed one', async () => {
   const view = open('{\n¦\n}', '\n');
   view.focus();
