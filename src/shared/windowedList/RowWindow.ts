@@ -23,6 +23,10 @@ export class RowWindow {
   private tops: readonly number[] = [];
   private isMoved = true;
 
+  private isGoingUp = false;
+  /** The furthest that the list was scrolled in its direction. */
+  private furthest = 0;
+
   /** `onChange` is called when other rows have come into view than `slicesOf` gave last. */
   constructor(private readonly onChange: () => void) {}
 
@@ -133,8 +137,17 @@ export class RowWindow {
   private measuredSlices(rows: RowMetrics): readonly RowSlice[] {
     const { counts, scroller } = this;
     const tops = this.tops.length === counts.length ? this.tops : estimatedTops(counts, rows);
-    const view = { scrollTop: scroller?.scrollTop ?? 0, height: scroller?.clientHeight ?? 0 };
+    const scrollTop = scroller?.scrollTop ?? 0;
+    this.followDirection(scrollTop, rows.pitch);
+    const view = { scrollTop, height: scroller?.clientHeight ?? 0, isGoingUp: this.isGoingUp };
     return counts.map((count, group) => rowSlice(count, tops[group] ?? 0, rows, view));
+  }
+
+  /** A finger that trembles doesn't turn back: that takes more than a row. */
+  private followDirection(scrollTop: number, pitch: number): void {
+    const ahead = this.isGoingUp ? this.furthest - scrollTop : scrollTop - this.furthest;
+    if (ahead < -pitch) this.isGoingUp = !this.isGoingUp;
+    if (ahead > 0 || ahead < -pitch) this.furthest = scrollTop;
   }
 }
 

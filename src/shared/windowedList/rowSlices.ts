@@ -16,14 +16,17 @@ export interface RowMetrics {
   readonly perRow: number;
 }
 
-/** What the scroller shows: how far it is scrolled, and how much of it is in sight. */
+/** What the scroller shows: how far it is scrolled, how much of it is in sight, and which way it was scrolled last. */
 export interface RowView {
   readonly scrollTop: number;
   readonly height: number;
+  readonly isGoingUp: boolean;
 }
 
-/** Rows rendered beyond both edges of the view, so that a fast scroll finds them drawn. */
-const windowOverscanRows = 6;
+/** Rows rendered beyond the edge that the view is scrolled to, so that a fast scroll finds them drawn. */
+const rowsAhead = 6;
+/** Rows kept beyond the other edge. Every row that is there makes each frame of a scroll dearer. */
+const rowsBehind = 2;
 /** Items rendered before anything is measured, however long the list. */
 const firstPaintItems = 32;
 
@@ -49,8 +52,9 @@ export function rowSlice(count: number, top: number, metrics: RowMetrics, view: 
   const { pitch, perRow } = metrics;
   const rows = Math.ceil(count / perRow);
   const scrolled = view.scrollTop - top;
-  const firstRow = clampRow(Math.floor(scrolled / pitch) - windowOverscanRows, rows);
-  const endRow = clampRow(Math.ceil((scrolled + view.height) / pitch) + windowOverscanRows, rows);
+  const [above, below] = view.isGoingUp ? [rowsAhead, rowsBehind] : [rowsBehind, rowsAhead];
+  const firstRow = clampRow(Math.floor(scrolled / pitch) - above, rows);
+  const endRow = clampRow(Math.ceil((scrolled + view.height) / pitch) + below, rows);
   const first = firstRow * perRow;
   const shown = Math.max(0, Math.min(count - first, (endRow - firstRow) * perRow));
   return {

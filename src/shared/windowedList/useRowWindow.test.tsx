@@ -157,6 +157,23 @@ test('50,000 rows: the first paint is short, the height is right, and only new r
   expect(windowed.scrollHeight).toBe(height);
 });
 
+test('more rows wait where the list is scrolled to than where it came from, and a trembling finger changes none', async () => {
+  await show({ counts: [3000] });
+  const waiting = () => {
+    const { top, bottom } = windowed.getBoundingClientRect();
+    const boxes = [...windowed.querySelectorAll('p')].map((row) => row.getBoundingClientRect());
+    const above = boxes.filter((box) => box.bottom <= top).length;
+    return { above, below: boxes.filter((box) => box.top >= bottom).length };
+  };
+  await expectSameAt(47_000);
+  await expect.poll(waiting).toEqual({ above: 2, below: 6 });
+  const before = renders;
+  await expectSameAt(46_998, 47_000, 46_996);
+  expect(renders).toBe(before);
+  await expectSameAt(40_000);
+  await expect.poll(waiting).toEqual({ above: 6, below: 2 });
+});
+
 test('what changes above, in or around a scrolled list leaves its place and its rows right', async () => {
   await show({ counts: [2000] });
   await expectSameAt(30_000);
