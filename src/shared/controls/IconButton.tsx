@@ -14,17 +14,18 @@ interface IconButtonProps {
 
 /** A small button that shows only a glyph. */
 export function IconButton({ icon, label, title = label, size = 14, pressed, disabled, onClick }: IconButtonProps) {
+  const isMore = icon === 'ellipsis';
   return (
     <button
       type="button"
-      class="orvu-btn mod-icon mod-ghost mod-sm"
+      class={isMore ? 'orvu-btn mod-icon mod-ghost mod-sm mod-more' : 'orvu-btn mod-icon mod-ghost mod-sm'}
       title={title}
       aria-label={label}
       aria-pressed={pressed}
       disabled={disabled}
       onClick={onClick}
     >
-      <Icon name={icon} size={size} />
+      {!isMore && <Icon name={icon} size={size} />}
     </button>
   );
 }

@@ -14,19 +14,14 @@ interface IconProps {
 /** Draws any icon value; nothing for one that can't be drawn. */
 export function Icon({ name, size = 16, class: extraClass }: IconProps) {
   const icon = parseIconValue(name);
-  if (icon?.kind === 'glyph') return <Glyph icon={icon} value={name} size={size} class={extraClass} />;
-  if (icon?.kind === 'emoji') return <Emoji char={icon.char} size={size} class={extraClass} />;
+  if (icon?.kind === 'glyph') return drawGlyph(icon, name, size, extraClass);
+  if (icon?.kind === 'emoji') return drawEmoji(icon.char, size, extraClass);
   if (icon?.kind === 'image') return <IconImage value={icon} class={extraClass} />;
   reportMissingIcon(name);
   return null;
 }
 
-interface DrawnIconProps {
-  readonly size: number;
-  readonly class: string | undefined;
-}
-
-function Glyph({ icon, value, size, class: extraClass }: DrawnIconProps & { icon: GlyphIcon; value: string }) {
+function drawGlyph(icon: GlyphIcon, value: string, size: number, extraClass: string | undefined) {
   const glyph = resolveGlyph(icon, value);
   if (!glyph) return null;
   return (
@@ -51,7 +46,7 @@ function paint({ paint, strokeWidth }: IconFamily) {
     : { fill: 'none', stroke: 'currentColor', 'stroke-width': strokeWidth };
 }
 
-function Emoji({ char, size, class: extraClass }: DrawnIconProps & { char: string }) {
+function drawEmoji(char: string, size: number, extraClass: string | undefined) {
   return (
     <svg class={classes('orvu-icon', extraClass)} width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">
       <text
