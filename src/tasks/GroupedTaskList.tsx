@@ -1,3 +1,4 @@
+import { useMemo } from 'preact/hooks';
 import { IconButton } from '../shared/controls/IconButton';
 import { useRowWindow } from '../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../shared/windowedList/WindowPad';
@@ -44,37 +45,48 @@ function drawEntry(entry: RowEntry) {
   );
 }
 
+interface GroupBandProps extends Pick<GroupedTaskListProps, 'view' | 'by' | 'collapsed' | 'onCompose'> {
+  readonly group: RowGroup;
+}
+
+/** Names a group over its rows, folds it, and opens a line for a new task in it. */
+function GroupBand({ group, view, by, collapsed, onCompose }: GroupBandProps) {
+  const { id, label, rows } = group;
+  if (label === '') return null;
+  const toggle = () => toggleTaskGroupCollapsed(view, id);
+  const addTask = () => {
+    if (collapsed.has(id)) toggle();
+    onCompose(id);
+  };
+  return (
+    <div class="orvu-task-group">
+      <GroupHeading {...{ group, by }} count={rows.length} collapsed={collapsed.has(id)} onToggle={toggle} />
+      <span class="orvu-spacer" />
+      {id !== completedGroupId && canDropIntoGroup(by, id) && (
+        <IconButton icon="plus" label={`New task in ${groupName(group, by)}`} onClick={addTask} />
+      )}
+    </div>
+  );
+}
+
 /** The list layout: a band for each group, and those of its rows that are in view. */
 export function GroupedTaskList({ groups, view, by, collapsed, composer, onCompose, onClose }: GroupedTaskListProps) {
   const { root, slices } = useRowWindow(
     groups.map(({ id, entries }) => (collapsed.has(id) ? 0 : entries.length)),
     false,
   );
-  const addTo = (id: string) => {
-    if (collapsed.has(id)) toggleTaskGroupCollapsed(view, id);
-    onCompose(id);
-  };
+  // Kept while the list scrolls: what is the same element isn't drawn again.
+  const bands = useMemo(
+    () => groups.map((group) => <GroupBand key="band" {...{ group, view, by, collapsed, onCompose }} />),
+    [groups, view, by, collapsed, onCompose],
+  );
   return (
     <div ref={root}>
-      {groups.map((group, index) => {
-        const { id, label, entries, rows } = group;
+      {groups.map(({ id, entries }, index) => {
         const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
         return (
           <div key={id || 'all'}>
-            {label !== '' && (
-              <div class="orvu-task-group">
-                <GroupHeading
-                  {...{ group, by }}
-                  count={rows.length}
-                  collapsed={collapsed.has(id)}
-                  onToggle={() => toggleTaskGroupCollapsed(view, id)}
-                />
-                <span class="orvu-spacer" />
-                {id !== completedGroupId && canDropIntoGroup(by, id) && (
-                  <IconButton icon="plus" label={`New task in ${groupName(group, by)}`} onClick={() => addTo(id)} />
-                )}
-              </div>
-            )}
+            {bands[index]}
             {composer?.group === id && <TaskAdd view={view} fillIn={() => columnPatch(by, id)} onClose={onClose} />}
             <div data-orvu-win={index}>
               <GridPadRow height={padTop} />

@@ -44,36 +44,24 @@ export function TaskTable({ groups, view, columns, collapsed, by, onToggleGroup 
     groups.map(({ id, rows }) => (collapsed.has(id) ? 0 : rows.length)),
     false,
   );
+  // Kept while the table scrolls: what is the same element isn't drawn again.
+  const head = useMemo(() => <TableHead columns={shown} />, [shown]);
+  const bands = useMemo(
+    () =>
+      groups.map((group) => (
+        <GroupBand key="band" columns={shown.length} {...{ group, by, collapsed, onToggleGroup }} />
+      )),
+    [groups, shown.length, by, collapsed, onToggleGroup],
+  );
   return (
     <table ref={root} class="orvu-task-table">
-      <thead>
-        <tr>
-          {shown.map((column) => (
-            <th key={column} scope="col" {...cellAttributes(column)}>
-              {taskColumnCells[column].header}
-            </th>
-          ))}
-        </tr>
-      </thead>
+      {head}
       {groups.map((group, index) => {
-        const { id, label, rows } = group;
+        const { id, rows } = group;
         const { first = 0, count = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
         return (
           <tbody key={id || 'all'} data-orvu-win={index}>
-            {label !== '' && (
-              <tr class="orvu-task-table-group" data-orvu-win-lead="">
-                <th colSpan={shown.length} scope="colgroup">
-                  <div>
-                    <GroupHeading
-                      {...{ group, by }}
-                      count={rows.length}
-                      collapsed={collapsed.has(id)}
-                      onToggle={() => onToggleGroup(id)}
-                    />
-                  </div>
-                </th>
-              </tr>
-            )}
+            {bands[index]}
             <TablePadRow columns={shown.length} height={padTop} />
             {rows.slice(first, first + count).map(({ task, depth, orphan }) => (
               <TableRow
@@ -93,6 +81,44 @@ export function TaskTable({ groups, view, columns, collapsed, by, onToggleGroup 
       })}
       <AddRow view={view} columns={shown.length} />
     </table>
+  );
+}
+
+function TableHead({ columns }: { readonly columns: readonly TableColumn[] }) {
+  return (
+    <thead>
+      <tr>
+        {columns.map((column) => (
+          <th key={column} scope="col" {...cellAttributes(column)}>
+            {taskColumnCells[column].header}
+          </th>
+        ))}
+      </tr>
+    </thead>
+  );
+}
+
+interface GroupBandProps extends Pick<TaskTableProps, 'by' | 'collapsed' | 'onToggleGroup'> {
+  readonly group: RowGroup;
+  readonly columns: number;
+}
+
+function GroupBand({ group, columns, by, collapsed, onToggleGroup }: GroupBandProps) {
+  const { id, label, rows } = group;
+  if (label === '') return null;
+  return (
+    <tr class="orvu-task-table-group" data-orvu-win-lead="">
+      <th colSpan={columns} scope="colgroup">
+        <div>
+          <GroupHeading
+            {...{ group, by }}
+            count={rows.length}
+            collapsed={collapsed.has(id)}
+            onToggle={() => onToggleGroup(id)}
+          />
+        </div>
+      </th>
+    </tr>
   );
 }
 
