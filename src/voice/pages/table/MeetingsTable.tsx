@@ -55,6 +55,29 @@ function MeetingRow({ record }: { readonly record: MeetingRecord }) {
   );
 }
 
+/** It reads a signal and has no props, so scrolling doesn't draw it again. */
+function TableHead() {
+  return (
+    <thead>
+      <tr>
+        <th scope="col">Title</th>
+        {shownColumns().map(({ id, header }) => (
+          <th key={id} scope="col" data-orvu-col={id}>
+            {header}
+          </th>
+        ))}
+        <th scope="col">
+          <IconButton
+            icon="columns-3"
+            label="Choose columns"
+            onClick={({ currentTarget }) => openMenu(currentTarget, columnsMenu, { align: 'end' })}
+          />
+        </th>
+      </tr>
+    </thead>
+  );
+}
+
 function Pad(props: { readonly columns: number; readonly height: number }) {
   return <tbody>{TablePadRow(props)}</tbody>;
 }
@@ -63,27 +86,10 @@ function Table({ list }: Pick<MeetingsTableProps, 'list'>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the labels change with the day
   const runs = useMemo(() => groupRunsByDay(list, new Date()), [list, today.value]);
   const { table, slices, padTop, padBottom } = useRunWindow(runs);
-  const columns = shownColumns();
-  const span = columns.length + 2;
+  const span = shownColumns().length + 2;
   return (
     <table ref={table} class="orvu-voice-table mod-meetings">
-      <thead>
-        <tr>
-          <th scope="col">Title</th>
-          {columns.map(({ id, header }) => (
-            <th key={id} scope="col" data-orvu-col={id}>
-              {header}
-            </th>
-          ))}
-          <th scope="col">
-            <IconButton
-              icon="columns-3"
-              label="Choose columns"
-              onClick={({ currentTarget }) => openMenu(currentTarget, columnsMenu, { align: 'end' })}
-            />
-          </th>
-        </tr>
-      </thead>
+      <TableHead />
       <Pad columns={span} height={padTop} />
       {slices.map(({ run, index, hasDay, first, end }) => (
         <tbody key={index}>

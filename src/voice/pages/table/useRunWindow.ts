@@ -20,14 +20,16 @@ interface RunSlice {
   readonly end: number;
 }
 
-/** The stretch moves in steps of this many pixels, and reaches at least one step beyond the screen. */
-const step = 240;
+/** The stretch moves in steps of about a row, so that no frame has to draw many. */
+const step = 60;
+/** How far it reaches beyond the screen at least, so that a fast scroll finds the rows drawn. */
+const beyond = 240;
 
 function sliceRuns(runs: readonly DayRun[], { from: wantedFrom, to: wantedTo, day, row }: View) {
   const height = runs.reduce((sum, { items }) => sum + day + items.length * row, 0);
   // A list that has just become shorter may end above the stretch.
   const from = Math.min(wantedFrom, height - (wantedTo - wantedFrom));
-  const to = Math.max(wantedTo, step);
+  const to = Math.max(wantedTo, beyond);
   const slices: RunSlice[] = [];
   let [top, padTop, drawn] = [0, 0, 0];
   for (const [index, run] of runs.entries()) {
@@ -50,7 +52,7 @@ function sliceRuns(runs: readonly DayRun[], { from: wantedFrom, to: wantedTo, da
  */
 export function useRunWindow(runs: readonly DayRun[]) {
   const table = useRef<HTMLTableElement>(null);
-  const [view, setView] = useState<View>({ from: 0, to: innerHeight + step, day: 32, row: 60 });
+  const [view, setView] = useState<View>({ from: 0, to: innerHeight + beyond, day: 32, row: 60 });
   useLayoutEffect(() => {
     const element = table.current;
     if (!element) return;
@@ -58,8 +60,9 @@ export function useRunWindow(runs: readonly DayRun[]) {
     const heightOf = (selector: string) => element.querySelector(selector)?.getBoundingClientRect().height;
     const follow = () => {
       const origin = (element.tHead ?? element).getBoundingClientRect().bottom;
-      const from = (Math.floor((Math.max(0, scroller.getBoundingClientRect().top) - origin) / step) - 1) * step;
-      const to = from + innerHeight + 3 * step;
+      const top = Math.max(0, scroller.getBoundingClientRect().top) - origin;
+      const from = Math.floor(top / step) * step - beyond;
+      const to = from + innerHeight + step + 2 * beyond;
       const [day, row] = [heightOf('.orvu-voice-dayrow'), heightOf('.orvu-voice-row')];
       setView((old) => {
         const next = { from, to, day: day || old.day, row: row || old.row };
