@@ -301,25 +301,24 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
 });
 
-const renameInApp = (path: string) => ines.insides.renamePath(path, 'moved.md');
-
 function renameOnDisk(path: string): void {
   host.files.write(path.replace('note', 'moved'), host.files.read(path));
   host.files.remove(path);
 }
 
 test.each(
-  [renameInApp, renameOnDisk].flatMap((rename) =>
-    [0, 300].flatMap((lag) => [0, 100, 300, 1500].map((rest) => [rename, lag, rest] as const)),
+  (['in the app', 'on the disk'] as const).flatMap((where) =>
+    [0, 300].flatMap((lag) => [0, 100, 300, 1500].map((rest) => [where, lag, rest] as const)),
   ),
-)('two write on while a note is renamed (%o, news late by %i ms, %i ms after a word)', async (rename, lag, rest) => {
+)('two write on while a note is renamed %s (news late by %i ms, %i ms after a word)', async (where, lag, rest) => {
   const path = await together('one end\n\ntwo end\n');
   const editors = [ines.view, tomas.view];
   ines.lagMs = tomas.lagMs = lag;
   ines.typeAfter('one', ' Ines');
   tomas.typeAfter('two', ' Tomas');
   await pass(rest);
-  rename(path);
+  if (where === 'in the app') ines.insides.renamePath(path, 'moved.md');
+  else renameOnDisk(path);
   for (const [typed, letter] of [
     ['', ' '],
     [' ', 'o'],

@@ -82,9 +82,11 @@ export class FileSearch {
    * again. "deleted": it didn't. Whoever `isLeaving` can't wait for that.
    */
   look(file: OpenFile, isLeaving: boolean): 'moved' | 'sought' | 'deleted' {
-    if (isLeaving) refreshTree();
     this.#goneAt ??= Date.now();
-    const waitMs = isLeaving ? 0 : this.#goneAt + newsDelayMs - Date.now();
+    const goneForMs = Date.now() - this.#goneAt;
+    const waitMs = isLeaving ? 0 : newsDelayMs - goneForMs;
+    // A busy host may tell of the new name only later.
+    if (goneForMs <= longestMoveMs) refreshTree();
     const place = isGone(file.path) ? findMovedFile(file, this.#goneAt, waitMs <= 0) : undefined;
     clearTimeout(this.#timer);
     if (place !== undefined) {
