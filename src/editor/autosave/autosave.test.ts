@@ -40,9 +40,9 @@ function open(text?: string | Uint8Array): TestPane {
   return pane;
 }
 
-/** Lets the news of changed files arrive, and then a save follow. */
+/** Long enough for watch events, and for two editors to save one after the other. */
 function pass(): void {
-  vi.advanceTimersByTime(600 + saveDelayMs);
+  vi.advanceTimersByTime(200 + 2 * saveDelayMs);
 }
 
 function fileText(): string | null {
