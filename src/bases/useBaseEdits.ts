@@ -11,6 +11,7 @@ import { popoverOpen } from '../shared/popover/popoverState';
 import { toastError } from '../shared/toast/toast';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
+import { expectNote } from '../state/noteArrival';
 import { type BaseSpec, basePathOf, evaluateBase, updateBaseFile, updateBaseSource } from './baseHost';
 import type { WriteCell } from './layoutProps';
 import { filterDefaults } from './newNoteProperties';
@@ -78,6 +79,7 @@ function createNote(folder: string, properties: Readonly<Record<string, Property
     return { tone: 'danger', title: 'No note was created', body: vaultError.peek() ?? 'The vault refused the write.' };
   }
   noteWritten(path);
+  expectNote({ path, writeAt: 'start' });
   openNote(path);
   return null;
 }

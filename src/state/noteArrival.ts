@@ -3,8 +3,8 @@ export interface NoteArrival {
   readonly path: string;
   /** The heading or block that a link named. */
   readonly anchor?: string;
-  /** It was just made, and is to be written in. */
-  readonly isNew?: true;
+  /** It was just made, and is to be written in there. */
+  readonly writeAt?: 'start' | 'end';
 }
 
 let expected: NoteArrival | null = null;

@@ -18,6 +18,7 @@ import {
 } from '../../src/state/explorer/layoutEntries';
 import { saveAttachment } from '../../src/state/files/attachments';
 import { duplicatePath, newCanvasFromNote, newNote, newPage } from '../../src/state/files/createFiles';
+import { createNoteFromLink } from '../../src/state/files/linkedNotes';
 import { moveIntoFolder, renamePath, trashPath } from '../../src/state/files/moveFiles';
 import { followNoteLink } from '../../src/state/followNoteLink';
 import { spaces } from '../../src/state/sharing/sharedFolders';
@@ -166,6 +167,15 @@ test.each([
   await userEvent.click(page.getByRole('button', { name: 'Create' }));
   expect(await opened).toMatchObject({ target: path });
   expect(read(path).slice(0, beginning.length)).toBe(beginning);
+});
+
+test('a note that a link has made is there to be written in', async () => {
+  createNoteFromLink('Links/Camp');
+  await openText('Links/Camp.md');
+  await expect.element(textbox()).toHaveFocus();
+  const written = host.written('Links/Camp.md');
+  await userEvent.keyboard('Tent');
+  expect(await written).toBe('# Camp\nTent');
 });
 
 test.each([

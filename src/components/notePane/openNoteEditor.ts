@@ -131,9 +131,10 @@ export function openNoteEditor(note: OpenNote): FileEditor {
   return { ...editor, close };
 }
 
-function showArrival(view: EditorView, { anchor, isNew }: NoteArrival): void {
+function showArrival(view: EditorView, { anchor, writeAt }: NoteArrival): void {
   if (anchor !== undefined) showPlaceInNote(view, anchor);
-  if (!isNew) return;
+  if (!writeAt) return;
+  if (writeAt === 'end') view.dispatch({ selection: { anchor: view.state.doc.length } });
   ensureBodyCaret(view);
   view.focus();
 }

@@ -27,7 +27,7 @@ function makeFile(folder: string, name: string, extension: string, text: (name: 
     const stem = fileNameFromText(name);
     const path = writeNewFile(folder, stem, extension, text(stem));
     showNewItemIn(folder);
-    if (extension === '.md') expectNote({ path, isNew: true });
+    if (extension === '.md') expectNote({ path, writeAt: 'start' });
     openNote(path);
     selectedTreePath.value = path;
   });

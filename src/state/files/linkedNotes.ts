@@ -4,6 +4,7 @@ import { dirName, fileStem } from '../../shared/pathParts';
 import { linkTargetPath } from '../../shared/text/linkText';
 import { newBaseText } from '../../shared/text/newFileTexts';
 import { openNote } from '../navigate';
+import { expectNote } from '../noteArrival';
 import { writeIfMissing } from './newFile';
 import { newPageText } from './newPageText';
 import { seedNoteText } from './noteSeed';
@@ -19,7 +20,7 @@ function starterText(path: string): string {
 /** Makes the file that a link names and opens it; one that is there by now is only opened. Fails with the host's text. */
 export function createNoteFromLink(link: string): void {
   const path = linkTargetPath(link);
-  writeIfMissing(path, starterText(path));
+  if (writeIfMissing(path, starterText(path))) expectNote({ path, writeAt: 'end' });
   refreshTree();
   openNote(path);
 }
