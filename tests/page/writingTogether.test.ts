@@ -337,6 +337,25 @@ test.each(
   expect([undo(tomas), tomas.text.includes('Ines on'), tomas.text.includes('Tomas on')]).toEqual([true, true, false]);
 });
 
+test.each([true, false])(
+  'a renamed note whose new room has a document already stands there once (it asks: %s)',
+  async (asks) => {
+    const path = await together('one\n\ntwo\n', [ines]);
+    const moved = path.replace('note', 'moved');
+    const other = await plainPeer(moved);
+    other.text.insert(0, 'one\n\ntwo\n');
+    ines.insides.renamePath(path, 'moved.md');
+    await pass(100);
+    if (asks) other.ask();
+    ines.typeAfter('one', ' Ines');
+    await pass(12_000);
+    const texts = [ines.text, other.text.toString(), host.files.read(moved)];
+    other.close();
+    expect(texts).toEqual(Array(3).fill('one Ines\n\ntwo\n'));
+    expect(copiesOf(moved)).toEqual([]);
+  },
+);
+
 test('two editors of a note share its session, which outlasts the first', async () => {
   const path = await together('one');
   const peek = ines.document.body.appendChild(ines.document.createElement('div'));

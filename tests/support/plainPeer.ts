@@ -8,7 +8,7 @@ import { fromBase64, toBase64 } from '../../host/core/base64';
 import type { Json } from '../../host/core/host';
 
 /** Another build in a note's room. It only answers requests: its edits reach nobody who doesn't ask for them. */
-export async function plainPeer(path: string): Promise<{ readonly text: Y.Text; close(): void }> {
+export async function plainPeer(path: string): Promise<{ readonly text: Y.Text; ask(): void; close(): void }> {
   const doc = new Y.Doc();
   const awareness = new Awareness(doc);
   const hashes: number[] = [];
@@ -31,10 +31,15 @@ export async function plainPeer(path: string): Promise<{ readonly text: Y.Text; 
     send(1, encodeAwarenessUpdate(awareness, [doc.clientID]));
   }
 
-  const request = encode((encoder) => writeSyncStep1(encoder, doc));
-  send(0, request);
+  const ask = () =>
+    void send(
+      0,
+      encode((encoder) => writeSyncStep1(encoder, doc)),
+    );
+  ask();
   return {
     text: doc.getText('md'),
+    ask,
     close() {
       connection.close();
       doc.destroy();
