@@ -94,9 +94,8 @@ interface BoardColumnProps extends Omit<TaskBoardProps, 'groups' | 'composer'> {
 function BoardColumn(props: BoardColumnProps) {
   const { group, inSight, by, view, added, limit, onShowAll, isComposing, onCompose, onClose } = props;
   const { id, rows } = group;
-  const { count, grow } = useGrowingCount(inSight);
+  const { count, grow } = useGrowingCount(inSight, rows.findIndex(({ path }) => path === added) + 1);
   const cards = boardCards(rows.slice(0, limit), today.value);
-  const drawn = Math.max(count, rows.findIndex(({ path }) => path === added) + 1);
   const name = groupName(group, by);
   const droppable = canDropIntoGroup(by, id);
   const { isOver, handlers } = useTaskDrop(droppable, (path) => moveCard(path, by, id));
@@ -120,9 +119,9 @@ function BoardColumn(props: BoardColumnProps) {
       )}
       <div class="orvu-board-body">
         {isComposing && <TaskAdd view={view} variant="card" fillIn={() => columnPatch(by, id)} onClose={onClose} />}
-        {cards.slice(0, drawn)}
-        {cards.length > drawn && <ListEnd key={drawn} onNear={grow} />}
-        {cards.length <= drawn && rows.length > limit && (
+        {cards.slice(0, count)}
+        {cards.length > count && <ListEnd key={count} onNear={grow} />}
+        {cards.length <= count && rows.length > limit && (
           <TextButton label={`Show all ${rows.length}`} mods="mod-ghost" onClick={onShowAll} />
         )}
       </div>

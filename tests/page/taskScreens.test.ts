@@ -173,6 +173,24 @@ test('keys reach rows that are not drawn, and act on the selection', async () =>
   expect(['t297', 't298', 't299'].map((name) => task(name)?.flagged)).toEqual([false, true, true]);
 });
 
+test('a board draws the cards in sight, a new one wherever it stands, and the others as they come near', async () => {
+  const names = Array.from({ length: 230 }, (_, index) => [`t${100 + index}`, 'status: todo'] as const);
+  await openTasks(Object.fromEntries(names), { layout: 'board', groupBy: 'status', sort: 'title' });
+  await userEvent.click(button('New task').first());
+  await userEvent.type(field('New task title'), 't199 and a half{Enter}');
+  await expect.poll(titles).toContain('t199 and a half');
+  expect(titles().length).toBeLessThan(150);
+
+  const column = page.getByRole('region', { name: 'Todo' }).element();
+  await expect
+    .poll(() => {
+      column.querySelector('.orvu-board-body')?.scrollBy(0, 1e6);
+      return column.textContent;
+    })
+    .toContain('Show all 231');
+  expect(titles().length).toBe(200);
+});
+
 test('by keys alone one task after another is finished, and every button of a row can be pressed', async () => {
   await openTasks({ a: 'status: todo', b: 'status: todo', c: 'status: todo' }, {}, 'folder:tasks');
   page.getByRole('listbox').element().focus();

@@ -119,7 +119,7 @@ export function TaskMatrix({ tasks, view, added }: TaskMatrixProps) {
             {addingIn !== q && count === 0 && <p class="orvu-matrix-empty">{quadrantTexts[q].empty}</p>}
             <QuadrantCards
               cards={cards.map((task, index) => item(task, q, index))}
-              inSight={Math.max(0, screenfulOfCards - shown.findIndex((task) => task === cards[0]))}
+              inSight={Math.max(0, screenfulOfCards - (cards[0] ? shown.indexOf(cards[0]) : 0))}
               atLeast={atLeast}
             >
               {count > cards.length && (
@@ -144,12 +144,11 @@ interface QuadrantCardsProps {
 }
 
 function QuadrantCards({ cards, inSight, atLeast, children }: QuadrantCardsProps) {
-  const { count, grow } = useGrowingCount(inSight);
-  const drawn = Math.max(count, atLeast);
+  const { count, grow } = useGrowingCount(inSight, atLeast);
   return (
     <>
-      {cards.slice(0, drawn)}
-      {cards.length > drawn ? <ListEnd key={drawn} onNear={grow} /> : children}
+      {cards.slice(0, count)}
+      {cards.length > count ? <ListEnd key={count} onNear={grow} /> : children}
     </>
   );
 }
