@@ -62,11 +62,12 @@ export class EdgeElements {
     this.known = now;
   }
 
+  /** At the end of the layer, where on a fresh board they stay. */
   private make(edges: readonly DrawnEdge[]): Iterator<Element> {
     const markup = edges.map(({ geometry }) => `<g class="orvu-canvas-edge">${pathMarkup(geometry)}</g>`);
-    const template = document.createElementNS(this.layer.namespaceURI, 'svg');
-    if (markup.length > 0) template.innerHTML = markup.join('');
-    return [...template.children].values();
+    const present = this.layer.childElementCount;
+    if (markup.length > 0) this.layer.insertAdjacentHTML('beforeend', markup.join(''));
+    return [...this.layer.children].slice(present).values();
   }
 
   private update(drawn: DrawnEdge, before: KnownEdge | undefined, added: Iterator<Element>): KnownEdge {
