@@ -26,12 +26,12 @@ export function useColumnWidths(columns: readonly BaseColumn[]) {
 
   useLayoutEffect(() => {
     if (!needsMeasuring) return;
-    const frame = requestAnimationFrame(() => {
+    // Once the rows in view are rendered, which Preact does in a microtask too, and before anything is painted.
+    queueMicrotask(() => {
       // `offsetWidth` is rounded, and half a pixel too few would cut the longest text.
       const widths = [...(headRow.current?.cells ?? [])].map(({ offsetWidth }) => offsetWidth + 1);
       setMeasured({ ids, widths });
     });
-    return () => cancelAnimationFrame(frame);
   }, [ids, needsMeasuring]);
 
   const most = preferences.value.basesColumnMax;
