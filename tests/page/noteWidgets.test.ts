@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { vaultRevision } from '../../src/bridge/vaultChanges';
+import { orvuContent } from '../../src/shell/orvuContent';
 import { tapMiddle } from '../support/tapAt';
 import { openText, startPage } from '../support/testPage';
 import '../../src/design/sheets/app.css';
@@ -70,4 +71,20 @@ test('the caret at the end of a task stays with its text, and not with the butto
   const range = document.createRange();
   range.selectNode(Array.from(line.childNodes).find((node) => node instanceof Text) ?? line);
   await expect.poll(() => Math.abs(caretX() - range.getBoundingClientRect().right)).toBeLessThan(4);
+});
+
+test('undoing what made a task of a line takes its note back, too, unless it was written in since', async () => {
+  host.files.write('List.md', '- [ ] Bread\n');
+  await openText('List.md');
+  await userEvent.click(page.getByText('Bread'));
+  await userEvent.click(page.getByRole('button', { name: 'Convert to a task note' }));
+  const made = host.files.read('Bread.md');
+  expect(made).toContain('type: task');
+  orvuContent.command('undo');
+  expect(host.files.exists('Bread.md')).toBe(false);
+  orvuContent.command('redo');
+  expect(host.files.read('Bread.md')).toBe(made);
+  host.files.write('Bread.md', `${made}Rye`);
+  orvuContent.command('undo');
+  expect(host.files.read('Bread.md')).toBe(`${made}Rye`);
 });

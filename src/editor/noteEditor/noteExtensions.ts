@@ -16,6 +16,7 @@ import { formatKeys } from '../format/FormatToolbar';
 import { livePreviewDecorations } from '../preview/livePreview';
 import { spellcheckCompartment } from '../setup/compartments';
 import { livePreviewWidgets, type WidgetOptions } from '../widgets/livePreviewWidgets';
+import { madeTasks } from '../widgets/madeTasks';
 import { pasteImageExtension } from './pasteImage';
 
 type MakeExtension = (path: string) => Extension;
@@ -52,6 +53,7 @@ export function previewAndCompletion(
     EditorView.editorAttributes.of(() => ({ 'data-links-from': file.path })),
     livePreviewDecorations(preview),
     livePreviewWidgets(preview),
+    madeTasks,
     completionExtension({
       get path() {
         return file.path;

@@ -1,4 +1,5 @@
 import type { EditorView } from '@codemirror/view';
+import { vaultStore } from '../../bridge/vaultStore';
 import type { IsoDate } from '../../shared/dates/days';
 import type { StatusGlyph } from '../../shared/icons/statusIcon';
 import { fileStem } from '../../shared/pathParts';
@@ -11,6 +12,7 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
+import { taskNoteEffect } from './madeTasks';
 
 /** All that the widgets of a line draw of the task that it links to. */
 export interface TaskLineInfo {
@@ -46,6 +48,10 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;
   // A line of a file from Windows keeps its end.
   const to = from + text.replace(/\r$/, '').length;
-  view.dispatch({ changes: { from: from + prefix.length, to, insert: link }, userEvent: 'input.task' });
+  view.dispatch({
+    changes: { from: from + prefix.length, to, insert: link },
+    effects: taskNoteEffect.of({ path, text: vaultStore().readText(path), isMade: true }),
+    userEvent: 'input.task',
+  });
   return path;
 }
