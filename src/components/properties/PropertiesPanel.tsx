@@ -10,7 +10,6 @@ import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
 import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
-import { propertiesRevision } from '../../state/vault/propertiesRevision';
 import { vaultSchema } from '../../state/vault/vaultSchema';
 import { withFallback } from '../../state/vault/withFallback';
 import { AddPropertyRow } from './AddPropertyRow';
@@ -47,10 +46,7 @@ const invalidYaml = 'The frontmatter block is not valid YAML. The body still ind
 /** With more fields than this, they are drawn only once they are unfolded, and then without a movement. */
 const unfoldedLimit = 100;
 
-const problemsOf = cacheUntilChange(
-  (path) => vaultStore().check(path),
-  () => propertiesRevision.value,
-);
+const problemsOf = cacheUntilChange((path) => vaultStore().check(path));
 
 /** Lets the rows be shown, all as texts, while the host can't say what is declared. */
 const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };
