@@ -199,6 +199,14 @@ test('a handle connects to the nearest side of a card, and the end of that edge 
   expect(undoAll(session)).toEqual(['Reconnect edge', 'Connect']);
 });
 
+test('a connection that a finger drops just beside a card reaches that card', async () => {
+  const { store, tool } = await openAtOrigin(two);
+  tool.value = 'connect';
+  await swipe(onA, [100, 390]);
+  expect(store.doc.value.nodes).toHaveLength(2);
+  expect(store.doc.value.edges).toMatchObject([{ fromNode: 'a', toNode: 'b', toSide: 'top' }]);
+});
+
 test('a connection dropped on empty board makes a card to write in', async () => {
   const { store, tool, editing } = await openAtOrigin(two);
   tool.value = 'connect';

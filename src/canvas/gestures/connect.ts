@@ -38,9 +38,17 @@ function targetOf({ kind, id, handle }: BoardHit): DropTarget | null {
   return { id, side: canvasSides.find((side) => handle === `connect-${side}`) ?? null };
 }
 
+const onSpot = [[0, 0]] as const;
+/** A finger covers the card's edge that it aims at, so what lies this near counts as well. */
+const underFinger = [...onSpot, [0, -16], [0, 16], [-16, 0], [16, 0]] as const;
+
 /** The card or connect handle under a pointer. The event's own target is the board, which has captured it. */
-function dropTargetAt({ clientX, clientY }: MouseEvent): DropTarget | null {
-  return targetOf(boardHitTest(document.elementFromPoint(clientX, clientY)));
+function dropTargetAt({ clientX, clientY, pointerType }: PointerEvent): DropTarget | null {
+  for (const [dx, dy] of pointerType === 'touch' ? underFinger : onSpot) {
+    const target = targetOf(boardHitTest(document.elementFromPoint(clientX + dx, clientY + dy)));
+    if (target) return target;
+  }
+  return null;
 }
 
 /** Path data of an edge that isn't there yet. */
