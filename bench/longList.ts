@@ -10,16 +10,12 @@ import { slowDown } from './slowPhone';
 
 const rounds = 6;
 const frames = 150;
+/** Four thousand pixels a second: a fast fling. */
+const pixelsInFrame = 67;
 
 /** A frame at sixty a second, and two, in which one was dropped. Chromium reports them to a tenth. */
 const frameMs = 17;
 const droppedFrameMs = 34;
-
-interface ScrollOptions {
-  readonly beforeRound?: () => Promise<unknown>;
-  /** Eight thousand pixels a second unless it says otherwise. */
-  readonly pixelsInFrame?: number;
-}
 
 interface Scrolled {
   readonly nineOfTen: number;
@@ -53,16 +49,19 @@ export async function compareScrolling(
   windowed: Page,
   plain: Page,
   scroller: string,
-  { beforeRound, pixelsInFrame = 133 }: ScrollOptions = {},
+  beforeRound?: () => Promise<unknown>,
 ): Promise<readonly Result[]> {
-  for (const page of [windowed, plain]) await slowDown(page);
+  for (const page of [windowed, plain]) {
+    await beAPhone(page);
+    await slowDown(page);
+  }
   const { ours, peer } = await interleaved(
     rounds,
     async () => {
       await beforeRound?.();
-      return scroll(windowed, scroller, pixelsInFrame);
+      return scroll(windowed, scroller);
     },
-    () => scroll(plain, scroller, pixelsInFrame),
+    () => scroll(plain, scroller),
   );
   for (const page of [windowed, plain]) await page.context().close();
   const samplesOf = (figure: keyof Scrolled) => ({
@@ -83,9 +82,17 @@ export async function plainListPage(context: BenchContext): Promise<Page> {
   return page;
 }
 
+/** Lays the page out and scrolls it as a phone's browser does: with thin scrollbars that take no room, say. */
+async function beAPhone(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const size = page.viewportSize() ?? { width: 390, height: 844 };
+  await session.send('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 2, mobile: true });
+}
+
 /** An empty page with the sheets of lists, in which a script has run. */
 async function styledPage(context: BenchContext, script: string): Promise<Page> {
   const page = await context.newPage();
+  await page.setContent('<!doctype html><meta name="viewport" content="width=device-width">');
   for (const sheet of ['tokens', 'layout', 'components']) {
     await page.addStyleTag({ content: readFileSync(join(context.project, 'dist', `${sheet}.css`), 'utf8') });
   }
@@ -93,7 +100,7 @@ async function styledPage(context: BenchContext, script: string): Promise<Page> 
   return page;
 }
 
-async function scroll(page: Page, selector: string, pixelsInFrame: number): Promise<Scrolled> {
+async function scroll(page: Page, selector: string): Promise<Scrolled> {
   const times = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
   return { nineOfTen: quantile(times, 0.9), longest: Math.max(...times) };
 }

@@ -29,9 +29,7 @@ export async function mailInbox(context: BenchContext): Promise<readonly Result[
   await small.context().close();
   const plain = await plainListPage(context);
   // Each round starts from a list that has only its first page.
-  const scrolled = await compareScrolling(large, plain, '.orvu-mail-list, body > main', {
-    beforeRound: () => openInbox(large),
-  });
+  const scrolled = await compareScrolling(large, plain, '.orvu-mail-list, body > main', () => openInbox(large));
   return [{ name: 'opened, 100,000 against 100', unit: 'ms', ...opened, limit: { ratio: 1.5 } }, ...scrolled];
 }
 

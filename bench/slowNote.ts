@@ -20,9 +20,6 @@ const sentence = 'the pears are ripe now ';
 /** The demo's note with everything in it. */
 const richNotePath = 'Reference/Everything a note can do.md';
 
-/** Four thousand pixels a second: a fast fling. */
-const pixelsInFrame = 67;
-
 /** Writing in a short note, reading a rich one: as on a phone whose processor takes four times as long. */
 export async function slowNote(context: BenchContext): Promise<readonly Result[]> {
   const folder = context.newFolder();
@@ -93,7 +90,7 @@ async function scrolling(context: BenchContext, vault: MeasuredVault): Promise<r
   const page = await startedPage(context, vault);
   await page.evaluate(noteOpenTime, richNotePath);
   const plain = await plainListPage(context);
-  const results = await compareScrolling(page, plain, '.orvu-note-scroll, body > main', { pixelsInFrame });
+  const results = await compareScrolling(page, plain, '.orvu-note-scroll, body > main');
   return results.map((result) => ({ ...result, name: `scrolled, ${result.name.replace(' on a slow phone', '')}` }));
 }
 
