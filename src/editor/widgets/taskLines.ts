@@ -12,6 +12,7 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
+import { withFallback } from '../../state/vault/withFallback';
 import { taskNoteEffect } from './madeTasks';
 
 /** All that the widgets of a line draw of the task that it links to. */
@@ -48,9 +49,11 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;
   // A line of a file from Windows keeps its end.
   const to = from + text.replace(/\r$/, '').length;
+  // Without its text, the note stays where the edit is undone.
+  const made = withFallback(() => vaultStore().readText(path), '');
   view.dispatch({
     changes: { from: from + prefix.length, to, insert: link },
-    effects: taskNoteEffect.of({ path, text: vaultStore().readText(path), isMade: true }),
+    effects: taskNoteEffect.of({ path, text: made, isMade: true }),
     userEvent: 'input.task',
   });
   return path;
