@@ -325,9 +325,14 @@ export class CoeditSession {
     return ask(0, 0);
   }
 
+  /** Never fails: a page that is being left can't ask for the hash any more, yet it saves. */
   #remember(text: string): void {
-    const hash = sha256Hex(text);
-    if (this.#messages.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
+    try {
+      const hash = sha256Hex(text);
+      if (this.#messages.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
+    } catch (error) {
+      console.warn(`orvu: could not tell of a saved text: ${errorText(error)}`);
+    }
   }
 
   #after(ms: number, work: () => void): void {
