@@ -12,7 +12,7 @@ import { notifyPathMoved, onPathMoved } from './pathMoves';
 
 /** A sync may bring the new name well before it takes the old one away, or after. */
 const longestMoveMs = 30_000;
-/** A file with another text than the one that went must have come at nearly the same moment. */
+/** A file with another text than the last of the one that went must have come at nearly the same moment: else it is a copy. */
 const changedMoveMs = 3000;
 /** Until a file that is gone counts as deleted: the news of its new name may come later. */
 const newsDelayMs = 2000;
@@ -110,7 +110,8 @@ function findMovedFile(
   mayBeChanged: boolean,
 ): string | undefined {
   const suggested = suggestedPaths.get(from);
-  if (suggested !== undefined && isMostlySame(texts[0] ?? '', readText(suggested) ?? '')) return suggested;
+  const isNew = suggested !== undefined && Math.abs((appearedAt.get(suggested) ?? 0) - goneAt) <= changedMoveMs;
+  if (isNew && isMostlySame(texts[0] ?? '', readText(suggested) ?? '')) return suggested;
   const candidates = [...appearedAt]
     .map(([path, time]) => ({ path, distance: Math.abs(time - goneAt) }))
     .filter(({ path, distance }) => distance <= longestMoveMs && fileExtensionOf(path) === fileExtensionOf(from))
@@ -120,11 +121,11 @@ function findMovedFile(
     .sort((a, b) => strangeness(a.path, from) - strangeness(b.path, from) || a.distance - b.distance)
     .slice(0, candidateLimit)
     .map((candidate) => ({ ...candidate, text: readText(candidate.path) }));
-  const same = candidates.find(({ path, text }) => {
+  const same = candidates.find(({ path, distance, text }) => {
     if (hash && readMeta(path)?.hash === hash) return true;
     // Every empty file holds the same.
     if (!text) return text === '' && texts.includes('') && dirName(path) === dirName(from);
-    return texts.includes(text) || isKnown?.(text) === true;
+    return text === texts[0] || (distance <= changedMoveMs && (texts.includes(text) || isKnown?.(text) === true));
   });
   if (same || !mayBeChanged) return same?.path;
   const [similar, ...others] = candidates.filter(
