@@ -145,15 +145,16 @@ test('a text says that it is not saved until it is', async () => {
 });
 
 test('a text that was only held up is saved by itself', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');
   host.fail('write', 'ORVU_ERROR: the disk is full');
   host.fail('conflictSidecar', 'ORVU_ERROR: the disk is full');
   await typeAtStart('Very ');
+  vi.advanceTimersByTime(400);
   await expect.element(page.getByText('Keep this page open')).toBeVisible();
-  vi.advanceTimersByTime(4000);
+  vi.advanceTimersByTime(5000);
   expect(host.files.read('Tea.md')).toBe('Very Green');
   await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
 });

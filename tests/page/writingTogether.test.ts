@@ -154,23 +154,57 @@ test('words typed as the connection drops are merged when it is back, without a 
   expect(copiesOf(path)).toEqual([]);
 });
 
-test('two who write in one line while one of them is cut off for 2 s get no copy, and go on saving', async () => {
-  const path = await together('A line.\n');
-  tomas.setOffline(true);
-  for (const [typed, letter] of [
-    ['', ' '],
-    [' ', 'o'],
-    [' o', 'n'],
-    [' on', 'e'],
-  ] as const) {
-    tomas.typeAfter(`line${typed}`, letter);
-    ines.typeAfter(`A${typed}`, letter);
-    await pass(450);
-  }
-  tomas.setOffline(false);
-  await pass(4000);
-  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('A one line one.\n'));
-  expect(copiesOf(path)).toEqual([]);
+test.each([
+  ['2 s', 0, []],
+  ['2 s, from the files, too,', 0, ['write', 'readText', 'meta', 'exists', 'conflictSidecar']],
+  ['20 s, from the files, too,', 18_000, ['write', 'readText', 'meta', 'exists', 'conflictSidecar']],
+])(
+  'two who write in one line while one is cut off for %s get no copy, and go on saving',
+  async (_, longerMs, failing) => {
+    const path = await together('A line.\n');
+    tomas.setOffline(true);
+    for (const method of failing) tomas.failing.add(method);
+    for (const [typed, letter] of [
+      ['', ' '],
+      [' ', 'o'],
+      [' o', 'n'],
+      [' on', 'e'],
+    ] as const) {
+      tomas.typeAfter(`line${typed}`, letter);
+      ines.typeAfter(`A${typed}`, letter);
+      await pass(450);
+    }
+    await pass(longerMs);
+    tomas.failing.clear();
+    tomas.setOffline(false);
+    await pass(4000);
+    expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('A one line one.\n'));
+    expect(copiesOf(path)).toEqual([]);
+    expect(tomas.document.body.textContent).not.toContain('Not saved');
+  },
+);
+
+test('the last words of a page that is left are saved, though it can ask for nothing else any more', async () => {
+  const path = await together('one\n');
+  ines.typeAfter('one', ' last');
+  for (const method of ['host.sha256', 'host.liveSend', 'readText', 'meta']) ines.failing.add(method);
+  ines.view.dom.ownerDocument.defaultView?.dispatchEvent(new Event('pagehide'));
+  expect(host.files.read(path)).toBe('one last\n');
+});
+
+test('a note that is deleted is not taken for an older copy of it', async () => {
+  const path = await together('one\n', [ines]);
+  const copy = path.replace('note', 'copy');
+  host.files.write(copy, 'one\n');
+  ines.typeAfter('one', ' more');
+  await pass(5000);
+  host.files.remove(path);
+  await pass(5000);
+  expect(ines.document.body.textContent).toContain('the file was deleted');
+  ines.typeAfter('more', ' and more');
+  ines.show(copy);
+  await pass(2000);
+  expect([host.files.read(copy), ines.text]).toEqual(['one\n', 'one\n']);
 });
 
 test('what was undone just before the connection dropped stays undone', async () => {

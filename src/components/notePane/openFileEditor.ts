@@ -8,7 +8,6 @@ import { keepMine, keepTheirs, type OtherVersion } from '../../editor/autosave/k
 import type { OpenedText } from '../../editor/autosave/openText';
 import { createEditor, type EditorHandle, type EditorOptions } from '../../editor/setup/createEditor';
 import { setLeafDirty } from '../../state/leaves';
-import { retrySaving } from './retrySaving';
 
 /** The editor of an open file, with what its user has to know about saving. */
 export interface FileEditor {
@@ -71,13 +70,7 @@ export function openFileEditor(file: OpenFile): FileEditor {
     },
   };
   const handle = createEditor({ doc: opened.text, editable: true, extensions: extensions(autosave), ...options });
-  const editor = { handle, path, isDirty, other, trouble };
-  const stopRetrying = retrySaving(editor);
-  const close = () => {
-    stopRetrying();
-    handle.destroy();
-  };
-  return { ...editor, close };
+  return { handle, path, isDirty, other, trouble, close: () => handle.destroy() };
 }
 
 /** Puts the editor's version over the file. */

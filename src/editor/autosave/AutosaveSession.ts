@@ -95,8 +95,8 @@ export class AutosaveSession implements PluginValue {
   readonly #search = new FileSearch(() => reconcileWithDisk(this));
   /** Whether the text is saved for the last time, so that nothing can be waited for. */
   #isLeaving = false;
-  /** Why saving by itself has stopped: for messages, and in words for people. */
-  #halted: { readonly reason: string; readonly told: string } | null = null;
+  /** Why saving by itself has stopped: for messages, and in words for people. What may pass is tried again. */
+  #halted: { readonly reason: string; readonly told: string; readonly mayPass: boolean } | null = null;
   /** The version of the file that the pane was last told of as a conflict. */
   #reported: FileVersion | null = null;
   /** Where the user's text is while it can't be saved. */
@@ -233,6 +233,7 @@ export class AutosaveSession implements PluginValue {
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
     if (this.#search.isRunning || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+    if (this.#halted?.mayPass) this.#schedule();
   }
 
   /**
@@ -298,7 +299,7 @@ export class AutosaveSession implements PluginValue {
     if (outcome === 'sought' && !isTold && this.#isDirty) this.#schedule();
     if (outcome === 'sought' || isTold) return { status: 'failed', message };
     this.base = { ...this.base, hash: '' };
-    return this.#halt(message, message, 'the file was deleted outside the app');
+    return this.#halt(message, message, 'the file was deleted outside the app', false);
   }
 
   /** The file is somewhere else, and so is the session by now. */
@@ -323,6 +324,7 @@ export class AutosaveSession implements PluginValue {
       `${this.path} changed outside the app while you were editing`,
       'conflict',
       'it was changed elsewhere, too',
+      false,
     );
     const isKnown = disk.text === this.#reported?.text;
     this.#reported = disk;
@@ -505,11 +507,12 @@ export class AutosaveSession implements PluginValue {
     this.#deadline ??= setTimeout(() => this.#onTimer(), longestSaveDelayMs);
   }
 
-  /** After a halt only the copy is kept up to date: pages can die without a word. */
+  /** Where the user has to decide, only the copy is kept up to date: pages can die without a word. */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.#halted === null) this.#save(this.hooks?.active() || this.awaitedRoom ? 'wait' : 'retry');
-    else if (!this.#isSaved && this.text !== this.#copy?.text) this.#preserve(this.#halted.reason);
+    if (this.isHalted && (this.#isSaved || this.text === this.#copy?.text)) return;
+    if (this.#halted?.mayPass === false) this.#preserve(this.#halted.reason);
+    else this.#save(this.hooks?.active() || this.awaitedRoom ? 'wait' : 'retry');
   }
 
   #cancelTimer(): void {
@@ -518,9 +521,9 @@ export class AutosaveSession implements PluginValue {
     this.#deadline = undefined;
   }
 
-  /** Stops saving by itself. The user types on, and every `flush` still tries. */
-  #halt(message: string, reason: string, told = reason): SaveResult {
-    this.#halted = { reason, told };
+  /** Stops saving after each pause. The user types on, and every `flush` still tries. */
+  #halt(message: string, reason: string, told = reason, mayPass = true): SaveResult {
+    this.#halted = { reason, told, mayPass };
     this.#options.onTrouble?.({ reason: told, copy: null });
     this.#schedule();
     reportVaultError(message);

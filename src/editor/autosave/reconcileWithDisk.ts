@@ -36,17 +36,21 @@ export function reconcileWith(session: AutosaveSession, disk: FileVersion, mayWa
 }
 
 function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): SaveResult {
-  if (disk.text !== session.saved && !findAncestor(session, disk)) return session.onConflict(disk);
+  const live = session.hooks?.active() ? session.hooks : null;
+  // The room knows the words of a save that came through by themselves, so it needs no other base.
+  if (!live && disk.text !== session.saved) {
+    if (mayWait && session.waitsForRoom()) return { status: 'clean' };
+    if (!findAncestor(session, disk)) return session.onConflict(disk);
+  }
   if (disk.text === session.saved) {
     session.base = disk;
     return { status: 'clean' };
   }
-  const live = session.hooks?.active() ? session.hooks : null;
   if (live && session.knows(disk, live)) {
     session.moveBase(disk);
     return { status: 'clean' };
   }
-  if (mayWait && (live ? session.waitsFor(disk, live) : session.waitsForRoom())) return { status: 'clean' };
+  if (mayWait && live && session.waitsFor(disk, live)) return { status: 'clean' };
   const joined = live ? joinLive(session, disk, live) : joinAwaited(session, disk);
   return joined ?? follow(session, disk, askHost(session, session.text, disk));
 }

@@ -18,7 +18,7 @@ const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
 const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
-/** Since when an open note has had no session. */
+/** Since when an open note has had no session, counted anew when the connection comes or goes. */
 const unboundSince = new Map<string, number>();
 const leftByPath = new Map<string, LeftNote>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
@@ -108,7 +108,10 @@ function installLiveRouter(): void {
   isRouterInstalled = true;
   onPathMoved(followMove);
   subscribeLiveEvents(routeLiveEvent);
-  liveState.subscribe(scheduleReconcile);
+  liveState.subscribe(() => {
+    for (const path of unboundSince.keys()) unboundSince.set(path, Date.now());
+    scheduleReconcile();
+  });
   liveRooms.subscribe(scheduleReconcile);
 }
 
