@@ -281,6 +281,16 @@ test('in the matrix a number moves the focused task, which keeps the focus', asy
   await expect.poll(() => document.activeElement?.closest('section')?.ariaLabel).toBe('Schedule');
 });
 
+test('in the matrix an arrow leads to a task of the next quadrant that is not drawn yet', async () => {
+  const priority = (index: number) => `priority: ${index < 45 ? 'urgent' : 'high'}`;
+  const tasks = Array.from({ length: 90 }, (_, index) => [`t${100 + index}`, priority(index)] as const);
+  await openTasks(Object.fromEntries(tasks), {}, 'matrix');
+  drawn('t100').element().parentElement?.focus();
+  await userEvent.keyboard('{ArrowDown>30/}{ArrowRight}');
+  await expect.element(drawn('t175')).toBeInTheDocument();
+  await expect.poll(() => document.activeElement?.querySelector('.orvu-card-title')?.textContent).toBe('t175');
+});
+
 test('a task is dragged into another quadrant', async () => {
   await openTasks({ Roof: `priority: urgent\ndue: ${today}` }, {}, 'matrix');
   await userEvent.dragAndDrop(page.getByText('Roof'), page.getByText('Plan deep work here.'));

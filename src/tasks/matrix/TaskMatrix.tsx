@@ -79,8 +79,11 @@ export function TaskMatrix({ tasks, view, added }: TaskMatrixProps) {
     if (event.target !== event.currentTarget || !(numbered || /^(Enter|Arrow\w+)$/.test(event.key))) return;
     event.preventDefault();
     const next = itemByArrow(event.key, q, index, shownIn);
-    if (next) focusItem(next.path);
-    else if (event.key === 'Enter') openTaskDetail(path);
+    if (next) {
+      // Far down in the next quadrant it isn't drawn yet.
+      refocus.current = next.path;
+      setFocused(next.path);
+    } else if (event.key === 'Enter') openTaskDetail(path);
     else if (numbered && numbered !== q) {
       refocus.current = path;
       moveTaskToQuadrant(path, numbered);
