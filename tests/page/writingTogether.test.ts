@@ -232,6 +232,20 @@ test.each([100, 600])('a line that is deleted offline, and is back %i ms later, 
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree\n'));
 });
 
+test.each([1500, 20_000])('a line that is cut, and pasted as the connection drops for %i ms, stays', async (ms) => {
+  const path = await together('one\ntwo\nthree\n');
+  tomas.view.dispatch({ changes: { from: 4, to: 8 }, userEvent: 'delete.cut' });
+  await pass(100);
+  tomas.typeAfter('one\n', 'two\n');
+  tomas.setOffline(true);
+  await pass(700);
+  ines.typeAfter('three', ' Ines');
+  await pass(ms);
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree Ines\n'));
+});
+
 test('a line that another program deletes and brings back stays', async () => {
   const path = await together('one\ntwo\nthree\n', [ines, tomas, tablet]);
   for (const text of ['one\nthree\n', 'one\ntwo\nthree\n']) {

@@ -105,10 +105,19 @@ export function adoptRoomText(doc: Y.Doc, recentHashes: RecentHashes, note: OwnN
   const isNews = (letter: Y.ID) => Y.isDeleted(deletedByOthers, letter) && !left?.deletions.has(letter);
   left?.deletions.repeatIn(doc);
   const isKnown = (saved: string) => recentHashes.has(sha256Hex(saved));
+  const isSavedByOthers = (saved: string, since: string) =>
+    isKnown(since) && recentHashes.has(sha256Hex(saved), sha256Hex(since));
   const baseAt = left ? savedTexts.indexOf(left.savedText) : savedTexts.findIndex(isKnown);
   const since = baseAt < 0 ? savedTexts : savedTexts.slice(0, baseAt);
   let base = left ? arrived : savedTexts[baseAt];
-  for (const version of [...(left ? [left.text.toString()] : []), ...since.toReversed(), editorText]) {
+  const versions = [...(left ? [left.text.toString()] : []), ...since.toReversed(), editorText];
+  for (const [index, version] of versions.entries()) {
+    const before = index === 1 ? left?.savedText : versions[index - 1];
+    // What it lacks was not deleted here: the editor has only followed its file.
+    if (left && before !== undefined && isSavedByOthers(version, before)) {
+      base = version;
+      continue;
+    }
     const from = base === undefined ? null : { text: base, isKnown: true };
     const changes = mergeText(text, from, version, isNews);
     if (!changes) return preserve(path, editorText, overlapReason);
