@@ -35,6 +35,27 @@ test.each<[string, string[], string | null, string, string | null]>([
   ['with an emoji that begins like another', ['A:', '🌱', '\n'], 'A:\n', 'A:🌲\n', 'A:🌱🌲\n'],
   ['with words that end like an undone one', ['B:', '~[7]', '[17]', '\n'], 'B:[7]\n', 'B:[20][17]\n', 'B:[20][17]\n'],
   ['without a word that has moved', ['A:', '[12]', '~[9]', '[11]', '\n'], 'A:[11][9]\n', 'A:[9]\n', 'A:[12][11]\n'],
+  [
+    'with a new word before one that was deleted',
+    ['A:', '[9]', '~[4]', '[7]', '[3]', '\n'],
+    'A:[4][3]\n',
+    'A:[7][4][3]\n',
+    'A:[9][7][3]\n',
+  ],
+  [
+    'with new words around one that was deleted',
+    ['A:', '[22]', '[21]', '~[18]', '[17]', '[13]', '\n'],
+    'A:[18][13]\n',
+    'A:[21][17][13]\n',
+    'A:[22][21][17][13]\n',
+  ],
+  [
+    'with a new word before one that stands behind a deleted one there',
+    ['A:', '~[1]', '[10]', '[9]', '~[8]', '[11]', '[7]', '\n'],
+    'A:[11][8][7]\n',
+    'A:[12][11][8][7]\n',
+    'A:[12][10][9][11][7]\n',
+  ],
   ['that nobody knows', ['one\n', 'two\n'], null, 'one\nthree\n', 'one\nthree\ntwo\n'],
   ['with another word for the same', ['one ', '~two', 'TWO'], 'one two', 'one zwei', null],
 ])('a file %s', (_, pieces, base, theirs, merged) => {
@@ -58,6 +79,7 @@ test.each([
   ['Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
   ['the rest of a line', 'a.', 'a\nboth\nmine.', 'a\nboth\nyours.', 'a\nboth\nmine\nyours.'],
   ['new words around a deletion that both know', 'A:[1][0]', 'A:[3][2][0]', 'A:[4][2][0]', 'A:[3][4][2][0]'],
+  ['a new word next to one that only they deleted', 'A:[1][0]', 'A:[3][2][1][0]', 'A:[2][0]', 'A:[3][2][0]'],
   ['a word changed in two ways', 'a dog', 'a cat', 'a cow', null],
   ['a word that I wrote in and they deleted', 'a\nbcd\ne', 'a\nbXcd\ne', 'a\ne', null],
 ])('merging typing that may have reached both sides: %s', (_, base, mine, theirs, merged) => {

@@ -58,9 +58,13 @@ export function mergeText(
     const typed = typedBetween(text, region.from, region.to, isFreshlyDeleted);
     const length = found.reduce((sum, segment) => sum + segment.text.length, 0);
     if (typed.text.length * length > largestRegion) return base && rebaseChanges(base.text, mine, theirs);
-    const merged = mergeRegion(typed, region.from, found, base?.isKnown ?? false);
+    const merge = (pieces: readonly Segment[]) => mergeRegion(typed, region.from, pieces, base?.isKnown ?? false);
+    const merged = merge(found);
     if (!merged) return null;
-    changes.push(...merged.map((change) => spaced(mine, change)));
+    const isReplaced = found.some(({ kind }, at) => kind === 'inserted' && found[at - 1]?.kind === 'deleted');
+    const other = isReplaced && countInserted(merged) > 0 ? merge(deletedLast(found)) : null;
+    const better = other && countInserted(other) < countInserted(merged) ? other : merged;
+    changes.push(...better.map((change) => spaced(mine, change)));
   }
   return changes;
 }
@@ -274,6 +278,21 @@ function spareTornWords(places: Int32Array, { text, starts }: Typed, isDeleted: 
   }
 }
 
+/** A text doesn't tell whether its new words stood before or behind those that it lacks. */
+function deletedLast(segments: readonly Segment[]): Segment[] {
+  const swapped: Segment[] = [];
+  for (const segment of segments) {
+    const last = swapped.at(-1);
+    if (segment.kind === 'inserted' && last?.kind === 'deleted') swapped.splice(-1, 1, segment, last);
+    else swapped.push(segment);
+  }
+  return swapped;
+}
+
+function countInserted(changes: readonly TextChange[]): number {
+  return changes.reduce((sum, { insert }) => sum + insert.length, 0);
+}
+
 /** With what stands around its new letters in the foreign text. */
 interface PlacedChange extends TextChange {
   readonly lead: string;
@@ -294,6 +313,56 @@ function gapBetween(left: string, right: string, around: string, gap: RegExp): s
   return gap.exec(around)?.[0] ?? '';
 }
 
+/**
+ * Whether a new word stands before or behind one that the room has deleted is chance there. Where it would count as new for
+ * that alone, the deleted one is left out.
+ */
+function alignWithRoom(found: Typing, typed: Typed, isSure: (letter: number) => boolean): Int32Array {
+  const gainOf = (letter: number) => (isSure(letter) ? 5 : 1) * letterGain;
+  const places = alignTyping(found, typed, gainOf);
+  const countNew = (of: Int32Array) => of.reduce((sum, place, letter) => sum + Number(place < 0 && !isSure(letter)), 0);
+  const gone = countNew(places) > 0 ? deletedWords(places, found.text, typed, isSure) : new Map<number, number>();
+  if (gone.size === 0) return places;
+  const gonePlaces = new Set(gone.values());
+  const [letters, rest] = part(found, (letter) => !gone.has(letter));
+  const [restPlaces, typedRest] = part(typed, (place) => !gonePlaces.has(place));
+  const others = new Int32Array(places.length).fill(-1);
+  alignTyping(rest, typedRest, (at) => gainOf(letters[at] ?? 0)).forEach((place, at) => {
+    others[letters[at] ?? 0] = restPlaces[place] ?? -1;
+  });
+  return countNew(others) < countNew(places) ? others : places;
+}
+
+/** The letters of whole words that the foreign text has from its base, and the room has deleted, with their places there. */
+function deletedWords(
+  places: Int32Array,
+  text: string,
+  { starts, stands }: Typed,
+  isSure: (letter: number) => boolean,
+): Map<number, number> {
+  const words = new Map<number, number>();
+  const isGone = (letter: number) => isSure(letter) && stands[places[letter] ?? -1] === false;
+  for (let start = 0; start < places.length; ) {
+    const place = places[start] ?? -1;
+    let end = start + 1;
+    if (isGone(start)) {
+      while (places[end] === place + end - start && isGone(end)) end++;
+      const isWhole =
+        starts[place] && starts[place + end - start] && ![start, end].some((at) => isInsideToken(text, at));
+      for (let letter = start; isWhole && letter < end; letter++) words.set(letter, place + letter - start);
+    }
+    start = end;
+  }
+  return words;
+}
+
+/** The letters of a text that are to stay, by their places, and the text that they make. */
+function part({ text, starts }: Typing, stays: (at: number) => boolean): [places: number[], part: Typing] {
+  const places = Array.from({ length: text.length }, (_, at) => at).filter(stays);
+  const partStarts = places.map((at, index) => starts[at] === true || places[index - 1] !== at - 1);
+  return [places, { text: places.map((at) => text[at]).join(''), starts: [...partStarts, true] }];
+}
+
 function mergeRegion(
   typed: Typed,
   from: number,
@@ -303,7 +372,7 @@ function mergeRegion(
   const found = segments.map((segment) => segment.text).join('');
   const kinds = segments.flatMap(({ kind, text: letters }) => Array<Segment['kind']>(letters.length).fill(kind));
   const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
-  const places = alignTyping(asWords(found), typed, (letter) => (isSure(letter) ? 5 : 1) * letterGain);
+  const places = alignWithRoom(asWords(found), typed, isSure);
   forgetRewritten(places, typed, isSure);
   spareTornWords(places, typed, (letter) => kinds[letter] === 'deleted');
   // New letters stand behind those of the room that the foreign text doesn't know.
