@@ -79,6 +79,13 @@ test.each([
   ['Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
   ['the rest of a line', 'a.', 'a\nboth\nmine.', 'a\nboth\nyours.', 'a\nboth\nmine\nyours.'],
   ['new words around a deletion that both know', 'A:[1][0]', 'A:[3][2][0]', 'A:[4][2][0]', 'A:[3][4][2][0]'],
+  [
+    'another word in a line that I wrote in, too',
+    'one two three',
+    'one mine two three',
+    'one 2 three',
+    'one mine 2 three',
+  ],
   ['a new word next to one that only they deleted', 'A:[1][0]', 'A:[3][2][1][0]', 'A:[2][0]', 'A:[3][2][0]'],
   ['a word changed in two ways', 'a dog', 'a cat', 'a cow', null],
   ['a word that I wrote in and they deleted', 'a\nbcd\ne', 'a\nbXcd\ne', 'a\ne', null],

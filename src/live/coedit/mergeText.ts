@@ -372,7 +372,11 @@ function mergeRegion(
   const found = segments.map((segment) => segment.text).join('');
   const kinds = segments.flatMap(({ kind, text: letters }) => Array<Segment['kind']>(letters.length).fill(kind));
   const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
-  const places = alignWithRoom(asWords(found), typed, isSure);
+  const words = asWords(found);
+  // "cat" and the "cow" in its place are not one word.
+  const isJoint = (at: number) => at > 0 && (kinds[at - 1] === 'deleted') !== (kinds[at] === 'deleted');
+  const starts = words.starts.map((isStart, at) => isStart || isJoint(at));
+  const places = alignWithRoom({ text: found, starts }, typed, isSure);
   forgetRewritten(places, typed, isSure);
   spareTornWords(places, typed, (letter) => kinds[letter] === 'deleted');
   // New letters stand behind those of the room that the foreign text doesn't know.
