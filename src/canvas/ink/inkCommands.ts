@@ -86,7 +86,7 @@ export function snapStrokeToShape(session: BoardSession, id: string): boolean {
   const [points, style] = [absoluteStrokePoints(stroke), inkStyle(stroke)];
   const shape = recogniseShape(points, style.size);
   if (shape) return applyRecognisedShape(session, shape, points, style, id);
-  toast('No line or shape recognised in that stroke');
+  toastError('No line or shape recognised in that stroke');
   return false;
 }
 

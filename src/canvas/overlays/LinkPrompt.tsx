@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { isImeKey } from '../../shared/keyboard';
 import { text } from '../../shared/recordRules';
 import { normaliseWebAddress } from '../../shared/text/webAddress';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import { pointStyle } from '../board/boxStyle';
 import { addLinkCard } from '../commands/addCards';
 import { editBoard } from '../commands/editBoard';
@@ -36,7 +36,7 @@ function LinkPrompt({ session, prompt }: LinkPromptProps) {
   const submit = () => {
     const url = normaliseWebAddress(field.current?.value ?? '');
     if (url === null) {
-      toast('That is not a web address');
+      toastError('That is not a web address');
       return;
     }
     close();

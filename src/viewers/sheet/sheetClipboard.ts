@@ -1,6 +1,6 @@
 import { hostClipboard } from '../../bridge/hostClipboard';
 import type { CellEdit } from '../../bridge/records/sheets';
-import { toast } from '../../shared/toast/toast';
+import { toastError } from '../../shared/toast/toast';
 import type { GridRect } from './cells';
 import {
   cellsToHtmlTable,
@@ -12,7 +12,7 @@ import {
 } from './cellTexts';
 import { applySheetEdits, clearSheetRange, type SheetOps, sameTextEdits } from './sheetEdits';
 
-const toastUnreachable = () => toast('Could not reach the clipboard.');
+const toastUnreachable = () => toastError('Could not reach the clipboard.');
 
 /** Copies what was typed, or with `values` what is shown. A cut clears the cells only once they are copied. */
 export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean, values: boolean): Promise<void> {

@@ -1,7 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { columnLetters, type GridRect, isSameCell, mapRect } from './cells';
 import { stripSheetErrorPrefix } from './sheetBook';
 
@@ -37,7 +37,7 @@ export function toastSheetFailure(error: unknown): void {
 }
 
 export function toastSheetChanged(): void {
-  toast('That sheet changed on disk; reloading rather than overwriting it.');
+  toastError('That sheet changed on disk; reloading rather than overwriting it.');
 }
 
 /** One step for two quick edits of the same cell, else null. */
