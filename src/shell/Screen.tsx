@@ -22,7 +22,9 @@ const loadedScreens = new Map<LoadScreen, ComponentType<ScreenProps>>();
 
 /** Fetches a screen's script, so that it can be drawn at once. */
 export async function fetchScreen(load: LoadScreen): Promise<void> {
-  loadedScreens.set(load, await load());
+  const screen = await load();
+  // Another component in its place would draw an open screen anew, and what is being typed there would be lost.
+  if (!loadedScreens.has(load)) loadedScreens.set(load, screen);
 }
 
 /** Draws a screen as soon as its script is there. */
