@@ -1,4 +1,6 @@
 import type { ComponentType } from 'preact';
+import { useRef } from 'preact/hooks';
+import { filePathSet } from '../bridge/vaultTree';
 import type { MediaSurface } from '../components/media/MediaView';
 import { baseName } from '../shared/pathParts';
 import { whenIdle } from '../shared/whenIdle';
@@ -126,6 +128,9 @@ export function SurfaceRenderer({ leafId, surface, initialView }: Omit<ScreenPro
 }
 
 function SurfaceScreen(props: ScreenProps) {
-  const row = rowFor(props);
+  const shown = useRef<SurfaceRow | null>(null);
+  // While its file is gone a meeting seems to be none. It may turn up under another name, and whoever writes in it goes on.
+  const row = shown.current && !filePathSet.value.has(props.target) ? shown.current : rowFor(props);
+  shown.current = row;
   return 'screen' in row ? <row.screen {...props} /> : <Screen load={row.load} {...props} />;
 }

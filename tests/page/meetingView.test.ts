@@ -8,6 +8,8 @@ import '../../src/design/sheets/content.css';
 import '../../src/design/sheets/app.css';
 import { host } from '../support/pageHost';
 import { voiceHost } from '../../src/bridge/services/voice';
+import { currentEditorView } from '../../src/editor/currentEditor';
+import { activeDocumentPath } from '../../src/state/leaves';
 import { meetingState } from '../../src/voice/engine/voiceState';
 import { isMeetingPath } from '../../src/voice/meetingIndex/meetings';
 import { openText, startPage, textbox } from '../support/testPage';
@@ -145,6 +147,20 @@ test('the title renames the file behind its date, unless nothing of it can be a 
   );
   await expect.element(title()).toHaveValue('Team: sync');
   expect(host.files.exists(path)).toBe(false);
+});
+
+test('whoever writes in a meeting goes on when another program renames it, though the new name comes late', async () => {
+  await openMeeting(undefined, `${properties}place: the office\n`);
+  const view = currentEditorView();
+  const text = host.files.read(path);
+  host.files.remove(path);
+  await expect.poll(() => isMeetingPath(path)).toBe(false);
+  await expect.element(title()).toBeVisible();
+  const renamed = path.replace('Weekly', 'Team');
+  host.files.write(renamed, text);
+  await expect.poll(() => activeDocumentPath.value).toBe(renamed);
+  await expect.element(title()).toBeVisible();
+  expect(currentEditorView()).toBe(view);
 });
 
 test('a title whose file the host does not rename goes back', async () => {

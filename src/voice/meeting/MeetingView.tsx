@@ -1,5 +1,6 @@
 import { useSignal } from '@preact/signals';
-import { useCallback, useLayoutEffect, useState } from 'preact/hooks';
+import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { filePathSet } from '../../bridge/vaultTree';
 import { WorkspaceNoteLeaf } from '../../components/notePane/NoteEditorLeaf';
 import { classNames } from '../../shared/classNames';
 import { AskInput, AskSheet } from '../ask/AskSheet';
@@ -28,7 +29,11 @@ interface MeetingViewProps {
 
 /** The page of a meeting or voice note: its note under a header, and a rail with the recording and the transcript. */
 export function MeetingView({ shown, ...note }: MeetingViewProps) {
-  const meeting = meetingsByPath.value.get(note.path);
+  const known = useRef<MeetingRecord | undefined>(undefined);
+  const found = meetingsByPath.value.get(note.path);
+  // A file that is gone may turn up under another name: until then its page stays as it is.
+  if (found || filePathSet.value.has(note.path)) known.current = found;
+  const meeting = known.current;
   return meeting ? <MeetingPage meeting={meeting} shown={shown} {...note} /> : <WorkspaceNoteLeaf {...note} />;
 }
 
