@@ -64,7 +64,7 @@ export function mergeText(
     const isReplaced = found.some(({ kind }, at) => kind === 'inserted' && found[at - 1]?.kind === 'deleted');
     const other = isReplaced && countInserted(merged) > 0 ? merge(deletedLast(found)) : null;
     const better = other && countInserted(other) < countInserted(merged) ? other : merged;
-    changes.push(...better.map((change) => spaced(mine, change)));
+    changes.push(...withGaps(mine, better).map((change) => spaced(mine, change)));
   }
   return changes;
 }
@@ -142,9 +142,10 @@ function keepWholeWords(places: Int32Array, inserted: string, removed: string): 
   const isSeam = (at: number) => isWordEdge(inserted, at) && isWordEdge(removed, places[at] ?? 0);
   for (let start = 0; start < places.length; ) {
     let end = start + 1;
-    while (places[end] === (places[start] ?? 0) + end - start) end++;
-    if (places[start] !== -1) {
-      const last = (places[start] ?? 0) + end - start;
+    const place = places[start] ?? -1;
+    while (place >= 0 && places[end] === place + end - start) end++;
+    if (place >= 0) {
+      const last = place + end - start;
       let [from, to] = [start, end];
       while (from < to && !isSeam(from)) from++;
       while (to > from && !(isWordEdge(inserted, to) && isWordEdge(removed, last - (end - to)))) to--;
@@ -297,6 +298,26 @@ function countInserted(changes: readonly TextChange[]): number {
 interface PlacedChange extends TextChange {
   readonly lead: string;
   readonly trail: string;
+}
+
+/** Where something was typed between a deleted word and the gap that went with it, the gap on the word's other side goes. */
+function withGaps(mine: string, changes: readonly PlacedChange[]): PlacedChange[] {
+  const joined = changes.map(({ from, to, insert, lead, trail }) => {
+    const gap = insert === '' ? mine.slice(from, to) : '';
+    const isMeant = /\S$/.test(lead) && /^\S/.test(trail);
+    return /^\s+$/.test(gap) && !isMeant && /\S\S/.test(mine.charAt(from - 1) + mine.charAt(to)) ? gap : '';
+  });
+  return changes.flatMap((change, index) => {
+    const { from, to, insert } = change;
+    const [before = '', own, after = ''] = [joined[index - 1], joined[index], joined[index + 1]];
+    if (own) return [];
+    if (insert !== '') return change;
+    if (after && mine.startsWith(after, to) && /^\s?$/.test(mine.charAt(from - 1)))
+      return { ...change, to: to + after.length };
+    if (before && mine.slice(0, from).endsWith(before) && /^\s?$/.test(mine.charAt(to)))
+      return { ...change, from: from - before.length };
+    return change;
+  });
 }
 
 /** What stood apart in the foreign text still does, also where something else was typed or deleted meanwhile. */
