@@ -12,7 +12,10 @@ export function compressedKb(scripts: readonly (string | Uint8Array)[]): number 
   return scripts.reduce((sum, script) => sum + gzipSync(script).length, 0) / 1024;
 }
 
-/** Fails the build of an environment when its entry, with every chunk that this imports statically, passes the limit. */
+/**
+ * Fails the build of an environment when its entry, with every chunk that this imports statically, passes the limit.
+ * `npm start` only warns.
+ */
 export function startScriptLimit(limitKb = startScriptLimitKb, environment = 'client'): Plugin {
   return {
     name: 'start-script-limit',
@@ -25,10 +28,11 @@ export function startScriptLimit(limitKb = startScriptLimitKb, environment = 'cl
       }
       const size = compressedKb([...atStart].map(({ code }) => code));
       if (size <= limitKb) return;
-      this.error(
+      const problem =
         `The ${environment} build loads ${Math.ceil(size)} KB of compressed script at its start; the limit is ${limitKb} KB. ` +
-          'Load screens and heavy libraries with import().',
-      );
+        'Load screens and heavy libraries with import().';
+      if (process.env.npm_lifecycle_event === 'start') this.warn(problem);
+      else this.error(problem);
     },
   };
 }

@@ -1,6 +1,5 @@
 import { FilePickerHost } from '../components/fileChooser/FileChooserDialog';
-import { CropModalHost } from '../components/icons/CropIconModal';
-import { IconPickerHost } from '../components/icons/IconBrowser';
+import { CropModalHost, IconPickerHost } from '../components/icons/iconHosts';
 import { PeekHost } from '../components/peeks/PeekHost';
 import { DialogHost } from '../shared/dialog/DialogHost';
 import { MenuHost } from '../shared/menu/MenuHost';

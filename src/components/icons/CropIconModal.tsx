@@ -5,13 +5,7 @@ import { Icon, IconImage } from '../../shared/icons/Icon';
 import { iconImageUrl } from '../../shared/icons/iconCatalogue';
 import { clampCrop, cropStyle, type ImageCrop } from '../../shared/icons/iconValue';
 import { usePointerDrag } from '../../shared/usePointerDrag';
-import {
-  centredCrop,
-  closeIconCrop,
-  iconCropRequest,
-  setVaultIconImage,
-  uploadVaultIcon,
-} from '../../state/explorer/vaultIcon';
+import { centredCrop, closeIconCrop, setVaultIconImage, uploadVaultIcon } from '../../state/explorer/vaultIcon';
 
 /** The sizes that the vault's icon is drawn at. */
 const previewSizes = [20, 32, 64];
@@ -86,14 +80,8 @@ function CropStage({ file, crop, onChange }: CropStageProps) {
   );
 }
 
-/** Draws the crop dialog while a crop is asked for. */
-export function CropModalHost() {
-  const request = iconCropRequest.value;
-  return request && <CropIconModal key={request.file} file={request.file} initial={request.crop} />;
-}
-
 /** Frames a picture of the icon folder in a square, and makes that the vault's icon. */
-function CropIconModal({ file, initial }: { readonly file: string; readonly initial: ImageCrop }) {
+export function CropIconModal({ file, initial }: { readonly file: string; readonly initial: ImageCrop }) {
   const [crop, setCrop] = useState(initial);
   const change = (changed: CropChange) => setCrop((before) => clampCrop(changed(before)));
   const replace = () => {

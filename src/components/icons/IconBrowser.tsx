@@ -4,7 +4,7 @@ import { Icon } from '../../shared/icons/Icon';
 import { defaultIconFamily, iconFamilyAll, iconFamilyById } from '../../shared/icons/iconFamilies';
 import { isImeKey } from '../../shared/keyboard';
 import { baseName } from '../../shared/pathParts';
-import { closeIconPicker, folderOfItemsTarget, iconPickerTarget } from '../../state/explorer/iconPicker';
+import { closeIconPicker, folderOfItemsTarget } from '../../state/explorer/iconPicker';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { IconCell, IconGrid } from './IconGrid';
 import { familyCount, IconRail } from './IconRail';
@@ -33,14 +33,8 @@ function useChoices(family: string) {
   return useMemo(() => iconChoices(read), [read]);
 }
 
-/** Draws the icon browser while `openIconPicker` wants it. */
-export function IconPickerHost() {
-  const path = iconPickerTarget.value;
-  return path === null ? null : <IconBrowser key={path} path={path} />;
-}
-
 /** The dialog in which a target of the icon picker gets its icon. */
-function IconBrowser({ path }: { readonly path: string }) {
+export function IconBrowser({ path }: { readonly path: string }) {
   const [{ family, search, cursor }, setView] = useState(() => ({
     family: workspaceState().iconFamily,
     search: '',
