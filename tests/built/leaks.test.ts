@@ -57,6 +57,10 @@ test('mounting all surfaces again and again leaves nothing behind', async () => 
   await mountAll();
   const first = await alive();
   for (let round = 1; round < rounds; round++) await mountAll(useScreen);
-  const growth = async () => Object.entries(await alive()).filter(([name, count]) => count > Reflect.get(first, name));
+  // Another round each time: what one round held by chance is let go by the next, and what is always held stays.
+  const growth = async () => {
+    await mountAll(useScreen);
+    return Object.entries(await alive()).filter(([name, count]) => count > Reflect.get(first, name));
+  };
   await expect.poll(growth, { timeout: 60_000, message: JSON.stringify(first) }).toEqual([]);
 });
