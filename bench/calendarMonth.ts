@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { addDays } from '../src/shared/dates/days';
 import type { BenchContext } from './benchContext';
-import { startedPage } from './pages';
+import { plainCopyTime, startedPage } from './pages';
 import type { Result } from './report';
 import { interleaved } from './samples';
 
@@ -20,24 +20,6 @@ function stepTime(page: Page): Promise<number> {
     document.querySelector<HTMLElement>('[aria-label="Next period"]')?.click();
     await painted();
     return performance.now() - start;
-  });
-}
-
-/** Until a copy of the shown month, made of plain elements, is painted in its place. */
-function plainTime(page: Page): Promise<number> {
-  return page.evaluate(async () => {
-    const month = document.querySelector<HTMLElement>('.orvu-cal');
-    if (!month) throw new Error('The calendar is not shown');
-    const html = month.outerHTML;
-    month.style.display = 'none';
-    await painted();
-    const start = performance.now();
-    month.insertAdjacentHTML('afterend', html);
-    await painted();
-    const time = performance.now() - start;
-    month.nextElementSibling?.remove();
-    month.style.display = '';
-    return time;
   });
 }
 
@@ -71,7 +53,7 @@ export async function calendarMonth(context: BenchContext): Promise<readonly Res
   const steps = await interleaved(
     rounds,
     () => stepTime(page),
-    () => plainTime(page),
+    () => plainCopyTime(page, '.orvu-cal'),
   );
   return [
     { name: 'step to the next month', unit: 'ms', ...steps, limit: { ratio: 3 } },

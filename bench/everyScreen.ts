@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import type { BenchContext } from './benchContext';
-import { startedPage } from './pages';
+import { plainCopyTime, startedPage } from './pages';
 import type { Result } from './report';
 import { interleaved } from './samples';
 import { slowDown } from './slowPhone';
@@ -50,7 +50,10 @@ export async function everyScreen(context: BenchContext): Promise<readonly Resul
     const times = await interleaved(
       rounds,
       () => openScreen(page, screen),
-      () => plainTime(page, screen),
+      async () => {
+        await openScreen(page, screen);
+        return plainCopyTime(page, '#surface');
+      },
     );
     results.push({ name, unit: 'ms', ...times, limit });
   }
@@ -69,23 +72,4 @@ function openScreen(page: Page, screen: ScreenToOpen): Promise<number> {
     while (!document.querySelector(content));
     return performance.now() - start;
   }, screen);
-}
-
-/** Milliseconds until a copy of the open screen is painted in its place. */
-async function plainTime(page: Page, screen: ScreenToOpen): Promise<number> {
-  await openScreen(page, screen);
-  return page.evaluate(async () => {
-    const surface = document.querySelector<HTMLElement>('#surface');
-    if (!surface) throw new Error('There is no screen');
-    const html = surface.outerHTML;
-    surface.style.display = 'none';
-    await painted();
-    const start = performance.now();
-    surface.insertAdjacentHTML('afterend', html);
-    await painted();
-    const time = performance.now() - start;
-    surface.nextElementSibling?.remove();
-    surface.style.display = '';
-    return time;
-  });
 }

@@ -45,6 +45,24 @@ function recordHostCalls(): void {
   });
 }
 
+/** Milliseconds until a copy of what an element shows, made of plain elements, is painted in its place. */
+export function plainCopyTime(page: Page, selector: string): Promise<number> {
+  return page.evaluate(async (selector) => {
+    const shown = document.querySelector<HTMLElement>(selector);
+    if (!shown) throw new Error(`Nothing is shown at ${selector}`);
+    const html = shown.outerHTML;
+    shown.style.display = 'none';
+    await painted();
+    const start = performance.now();
+    shown.insertAdjacentHTML('afterend', html);
+    await painted();
+    const time = performance.now() - start;
+    shown.nextElementSibling?.remove();
+    shown.style.display = '';
+    return time;
+  }, selector);
+}
+
 /** An empty page beside the real one, which may ask the host as well. */
 export async function emptyPage(context: BenchContext, vault: MeasuredVault, body = ''): Promise<Page> {
   const page = await context.newPage();
