@@ -1,13 +1,13 @@
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
 import { headingSlug } from '../../../src/editor/dialect/headingSlug';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
+import { wikilinksIn } from '../../../src/shared/text/linkText';
 import { allTexts, isText, itemTexts } from '../properties/propertyValues';
 import { readProperties } from '../properties/readProperties';
 import { cardValues } from './boardCards';
 import { type FileReading, headOf } from './fileBlocks';
 import { addressedNames } from './markdownAddresses';
 import { readNoteText, textOf } from './noteText';
-import { wikilinksIn } from './wikilinks';
 
 /** What the index keeps of a file's content. */
 export interface FileFacts extends Omit<NoteMeta, 'path' | 'hash' | 'mtime_ms' | 'ctime_ms'> {

@@ -1,7 +1,7 @@
 import { errorText } from '../../../src/shared/errorText';
 import { baseName, dirName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
-import { stripFragment } from '../../../src/shared/text/linkText';
+import { linkParts, stripFragment, withTargets } from '../../../src/shared/text/linkText';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { withCardValues } from './boardCards';
@@ -9,7 +9,6 @@ import { linkKey } from './linkTargets';
 import { relativeAddress, withAddresses } from './markdownAddresses';
 import { type IndexedFile, isNote, isShown, type NoteIndex } from './noteIndex';
 import { readNoteText } from './noteText';
-import { withTargets } from './wikilinks';
 
 /**
  * Lets links follow a file or folder that moves. Called before the move, while it can still be told what each link
@@ -161,6 +160,7 @@ function changedLinks(text: string, change: Change): string {
 }
 
 function changedTarget(target: string, { renamed }: Change): string {
-  const name = renamed.get(stripFragment(target));
-  return name === undefined ? target : name + target.slice(target.split('#', 1)[0]?.length);
+  const { file } = linkParts(target);
+  const name = renamed.get(file.trim());
+  return name === undefined ? target : name + target.slice(file.length);
 }

@@ -1,4 +1,4 @@
-import { stripFragment } from '../../../src/shared/text/linkText';
+import { splitAnchor, stripFragment } from '../../../src/shared/text/linkText';
 import { escapeHtml } from '../escapeHtml';
 import type { NoteIndex } from '../index/noteIndex';
 import type { Destination } from './LinkDefinitions';
@@ -23,8 +23,8 @@ export class NoteLinks {
     const path = this.find(target);
     const data = `data-target="${escapeHtml(target)}"${hint(title)}`;
     if (path === null) return `<a class="orvu-link orvu-unresolved" ${data}>${label}</a>`;
-    const hash = target.indexOf('#');
-    const place = hash < 0 ? '' : `#${encoded(target.slice(hash + 1).trim())}`;
+    const { anchor } = splitAnchor(target);
+    const place = anchor === null ? '' : `#${encoded(anchor.trim())}`;
     return `<a class="orvu-link" ${data} href="orvu://note/${encoded(path)}${place}">${label}</a>`;
   }
 

@@ -4,7 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, vaultTree } from '../../bridge/vaultTree';
 import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
-import { cleanLinkText } from '../../shared/text/linkText';
+import { cleanLinkText, wikilinkTargetOf } from '../../shared/text/linkText';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { fileBeside } from '../vault/linkTargets';
 import { hasKnownProperties, propertiesRevision } from '../vault/propertiesRevision';
@@ -86,7 +86,7 @@ const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaul
 
 /** A note whose name has a "#", where a link would end. */
 function noteWithHash(link: string): string | null {
-  const path = `${link.trim().replace(/^\[\[|\]\]$/g, '')}.md`;
+  const path = `${wikilinkTargetOf(link)}.md`;
   return path.includes('#') && filePathSet.peek().has(path) ? path : null;
 }
 

@@ -1,6 +1,7 @@
 import { effect, type ReadonlySignal, signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
 import { vaultStore } from '../../bridge/vaultStore';
+import { stripFragment, wikilinksIn } from '../../shared/text/linkText';
 import { withFallback } from '../../state/vault/withFallback';
 import { sectionBody } from '../note/sections';
 import { meetingNotes } from './meetings';
@@ -19,7 +20,6 @@ const sliceMs = 12;
 const tellingMs = 200;
 
 const speakerPattern = /^\*\*(.+?)\*\* · /gm;
-const wikilinkTargetPattern = /\[\[([^\]|#]+)(?:[#|][^\]]*)?\]\]/g;
 
 const kept = new Map<string, { readonly hash: string; readonly findings: MeetingFindings }>();
 const found = signal<ReadonlyMap<string, MeetingFindings>>(new Map());
@@ -33,10 +33,9 @@ const complete = signal(false);
 export const areMeetingsRead: ReadonlySignal<boolean> = complete;
 
 function findingsIn(text: string): MeetingFindings {
-  const names = (pattern: RegExp, where: string) => Array.from(where.matchAll(pattern), ([, name = '']) => name.trim());
   return {
-    speakers: new Set(names(speakerPattern, text)),
-    actionLinks: names(wikilinkTargetPattern, sectionBody(text, 'Action items') ?? ''),
+    speakers: new Set(Array.from(text.matchAll(speakerPattern), ([, name = '']) => name.trim())),
+    actionLinks: wikilinksIn(sectionBody(text, 'Action items') ?? '').map(stripFragment),
   };
 }
 
