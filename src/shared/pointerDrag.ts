@@ -29,12 +29,12 @@ function mayScroll({ pointerType, target }: PointerEvent): boolean {
 /**
  * Follows a pressed pointer over the whole window, so the pressed element may be drawn anew meanwhile. Moves are told
  * once it is 4 px away. `onEnd` gets the release, or null after a cancel. Where a finger could scroll it must rest
- * first; `onHold` is called then, and the pressed element has `data-held`.
+ * first: then it is held, `onHold` is called, and the pressed element has `data-held`.
  */
 export function trackPointerDrag(
   press: PointerEvent,
   onMove: (event: PointerEvent) => void,
-  onEnd: (release: PointerEvent | null, moved: boolean) => void,
+  onEnd: (release: PointerEvent | null, moved: boolean, held: boolean) => void,
   onHold?: () => void,
 ): void {
   const listeners = new AbortController();
@@ -59,7 +59,7 @@ export function trackPointerDrag(
       isJustDragged = true;
       setTimeout(() => (isJustDragged = false));
     }
-    onEnd(release, moved);
+    onEnd(release, moved, phase === 'held');
   }
 
   function move(event: PointerEvent): void {

@@ -46,7 +46,6 @@ function follow<Drag extends CalendarDrag>(
   drop: (drag: Drag) => void,
   held?: Drag,
 ): void {
-  let isHeld = false;
   let shown: readonly unknown[] = [];
   const show = (pointer: PointerEvent) => {
     const drag = stateAt(pointer);
@@ -55,15 +54,12 @@ function follow<Drag extends CalendarDrag>(
     shown = Object.values(drag);
     setDrag(drag);
   };
-  const end = (release: PointerEvent | null, moved: boolean) => {
+  const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
     setDrag(null);
     if (release && moved) drop(stateAt(release));
     else if (release && isHeld && held) drop(held);
   };
-  trackPointerDrag(press, show, end, () => {
-    isHeld = true;
-    if (held) setDrag(held);
-  });
+  trackPointerDrag(press, show, end, held && (() => setDrag(held)));
 }
 
 /** Carries a chip or bar by as many days as lie between the press and the release. */
@@ -139,18 +135,10 @@ export function drawEvent(
 
 /** Calls `begin` when a finger has rested on a day, and leaves it there. */
 export function holdDay(press: PointerEvent, begin: () => void): void {
-  let isHeld = false;
-  const end = (release: PointerEvent | null, moved: boolean) => {
+  const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
     if (release && isHeld && !moved) begin();
   };
-  trackPointerDrag(
-    press,
-    () => {},
-    end,
-    () => {
-      isHeld = true;
-    },
-  );
+  trackPointerDrag(press, () => {}, end);
 }
 
 /** A new event of one hour, from the half hour that was clicked. */
