@@ -2,12 +2,11 @@ import { computed, type ReadonlySignal } from '@preact/signals';
 import { frontmatterText } from '../../bridge/frontmatterValues';
 import { readTypeIndex } from '../../bridge/indexLookups';
 import type { BuiltinType } from '../../bridge/records/schema';
-import { vaultRevision, vaultRevisionChanges } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
 import { sameItems } from '../../shared/sameItems';
 import { currentNoteMeta } from './currentNoteMeta';
 import { declaredPropertyType, reservedTypeKey, reservedTypeProperty, typePropertyUsable } from './reservedProperties';
-import { propertyTypeRevision, schemaChanges, schemaRevision } from './revisions';
+import { changedNotesReader, propertyTypeRevision } from './revisions';
 import { withFallback } from './withFallback';
 
 type TypeIndex = ReadonlyMap<string, string>;
@@ -17,18 +16,13 @@ let lastIndex = noTypes;
 
 /** After a change of any of these, every note may have another type. Empty after a refusal. */
 let lastInputs: readonly unknown[] = [];
-let lastRevisions = { vault: 0, schema: 0 };
-
-/** With more changed notes, reading all types takes no longer than finding out. */
-const mostCompared = 8;
+const changedNotes = changedNotesReader();
 
 /** Path to the type of every note that has one. It stays the same object while it says the same. */
 export const noteTypeIndex: ReadonlySignal<TypeIndex> = computed(() => {
-  const [changed, saved] = [vaultRevisionChanges.since(lastRevisions.vault), schemaChanges.since(lastRevisions.schema)];
-  lastRevisions = { vault: vaultRevision.value, schema: schemaRevision.value };
+  const notes = changedNotes();
   const inputs = [vaultTree.value, propertyTypeRevision.value];
-  const notes = changed && saved && sameItems(inputs, lastInputs) ? [...new Set([...changed, ...saved])] : null;
-  if (notes && notes.length <= mostCompared && notes.every(keepsType)) return lastIndex;
+  if (sameItems(inputs, lastInputs) && notes?.every(keepsType)) return lastIndex;
   const isUnread = vaultTree.value.length === 0 && propertyTypeRevision.value === 0;
   const index = isUnread ? noTypes : withFallback(readTypeIndex, null);
   lastInputs = index ? inputs : [];

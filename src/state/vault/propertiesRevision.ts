@@ -1,32 +1,27 @@
 import { computed, type ReadonlySignal, untracked } from '@preact/signals';
 import type { NoteMeta } from '../../bridge/records/vault';
-import { vaultRevision, vaultRevisionChanges } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
 import { BoundedCache } from '../../shared/boundedCache';
 import { currentNoteMeta } from './currentNoteMeta';
-import { schemaChanges, schemaRevision } from './revisions';
+import { changedNotesReader } from './revisions';
 
 /** What the index said of notes when they were last looked at, but for their words. */
 const known = new BoundedCache<string, string>(100);
 
-/** With more changed notes, reading everything anew takes no longer than finding out. */
-const mostCompared = 8;
-
-let last = { vault: 0, schema: 0, tree: vaultTree.peek(), value: 0 };
+const changedNotes = changedNotesReader();
+let last = { tree: vaultTree.peek(), value: 0 };
 
 /**
  * Goes up with every change of the vault, except when a note that was open on this page has got other words only. What
  * follows it in place of `vaultRevision` isn't asked again at each pause in writing.
  */
 export const propertiesRevision: ReadonlySignal<number> = computed(() => {
-  const now = { vault: vaultRevision.value, schema: schemaRevision.value, tree: vaultTree.value };
-  const [changed, saved] = [vaultRevisionChanges.since(last.vault), schemaChanges.since(last.schema)];
-  const notes = changed && saved ? [...new Set([...changed, ...saved])] : null;
-  const isNews = notes === null || notes.length > mostCompared;
-  if (isNews) known.clear();
-  const others = isNews ? [] : notes.filter((path) => !hasSameProperties(path));
-  const isSame = !isNews && others.length === 0 && now.tree === last.tree;
-  last = { ...now, value: isSame ? last.value : last.value + 1 };
+  const notes = changedNotes();
+  if (!notes) known.clear();
+  const others = notes?.filter((path) => !hasSameProperties(path));
+  const tree = vaultTree.value;
+  const isSame = others?.length === 0 && tree === last.tree;
+  last = { tree, value: isSame ? last.value : last.value + 1 };
   return last.value;
 });
 

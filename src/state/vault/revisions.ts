@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { vaultRevision, vaultRevisionChanges } from '../../bridge/vaultChanges';
 import { NoteChanges } from '../../shared/NoteChanges';
 
 const schemas = signal(0);
@@ -20,6 +21,23 @@ export const schemaChanges = new NoteChanges();
 export function invalidateSchema(path?: string): void {
   schemaChanges.add(schemas.peek() + 1, path === undefined ? undefined : [path]);
   schemas.value++;
+}
+
+/** With more changed notes, reading everything anew takes no longer than finding out. */
+const mostCompared = 8;
+
+/**
+ * Makes a function that answers which notes have changed since it was called last; null when they are many, or any may have.
+ * It follows `vaultRevision` and `schemaRevision`.
+ */
+export function changedNotesReader(): () => readonly string[] | null {
+  let last = { vault: 0, schema: 0 };
+  return () => {
+    const [changed, saved] = [vaultRevisionChanges.since(last.vault), schemaChanges.since(last.schema)];
+    last = { vault: vaultRevision.value, schema: schemaRevision.value };
+    const notes = changed && saved && [...new Set([...changed, ...saved])];
+    return notes && notes.length <= mostCompared ? notes : null;
+  };
 }
 
 /** Called after a task note was made. */
