@@ -12,6 +12,7 @@ import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
 import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
+import { startYamlDrafts } from '../components/properties/RawYamlEditor';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { startBackupNotices } from '../live/backup/backupNotices';
@@ -83,6 +84,7 @@ const startFunctions: readonly (() => void)[] = [
   startSheets,
   startDesignSystems,
   startPropertyFolds,
+  startYamlDrafts,
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,

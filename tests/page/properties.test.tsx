@@ -167,10 +167,12 @@ test('a block that the host cannot edit key by key is offered as text', async ()
   await expect.element(field('hardy')).toBeVisible();
 });
 
-test('raw YAML replaces only the block, and keeps what was typed below meanwhile', async () => {
-  const path = await openNote('---\r\na: [\r\n---\r\nBeans');
+test('raw YAML replaces only the block, also after a rename, and keeps what was typed below meanwhile', async () => {
+  const oldPath = await openNote('---\r\na: [\r\n---\r\nBeans');
   await field('Frontmatter YAML').fill('a: 1\nb: 2');
   await openNote('Left for a moment');
+  const path = `Renamed ${oldPath}`;
+  renamePath(oldPath, path);
   await openText(path);
   await textbox().click();
   await userEvent.keyboard('{Control>}{End}{/Control} and peas');

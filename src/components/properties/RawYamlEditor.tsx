@@ -1,9 +1,11 @@
 import { useMemo, useState } from 'preact/hooks';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
+import { movedPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
+import { onPathMoved } from '../../state/files/pathMoves';
 import { withFallback } from '../../state/vault/withFallback';
 import { changeNote } from './changeNote';
 
@@ -24,6 +26,16 @@ interface Draft {
 
 /** What was typed and neither saved nor cancelled, by the note's path: it is there again when the note is. */
 const drafts = new Map<string, Draft>();
+
+/** Called once by the start-up list. What was typed follows its note. */
+export function startYamlDrafts(): void {
+  onPathMoved((from, to) => {
+    for (const [path, draft] of [...drafts]) {
+      drafts.delete(path);
+      drafts.set(movedPath(path, from, to), draft);
+    }
+  });
+}
 
 /** Puts the edited YAML in place of the block that it was made from, and leaves every other byte as it is now. */
 function saveBlock(path: string, { original, yaml }: Draft): void {
