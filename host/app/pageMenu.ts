@@ -42,7 +42,7 @@ function menuTarget(route: Route): MenuTarget {
   return nodeAt(snapshot.peek()?.root ?? [], path) ?? { p: path, n: baseName(path), d: isFolder };
 }
 
-/** The page was sent away for the move, so it comes back also where nothing moved. */
+/** Deleting sends the page away first, so it comes back also where the file had to stay. */
 function followItem(path: string | null): void {
   const route = currentRoute.peek();
   if (path === null) goBack();

@@ -10,7 +10,10 @@ export const foundNotes = signal<readonly FoundNote[] | null>([]);
 
 const typingPauseMs = 150;
 
-/** Looks into the notes once somebody has stopped typing for a moment, and again when the list is back in sight or its files have changed. */
+/**
+ * Looks into the notes once somebody has stopped typing for a moment, and again when the list is back in sight or its files
+ * have changed.
+ */
 export function startWordSearch(): void {
   let lastQuery = '';
   effect(() => {

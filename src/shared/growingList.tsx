@@ -11,7 +11,8 @@ export function columnCardsInSight(column: number): number {
 
 /**
  * How many cards of a list to draw: at first those that are in sight, a screenful in the next idle moment, and more whenever
- * `ListEnd`, which stands after them, comes near; never fewer than `atLeast`. For items of different heights; those of one height have `useRowWindow`.
+ * `ListEnd`, which stands after them, comes near; never fewer than `atLeast`. For items of different heights; those of one
+ * height have `useRowWindow`.
  */
 export function useGrowingCount(inSight = screenfulOfCards, atLeast = 0) {
   const [wanted, setCount] = useState(inSight);

@@ -1,8 +1,8 @@
 import type { MenuEntry } from '../../shared/menu/menuState';
 
 /**
- * A part of the menus of files and folders that features add entries to. "file": what can be made of a file. "publish": for a folder,
- * before "sharing", which files and folders have.
+ * A part of the menus of files and folders that features add entries to. "file": what can be made of a file. "publish": for a
+ * folder, before "sharing", which files and folders have.
  */
 type MenuSection = 'file' | 'publish' | 'sharing';
 

@@ -40,7 +40,7 @@ export interface SavingTrouble {
 }
 
 export interface AutosaveOptions {
-  /** Where the file is when the editor opens. */
+  /** Where the file is. Autosave reads this once, as the editor opens, and then follows the file by itself. */
   readonly path: string;
   /** What `openText` gave; its `text` is the editor's. */
   readonly opened: OpenedText;

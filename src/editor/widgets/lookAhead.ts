@@ -54,8 +54,9 @@ function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
 }
 
 /**
- * Finds out which files the next links and pictures lead to, and reads the next embedded notes, while nobody writes. The host answers each question while the
- * page stands still: asked only when these come into sight, it would hold up the very frame that draws them.
+ * Finds out which files the next links and pictures lead to, and reads the next embedded notes, while nobody writes. The host
+ * answers each question while the page stands still: asked only when these come into sight, it would hold up the very frame
+ * that draws them.
  */
 export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve' | 'renderNote'>): Extension {
   return ViewPlugin.define((view) => {
@@ -63,8 +64,8 @@ export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve'
     let cancel: (() => void) | null = null;
     let questionTime = leastTime;
 
-    /** What there is to ask, one question to the host each. */
-    function* unknownFiles(): Generator<() => void> {
+    /** One question to the host each. */
+    function* openQuestions(): Generator<() => void> {
       for (const block of blocksAround(view)) {
         if (known.has(block.tree)) continue;
         for (const { target, isEmbed } of filesIn(view.state, block)) {
@@ -74,7 +75,7 @@ export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve'
         known.add(block.tree);
       }
     }
-    let questions = unknownFiles();
+    let questions = openQuestions();
 
     const readNote = (path: string | null) => {
       if (path !== null && isMarkdownPath(path)) withFallback(() => renderNote(path), null);
@@ -100,7 +101,7 @@ export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve'
       }
     };
     const plan = () => {
-      questions = unknownFiles();
+      questions = openQuestions();
       cancel ??= whenIdle(look);
     };
     const rest = () => {

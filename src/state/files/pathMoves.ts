@@ -12,7 +12,7 @@ export function beforePathMove(listener: (path: string) => void): () => void {
   return beforeHub.on(listener);
 }
 
-/** Called when the page has renamed or moved a path, before the tree is read again. */
+/** Called when the page has renamed or moved a path, or has found an open file where somebody else has moved it. */
 export function onPathMoved(listener: (from: string, to: string) => void): () => void {
   return movedHub.on(([from, to]) => listener(from, to));
 }
