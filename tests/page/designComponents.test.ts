@@ -75,6 +75,10 @@ test('"back" closes a picture that was enlarged, and only then leaves the note',
   await expect.element(page.getByRole('dialog')).toBeVisible();
   expect([orvuContent.dismissOverlay(), orvuContent.dismissOverlay()]).toEqual([true, false]);
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await press('Sky');
+  host.files.write('Pictures.md', 'Somebody else has taken it out.');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(orvuContent.dismissOverlay()).toBe(false);
 });
 
 test.each([

@@ -20,6 +20,11 @@ export class OrvuGallery extends UpgradingElement {
     super.connectedCallback();
   }
 
+  /** An open lightbox goes with it, and tells of that no more. */
+  disconnectedCallback(): void {
+    if (this.lightbox?.open) tellOverlay();
+  }
+
   attributeChangedCallback(): void {
     mirrorKnobs(this, gridKnobs);
   }
