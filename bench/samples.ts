@@ -1,4 +1,4 @@
-/** The same thing measured several times, ours and what it is compared with. */
+/** What was measured in several rounds: ours, and what it is compared with. */
 export interface Samples<Sample> {
   readonly ours: readonly Sample[];
   readonly peer: readonly Sample[];

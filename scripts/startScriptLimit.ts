@@ -4,7 +4,7 @@ import type { Plugin } from 'vite';
 /** The most script that the page may load at its start: kilobytes, compressed. */
 export const startScriptLimitKb = 330;
 
-/** The same for `design-components.js`, which every published page loads. */
+/** The largest that `design-components.js` may be, which every published page loads: kilobytes, compressed. */
 export const componentsScriptLimitKb = 20;
 
 /** The size of scripts as the limit counts it. */

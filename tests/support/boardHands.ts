@@ -26,7 +26,7 @@ export async function fingerAlong(...spots: Spot[]): Promise<void> {
   await nextFrame();
 }
 
-/** The same, and lifts it. One spot is a tap. */
+/** Leads a finger over some spots, and lifts it. One spot is a tap. */
 export async function swipe(...spots: Spot[]): Promise<void> {
   await withoutPause(async () => {
     await fingerAlong(...spots);

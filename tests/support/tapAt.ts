@@ -12,7 +12,7 @@ export async function tapAt(x: number, y: number): Promise<void> {
   ]);
 }
 
-/** The same on the middle of an element. */
+/** A finger on the middle of an element. */
 export function tapMiddle(element: Element): Promise<void> {
   const { x, y, width, height } = element.getBoundingClientRect();
   return tapAt(x + width / 2, y + height / 2);

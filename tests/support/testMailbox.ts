@@ -45,7 +45,7 @@ export function answerMailMethod(replaced: keyof StoreMethods, answer: () => unk
   );
 }
 
-/** The same with a failure. */
+/** Lets one method of the store fail until `host.reset()`. */
 export function failMailMethod(failing: keyof StoreMethods, message: string): void {
   answerMailMethod(failing, () => {
     throw new Error(message);

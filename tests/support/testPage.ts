@@ -14,7 +14,7 @@ export function startPage(): void {
   initPage('local');
 }
 
-/** The same for somebody who is signed in: see `sharedFolderFiles`. */
+/** Starts the page for somebody who is signed in: see `sharedFolderFiles`. */
 export function startPageAs(person: Person): void {
   initPage(host.enterScene(person));
 }
