@@ -1,7 +1,8 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { loadVault } from '../../src/bridge/vaultChanges';
+import { filePathSet } from '../../src/bridge/vaultTree';
 import { currentEditorView } from '../../src/editor/currentEditor';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { renamePath } from '../../src/state/files/moveFiles';
@@ -14,17 +15,24 @@ beforeAll(async () => {
   await loadVault();
 });
 
-beforeEach(() => host.reset());
+beforeEach(() => {
+  host.reset();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+});
+afterEach(() => void vi.useRealTimers());
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+/** The page's clock goes on with each look, so that a busy machine lets none of its waits run out. */
+const soon = <Found>(look: () => Found) =>
+  expect.poll(() => {
+    vi.advanceTimersByTime(50);
+    return look();
+  });
 
 const mount = (path: string, surface = 'markdown') => orvuContent.mount({ path, surface, editable: true });
 
 /** As the app does when the page tells where the file is. */
 async function follow(path: string, surface?: string): Promise<void> {
-  await expect
-    .poll(() => host.events.all)
-    .toContainEqual({ name: 'navigate', payload: { target: path, kind: 'note' } });
+  await soon(() => host.events.all).toContainEqual({ name: 'navigate', payload: { target: path, kind: 'note' } });
   mount(path, surface);
 }
 
@@ -55,7 +63,8 @@ test.each<[string, (from: string, to: string) => unknown]>([
     async (from, to) => {
       const text = host.files.read(from);
       host.files.remove(from);
-      await pause(1000);
+      await expect.poll(() => filePathSet.peek().has(from)).toBe(false);
+      vi.advanceTimersByTime(1000);
       host.files.write(to, text);
       await follow(to);
     },
@@ -64,7 +73,8 @@ test.each<[string, (from: string, to: string) => unknown]>([
     'a sync that takes the old name away late',
     async (from, to) => {
       copy(from, to);
-      await pause(1000);
+      await expect.poll(() => filePathSet.peek().has(to)).toBe(true);
+      vi.advanceTimersByTime(1000);
       host.files.remove(from);
       await follow(to);
     },
@@ -78,12 +88,12 @@ test.each<[string, (from: string, to: string) => unknown]>([
   view?.focus();
   view?.dispatch({ selection: { anchor: lines.indexOf(' 30') }, scrollIntoView: true });
   await userEvent.keyboard(' one');
-  await pause(50);
+  await new Promise(requestAnimationFrame);
   const place = scroller?.scrollTop;
   await rename(from, to);
   await userEvent.keyboard(' two');
-  await expect.poll(() => host.files.exists(to) && /^.*30\.$/m.exec(host.files.read(to))?.[0]).toBe('Line one two 30.');
-  await pause(500);
+  await soon(() => host.files.exists(to) && /^.*30\.$/m.exec(host.files.read(to))?.[0]).toBe('Line one two 30.');
+  vi.advanceTimersByTime(5000);
   expect([currentEditorView(), scroller?.isConnected, scroller?.scrollTop]).toEqual([view, true, place]);
   expect(host.files.exists(from)).toBe(false);
   expect(host.calls.filter(({ method }) => method === 'conflictSidecar')).toEqual([]);
