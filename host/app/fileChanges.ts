@@ -6,6 +6,7 @@ import { isPlainObject, isText } from '../../src/shared/recordRules';
 import { isInside, isTracked } from '../core/vaultPath';
 import { contentPage } from './contentPage';
 import { callHost, hostSession } from './hostRoute';
+import { followInList } from './listState';
 import { movedLayout, prunedLayout } from './movedLayout';
 import { saveNow } from './saving';
 
@@ -36,6 +37,7 @@ export async function moveItem(from: string, to: string): Promise<void> {
   saveOpenText();
   const layout = await readObject(layoutPath);
   await callHost('movePath', from, to);
+  followInList(from, to);
   if (layout) await writeLayout(movedLayout(layout, from, to));
 }
 

@@ -4,6 +4,7 @@ import type { MenuEntry } from '../../src/shared/menu/menuState';
 import { moveToMenuItem } from '../../src/shared/menu/moveToItem';
 import { dirName, joinPath } from '../../src/shared/pathParts';
 import { toast } from '../../src/shared/toast/toast';
+import { currentRoute } from './currentRoute';
 import { telling } from './failures';
 import { moveItem, renameItem, trashItem } from './fileChanges';
 import { nodeAt } from './fileRows';
@@ -26,7 +27,12 @@ export function itemMenu(target: MenuTarget, onMoved?: OnMoved): readonly MenuEn
     following(async () => {
       const moved = joinPath(folder, name);
       await moveItem(path, moved);
-      toast(`Moved ${name} to ${folder || 'the vault root'}`);
+      const moveBack = async () => {
+        await moveItem(moved, path);
+        return path;
+      };
+      const undo = () => followMove(moved, moveBack, currentRoute.peek()?.path === moved ? onMoved : undefined);
+      toast(`Moved ${name} to ${folder || 'the vault root'}`, { label: 'Undo', run: telling(undo) });
       return moved;
     })();
   const trash = async () => {

@@ -2,6 +2,7 @@ import { computed, effect, type Signal, signal } from '@preact/signals';
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
 import { currentRoute } from './currentRoute';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
+import { movedPath } from './movedLayout';
 import { isAreaScreen } from './routes';
 import { searchText } from './searchText';
 import { snapshot } from './snapshot';
@@ -33,6 +34,11 @@ export const fileSections = computed<readonly FileSection[]>(() => {
 export function toggleFolder(path: string): void {
   const open = openFolders.peek();
   openFolders.value = open.includes(path) ? open.filter((other) => other !== path) : [...open, path];
+}
+
+/** Keeps what was moved among the recent files, and a moved folder open. */
+export function followInList(from: string, to: string): void {
+  for (const paths of [openFolders, openedPaths]) paths.value = paths.peek().map((path) => movedPath(path, from, to));
 }
 
 /** Remembers over reloads how the list was left. */

@@ -5,12 +5,17 @@ import { isInside } from '../core/vaultPath';
 const isAtOrIn = (path: unknown, place: string): path is string =>
   isText(path) && (path === place || isInside(path, place));
 
+/** Where something lies once `from` has moved. */
+export function movedPath(path: string, from: string, to: string): string {
+  return isAtOrIn(path, from) ? to + path.slice(from.length) : path;
+}
+
 /**
  * The explorer layout after a path has moved: each of its maps is keyed by path. What this app doesn't know of the
  * document stays as it is.
  */
 export function movedLayout(layout: Record<string, unknown>, from: string, to: string): Record<string, unknown> {
-  const moved = (path: unknown) => (isAtOrIn(path, from) ? to + path.slice(from.length) : path);
+  const moved = (path: unknown) => (isText(path) ? movedPath(path, from, to) : path);
   const ordered = (names: readonly unknown[]) =>
     dirName(from) === dirName(to)
       ? names.map((name) => (name === baseName(from) ? baseName(to) : name))
