@@ -94,13 +94,19 @@ test('values are typed one below the other without a tap in between, until anoth
   await holds('a,10\nb,20\nc,\n');
 });
 
-test('after an outside change there is nothing to undo', async () => {
+test('undo follows a cell that others have moved, and leaves one that they have written in', async () => {
   const { path, holds } = await openSheet('a\n');
   await userEvent.keyboard('b{Enter}');
   host.files.write(path, 'new\nb\n');
   await shows('new');
   await withControl('z');
+  await holds('new\na\n');
+  await withControl('{Shift>}z{/Shift}');
   await holds('new\nb\n');
+  host.files.write(path, 'new\ntheirs\n');
+  await shows('theirs');
+  await withControl('z');
+  await holds('new\ntheirs\n');
 });
 
 test('a change just before the write is not overwritten, and the typed text stays', async () => {

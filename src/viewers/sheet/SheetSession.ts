@@ -18,6 +18,7 @@ import { clampCell, type Direction, moveCellCursor } from './cursor';
 import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
 import {
   applySheetEdits,
+  followSteps,
   replaySheetUndo,
   type SheetOps,
   type SheetSteps,
@@ -215,13 +216,15 @@ export class SheetSession {
     // Others may have written right after this page did.
     if (written && after && hasSameTexts(before, withTexts(after, written))) return;
     this.changesByOthers++;
-    [this.undo, this.redo] = [[], []];
     if (after) batch(() => this.followCells(before, after));
+    else [this.undo, this.redo] = [[], []];
   }
 
-  /** After a change by others, selection and field stay with the contents that they were put on, wherever those stand now. */
+  /** After a change by others, selection, field and steps stay with the contents that they were put on, wherever those stand now. */
   private followCells(before: SheetTab['cells'], after: SheetTab['cells']): void {
     const follow = cellFollower(before, after);
+    const tab = this.ops.peek()?.tab.name ?? '';
+    [this.undo, this.redo] = [followSteps(this.undo, tab, follow), followSteps(this.redo, tab, follow)];
     const { anchor, head } = this.chosen.peek();
     this.chosen.value = { anchor: follow(anchor) ?? anchor, head: follow(head) ?? head };
     const edit = this.editing.peek();

@@ -2,7 +2,7 @@ import { errorText } from '../../bridge/hostErrors';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
 import { toast, toastError } from '../../shared/toast/toast';
-import { columnLetters, type GridRect, isSameCell, mapRect } from './cells';
+import { type CellPos, columnLetters, type GridRect, isSameCell, mapRect } from './cells';
 import { stripSheetErrorPrefix } from './sheetBook';
 
 export interface SheetUndoEntry {
@@ -25,7 +25,7 @@ export interface SheetOps {
   readonly locked: boolean;
   readonly setUndo: (change: (steps: SheetSteps) => SheetSteps) => void;
   readonly setRedo: (change: (steps: SheetSteps) => SheetSteps) => void;
-  /** Reads the book again, after a write with what was written. A change that this doesn't explain empties both stacks. */
+  /** Reads the book again, after a write with what was written. After a change that this doesn't explain, some steps may be gone. */
   readonly reload: (written?: readonly CellEdit[] | SheetStructuralEdit) => void;
 }
 
@@ -45,6 +45,28 @@ export function mergeSheetEdits(previous: SheetUndoEntry | undefined, next: Shee
   if (!previous || previous.tab !== next.tab || next.at - previous.at > sheetEditMergeMs) return null;
   const [older, newer] = [previous, next].map(({ after }) => (after.length === 1 ? after[0] : undefined));
   return older && newer && isSameCell(older, newer) ? { ...next, before: previous.before } : null;
+}
+
+/**
+ * The steps that can still be taken after a change by others, where their cells now stand. One whose cells others have
+ * written in ends them, and so does a formula: what it refers to may have moved.
+ */
+export function followSteps(
+  steps: SheetSteps,
+  tab: string,
+  follow: (cell: CellPos) => CellPos | null,
+): readonly SheetUndoEntry[] {
+  const followEdits = (edits: readonly CellEdit[]) =>
+    edits.flatMap((edit) => {
+      const cell = edit.text.startsWith('=') ? null : follow(edit);
+      return cell ? [{ ...cell, text: edit.text }] : [];
+    });
+  const followed = steps.map((step) => {
+    const [before, after] = [followEdits(step.before), followEdits(step.after)];
+    const isWhole = before.length === step.before.length && after.length === step.after.length;
+    return step.tab === tab && isWhole ? { ...step, before, after } : null;
+  });
+  return followed.slice(followed.lastIndexOf(null) + 1).filter((step) => step !== null);
 }
 
 /** Writes cells as one step that can be undone. False when the host refused, which `tell` is told. */
