@@ -6,6 +6,7 @@ import type { MenuEntry } from '../../shared/menu/menuState';
 import { startFocus } from '../../state/focusTimer';
 import { renameTask, renamingTaskPath } from '../../state/tasks/renameTask';
 import { setTaskArchived, setTaskField, setTaskFlagged, setTaskRecurrence } from '../../state/tasks/taskFields';
+import { humanize } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskStatusItems } from '../marks/markMenus';
 
@@ -27,7 +28,7 @@ export function taskMenuEntries(
     else void askForTitle(task);
   };
   const repeats = [...vocabulary.recurrence, null].map((recurrence) => ({
-    label: recurrence ?? 'No repeat',
+    label: recurrence === null ? 'No repeat' : humanize(recurrence),
     radio: true,
     checked: recurrence === task.recurrence,
     run: () => setTaskRecurrence(path, recurrence),
