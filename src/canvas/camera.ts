@@ -19,6 +19,8 @@ const controlGap = 12;
 
 const minZoom = 0.1;
 export const maxZoom = 4;
+/** Below this zoom cards show no text, only their names. */
+export const textZoom = 0.4;
 
 function clampZoom(zoom: number): number {
   return clampNumber(zoom, minZoom, maxZoom);
@@ -90,14 +92,22 @@ export class Camera {
 
   /** The view that shows a rectangle in the middle, with at least `padding` pixels around it and no control over it. */
   fitted(rect: Rect, padding = 40, largestZoom = 1): CameraView {
-    const { width, height } = this.size.peek();
-    const covered = this.covered();
-    const top = Math.max(padding, covered.top + controlGap);
-    const bottom = Math.max(padding, covered.bottom + controlGap);
-    const ratio = (available: number, needed: number) => Math.max(1, available) / Math.max(1, needed);
-    const ratios = [ratio(width - 2 * padding, rect.width), ratio(height - top - bottom, rect.height)];
-    const view = this.#centred(centreOf(rect), Math.min(largestZoom, ...ratios));
-    return { ...view, y: view.y - (top - bottom) / 2 / view.zoom };
+    const free = this.#free(padding);
+    return facing(centreOf(rect), free, Math.min(largestZoom, ...ratios(free, rect)));
+  }
+
+  /**
+   * The view of a board that is opened: all of it, like `fitted`. Where no card could be read then, its start, as wide or
+   * as high as there is room.
+   */
+  opening(rect: Rect, padding = 40): CameraView {
+    const free = this.#free(padding);
+    const zoom = Math.min(1, Math.max(...ratios(free, rect)));
+    const whole = this.fitted(rect, padding);
+    if (whole.zoom >= textZoom || zoom < textZoom) return whole;
+    const width = Math.min(rect.width, free.width / zoom);
+    const height = Math.min(rect.height, free.height / zoom);
+    return facing(centreOf({ ...rect, width, height }), free, zoom);
   }
 
   fit(rect: Rect, padding = 40, animate = false): void {
@@ -105,7 +115,7 @@ export class Camera {
   }
 
   centreOn(point: Point, zoom = this.view.peek().zoom): void {
-    this.set(this.#centred(point, zoom));
+    this.set(facing(point, { x: 0, y: 0, ...this.size.peek() }, zoom));
   }
 
   /** Flies there, with the zoom changing evenly on a logarithmic scale. Jumps for those who ask for less motion. */
@@ -141,13 +151,29 @@ export class Camera {
     this.#frame = 0;
   }
 
-  #centred(point: Point, wanted: number): CameraView {
-    const zoom = clampZoom(wanted);
+  /** What the controls and a margin leave of the board's element. */
+  #free(padding: number): Rect {
     const { width, height } = this.size.peek();
-    return { x: point.x - width / 2 / zoom, y: point.y - height / 2 / zoom, zoom };
+    const covered = this.covered();
+    const top = Math.max(padding, covered.top + controlGap);
+    const bottom = Math.max(padding, covered.bottom + controlGap);
+    return { x: padding, y: top, width: Math.max(1, width - 2 * padding), height: Math.max(1, height - top - bottom) };
   }
 }
 
-function visibleRect({ x, y, zoom }: CameraView, { width, height }: Size): Rect {
+/** How often a rectangle goes into another, in width and in height. */
+function ratios(free: Rect, { width, height }: Rect): [number, number] {
+  return [free.width / Math.max(1, width), free.height / Math.max(1, height)];
+}
+
+/** The view with a world point in the middle of a part of the screen. */
+function facing(point: Point, part: Rect, wanted: number): CameraView {
+  const zoom = clampZoom(wanted);
+  const { x, y } = centreOf(part);
+  return { x: point.x - x / zoom, y: point.y - y / zoom, zoom };
+}
+
+/** The part of the world that a view shows on an element of a size. */
+export function visibleRect({ x, y, zoom }: CameraView, { width, height }: Size): Rect {
   return { x, y, width: width / zoom, height: height / zoom };
 }

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
-import { Camera, type CameraView } from './camera';
+import { Camera, type CameraView, textZoom } from './camera';
 import type { Point, Rect } from './geometry/rects';
 import type { InkPoint } from './ink/pointCodec';
 import type { RecognisedShape } from './ink/recogniseShape';
@@ -112,7 +112,7 @@ export interface BoardSession {
 }
 
 function zoomBand(zoom: number): ZoomBand {
-  if (zoom >= 0.4) return 'full';
+  if (zoom >= textZoom) return 'full';
   return zoom >= 0.2 ? 'title' : 'block';
 }
 

@@ -1,8 +1,9 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { parseCanvasText } from '../../src/canvas/document/canvasText';
 import { patchNodes } from '../../src/canvas/document/editCanvas';
+import { centreOf } from '../../src/canvas/geometry/rects';
 import { lookupCanvasStore } from '../../src/canvas/store/canvasStores';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { queueCanvasFocus } from '../../src/state/boardFocus';
@@ -231,4 +232,24 @@ test('a board in a note moves only after a tap, and a double click opens it', as
   expect(await navigated).toEqual({ target: 'plan.canvas#b', kind: 'note' });
   await openText('note.md');
   expect(lookupCanvasStore('plan.canvas')).toBeNull();
+});
+
+test('on a phone that is turned, a board opens anew; once it was moved, its middle stays', async ({
+  onTestFinished,
+}) => {
+  onTestFinished(() => page.viewport(390, 844));
+  const { camera } = await openBoard({ nodes: [card('a', 0, 0, { width: 600 }), card('b', 0, 1200, { width: 600 })] });
+  const portrait = camera.view.value;
+  expect(portrait.zoom).toBeLessThan(0.6);
+  await page.viewport(844, 390);
+  await expect.poll(() => camera.view.value.zoom).toBe(1);
+  await page.viewport(390, 844);
+  await expect.poll(() => camera.view.value).toEqual(portrait);
+
+  camera.panBy(-50, 70);
+  const middle = () => centreOf(camera.viewport());
+  const { x, y } = middle();
+  await page.viewport(844, 390);
+  await expect.poll(() => camera.size.value.width).toBe(844);
+  expect([camera.view.value.zoom, middle().x, middle().y]).toEqual([portrait.zoom, x, y].map((n) => expect.closeTo(n)));
 });

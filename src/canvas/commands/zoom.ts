@@ -24,6 +24,15 @@ export function zoomToFit({ camera, store }: BoardSession, animate = true): void
   else camera.centreOn({ x: 0, y: 0 }, 1);
 }
 
+/** Shows a board that is opened: all there is, or its start where all would be too small to read. */
+export function showBoard(session: BoardSession): void {
+  const { camera, store } = session;
+  const bounds = contentBounds(store.doc.peek());
+  // In a note a board is a picture of the whole.
+  if (bounds && session.mode.peek() !== 'embed') camera.set(camera.opening(bounds, fitMargin));
+  else zoomToFit(session, false);
+}
+
 /** Shows the selected cards, if there are any. */
 export function zoomToSelection(session: BoardSession): void {
   const bounds = boundsOf(selectedNodes(session));
