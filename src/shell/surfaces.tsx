@@ -1,5 +1,6 @@
 import type { ComponentType } from 'preact';
 import { useRef } from 'preact/hooks';
+import { fetchBaseViews } from '../bases/embeds/baseEmbed';
 import { filePathSet } from '../bridge/vaultTree';
 import type { MediaSurface } from '../components/media/MediaView';
 import { baseName } from '../shared/pathParts';
@@ -30,7 +31,7 @@ function media(surface: MediaSurface): SurfaceRow {
 }
 
 const loadBase: LoadScreen = async () => {
-  const { BaseView } = await import('../bases/BaseView');
+  const [{ BaseView }] = await Promise.all([import('../bases/BaseView'), fetchBaseViews()]);
   return ({ target }) => <BaseView spec={target} />;
 };
 
@@ -105,7 +106,7 @@ export function startFetchingScreens(): void {
   if (import.meta.env.DEV) return;
   const loads = [...Object.values(surfaceTable), meeting].flatMap((row) => ('load' in row ? [row.load] : []));
   const fetchNext = () => {
-    const load = loads.pop();
+    const load = loads.shift();
     // A screen that fails is fetched again when it is opened, and says what is wrong.
     if (load)
       void fetchScreen(load).then(

@@ -10,6 +10,11 @@ import { rewriteFence } from './rewriteFence';
 
 let screens: typeof import('./createBaseElement') | null = null;
 
+/** Fetches the script of the views. Notes then draw their bases at once, and nothing moves below them. */
+export async function fetchBaseViews(): Promise<void> {
+  screens ??= await import('./createBaseElement');
+}
+
 const drawn = new Map<HTMLElement, DrawnBase>();
 
 /** A base in a note, from its drawing until its end. */
@@ -51,7 +56,7 @@ class DrawnBase {
 
   private async load(): Promise<void> {
     try {
-      screens = await import('./createBaseElement');
+      await fetchBaseViews();
       if (drawn.has(this.element)) this.show();
     } catch (error) {
       this.host.replaceWith(viewPart('div', widgetClass.viewNote, `view failed: ${errorText(error)}`));
