@@ -1,3 +1,4 @@
+import type { EditorView } from '@codemirror/view';
 import { isLinkAddress } from '../../shared/html/cleanAddress';
 import { urlHost } from '../../shared/text/webAddress';
 import { type LinkPreviewInfo, linkPreviewOf, requestLinkPreview } from '../../state/linkPreviews';
@@ -6,6 +7,9 @@ import { SourceWidget } from './SourceWidget';
 
 /** Milliseconds until a link counts as being read: nothing is asked about those that only scroll past. */
 const restDelay = 500;
+
+/** Pixels by which a line may grow without having wrapped. */
+const lessThanLine = 8;
 
 /**
  * A web address by the name of its page, in a line or as a card of its own. It shows what was known of the page when the
@@ -28,6 +32,17 @@ export class UrlChipWidget extends SourceWidget {
     link.title = this.url;
     link.append(...this.parts());
     return link;
+  }
+
+  /** The name of a page that arrives while its link is being read never moves the lines below: the address stays, then. */
+  override updateDOM(link: HTMLElement, _view: EditorView, { url, card }: this): boolean {
+    if (card || this.card || url !== this.url) return false;
+    const line = link.parentElement ?? link;
+    const height = line.offsetHeight;
+    const shown = [...link.childNodes];
+    link.replaceChildren(...this.parts());
+    if (Math.abs(line.offsetHeight - height) > lessThanLine) link.replaceChildren(...shown);
+    return true;
   }
 
   private parts(): HTMLElement[] {

@@ -170,3 +170,14 @@ test('a press on a drawn table follows its links, also within the note, and show
   expect(caretLine()).toContain('cell');
   expect(onNavigate).toHaveBeenCalledOnce();
 });
+
+test('the name of a page takes the place of its address, unless the lines below would move', async () => {
+  const title = 'Balcony tomatoes';
+  host.answer('host.linkPreview', (url: string) => ({ url, title, iconPath: null, cardPath: null, status: 'ok' }));
+  open('text\n\nhttps://a.example/\n\nSome more words and https://b.example/').dom.style.width = '390px';
+  await expect.poll(() => document.body.textContent).toContain(title);
+  expect([...document.querySelectorAll('.orvu-url-label')].map((label) => label.textContent)).toEqual([
+    title,
+    'b.example',
+  ]);
+});
