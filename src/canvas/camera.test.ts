@@ -39,8 +39,8 @@ test('fitting centres a rectangle and never enlarges it, at once or in a flight'
 
 test.each([
   ['whole, where that can be read', { width: 640, height: 1440 }, { x: -80, y: -80, zoom: 0.5 }],
-  ['at its top, when it is long', { width: 320, height: 9000 }, { x: -40, y: -40, zoom: 1 }],
-  ['at its left, when it is wide', { width: 9000, height: 720 }, { x: -40, y: -40, zoom: 1 }],
+  ['at its top, when it is long', { width: 320, height: 9000 }, { x: -40, y: -16, zoom: 1 }],
+  ['at its left, when it is wide', { width: 9000, height: 720 }, { x: -16, y: -40, zoom: 1 }],
   ['whole, when a part of it is no easier to read', { width: 3200, height: 7200 }, { x: -400, y: -400, zoom: 0.1 }],
 ])('a board opens %s', (_, size, view) => {
   expect(sized().opening({ x: 0, y: 0, ...size })).toEqual(view);

@@ -17,6 +17,9 @@ export interface CoveredEdges {
 /** Pixels between a control and what is fitted beside it. */
 const controlGap = 12;
 
+/** Pixels beside a board that opens at its start. */
+const startMargin = 16;
+
 const minZoom = 0.1;
 export const maxZoom = 4;
 /** Below this zoom cards show no text, only their names. */
@@ -100,10 +103,10 @@ export class Camera {
    * The view of a board that is opened: all of it, like `fitted`. Where no card could be read then, its start, as wide or
    * as high as there is room.
    */
-  opening(rect: Rect, padding = 40): CameraView {
-    const free = this.#free(padding);
+  opening(rect: Rect): CameraView {
+    const whole = this.fitted(rect);
+    const free = this.#free(startMargin);
     const zoom = Math.min(1, Math.max(...ratios(free, rect)));
-    const whole = this.fitted(rect, padding);
     if (whole.zoom >= textZoom || zoom < textZoom) return whole;
     const width = Math.min(rect.width, free.width / zoom);
     const height = Math.min(rect.height, free.height / zoom);

@@ -29,7 +29,7 @@ export function showBoard(session: BoardSession): void {
   const { camera, store } = session;
   const bounds = contentBounds(store.doc.peek());
   // In a note a board is a picture of the whole.
-  if (bounds && session.mode.peek() !== 'embed') camera.set(camera.opening(bounds, fitMargin));
+  if (bounds && session.mode.peek() !== 'embed') camera.set(camera.opening(bounds));
   else zoomToFit(session, false);
 }
 

@@ -47,18 +47,19 @@ function Breadcrumb({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
 }
 
 function TitleField({ meeting, leafId }: Pick<MeetingHeaderProps, 'meeting' | 'leafId'>) {
-  const field = useFieldValue(meeting.title);
+  const field = useFieldValue<HTMLTextAreaElement>(meeting.title);
   useLayoutEffect(() => onPageLeaving(() => field.current?.blur()), [field]);
-  const commit = (input: HTMLInputElement) => {
-    const title = input.value.trim();
+  const commit = (input: HTMLTextAreaElement) => {
+    const title = input.value.trim().replace(/\s*\n\s*/g, ' ');
     if (title === meeting.title || !retitleMeeting(leafId, meeting.path, title)) input.value = meeting.title;
   };
   return (
-    <input
+    <textarea
       ref={field}
       class="orvu-voice-title"
+      rows={1}
       aria-label="Meeting title"
-      enterKeyHint="done"
+      enterkeyhint="done"
       onBlur={(event) => commit(event.currentTarget)}
       onKeyDown={(event) => {
         if (event.key === 'Enter' && !isImeKey(event)) {
