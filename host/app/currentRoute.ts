@@ -132,7 +132,8 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
   if (!route || isOutside(route) || isVaultItself(route)) {
     open.value = null;
   } else if (route.kind !== 'download') {
-    open.value = { route, view };
+    if (!isEditing.peek() && (await isJustMade(route.path))) isEditing.value = true;
+    if (visit === lastVisit) open.value = { route, view };
   } else {
     // A folder with a dot in its name looks like a file.
     const { path } = route;
@@ -140,6 +141,12 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
     if (visit === lastVisit)
       open.value = { route: isReallyFolder ? { kind: 'screen', surface: 'folder', path } : route };
   }
+}
+
+/** Whoever was reading, and then makes something, wants to write in that. */
+async function isJustMade(path: string): Promise<boolean> {
+  const file = await callHost('meta', path).catch(() => null);
+  return file !== null && Date.now() - file.ctime_ms < 3000;
 }
 
 /** Addresses come from notes and mail that anybody may have written. */
