@@ -232,19 +232,32 @@ test.each([100, 600])('a line that is deleted offline, and is back %i ms later, 
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree\n'));
 });
 
-test.each([1500, 20_000])('a line that is cut, and pasted as the connection drops for %i ms, stays', async (ms) => {
-  const path = await together('one\ntwo\nthree\n');
-  tomas.view.dispatch({ changes: { from: 4, to: 8 }, userEvent: 'delete.cut' });
-  await pass(100);
-  tomas.typeAfter('one\n', 'two\n');
-  tomas.setOffline(true);
-  await pass(700);
-  ines.typeAfter('three', ' Ines');
-  await pass(ms);
-  tomas.setOffline(false);
-  await pass(5000);
-  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree Ines\n'));
-});
+test.each([
+  ['as the connection drops, for 1.5 s,', 100, 0, 'open', 1500],
+  ['as the connection drops, for 20 s,', 100, 0, 'open', 20_000],
+  ['as the connection drops', 1000, 0, 'closed', 1500],
+  ['long after the connection dropped', 1000, 1500, 'open', 1500],
+  ['long after the connection dropped', 1000, 1500, 'closed', 1500],
+] as const)(
+  'a line that is cut, and pasted %s stays (%i, %i ms; the note is %s)',
+  async (_, sentMs, cutOffMs, then, ms) => {
+    const path = await together('one\ntwo\nthree\n');
+    tomas.view.dispatch({ changes: { from: 4, to: 8 }, userEvent: 'delete.cut' });
+    await pass(sentMs);
+    if (cutOffMs > 0) tomas.setOffline(true);
+    await pass(cutOffMs);
+    tomas.typeAfter('one\n', 'two\n');
+    tomas.setOffline(true);
+    if (then === 'closed') tomas.show('private.md');
+    await pass(700);
+    ines.typeAfter('three', ' Ines');
+    await pass(ms);
+    tomas.setOffline(false);
+    if (then === 'closed') tomas.show(path);
+    await pass(5000);
+    expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\ntwo\nthree Ines\n'));
+  },
+);
 
 test('a line that another program deletes and brings back stays', async () => {
   const path = await together('one\ntwo\nthree\n', [ines, tomas, tablet]);

@@ -161,8 +161,8 @@ export class CoeditSession {
     const { room } = this.#messages;
     const [view] = this.#views;
     if (keepText && wasBound && view) {
-      const [savedText] = savedTextsOf(view);
-      this.registry.leftByPath.set(this.path, { text: this.text, savedText, deletions: this.#deletions });
+      const savedTexts = savedTextsOf(view);
+      this.registry.leftByPath.set(this.path, { text: this.text, savedTexts, deletions: this.#deletions });
     }
     clearTimeout(this.#timer);
     this.#messages.close();
@@ -327,6 +327,7 @@ export class CoeditSession {
 
   /** Never fails: a page that is being left can't ask for the hash any more, yet it saves. */
   #remember(text: string): void {
+    if (text === this.text.toString()) this.#deletions.onSaved();
     try {
       const hash = sha256Hex(text);
       if (this.#messages.recentHashes.add(hash)) this.#messages.sendHashes([hash]);

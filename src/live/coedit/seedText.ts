@@ -66,7 +66,8 @@ export function hasEarlierPeer(path: string, conn: string | null, sessionOpenedA
 /** The note as this page had it when the connection was lost. Its last edits may never have reached the others. */
 export interface LeftNote {
   readonly text: Y.Text;
-  readonly savedText: string;
+  /** As those of `OwnNote`. */
+  readonly savedTexts: readonly [string, ...string[]];
   readonly deletions: FreshDeletions;
 }
 
@@ -107,12 +108,14 @@ export function adoptRoomText(doc: Y.Doc, recentHashes: RecentHashes, note: OwnN
   const isKnown = (saved: string) => recentHashes.has(sha256Hex(saved));
   const isSavedByOthers = (saved: string, since: string) =>
     isKnown(since) && recentHashes.has(sha256Hex(saved), sha256Hex(since));
-  const baseAt = left ? savedTexts.indexOf(left.savedText) : savedTexts.findIndex(isKnown);
+  const wasSavedThen = (_: string, at: number) =>
+    savedTexts.slice(at).every((saved, i) => saved === left?.savedTexts[i]);
+  const baseAt = savedTexts.findIndex(left ? wasSavedThen : isKnown);
   const since = baseAt < 0 ? savedTexts : savedTexts.slice(0, baseAt);
   let base = left ? arrived : savedTexts[baseAt];
   const versions = [...(left ? [left.text.toString()] : []), ...since.toReversed(), editorText];
   for (const [index, version] of versions.entries()) {
-    const before = index === 1 ? left?.savedText : versions[index - 1];
+    const before = index === 1 ? left?.savedTexts[0] : versions[index - 1];
     // What it lacks was not deleted here: the editor has only followed its file.
     if (left && before !== undefined && isSavedByOthers(version, before)) {
       base = version;
