@@ -1,4 +1,3 @@
-import { isolateHistory } from '@codemirror/commands';
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
@@ -226,7 +225,7 @@ export class AutosaveSession implements PluginValue {
       reconcileWithDisk(this);
       return;
     }
-    this.apply(saved.text, 'disk');
+    this.apply(saved.text);
     this.adopt(saved);
   }
 
@@ -332,8 +331,8 @@ export class AutosaveSession implements PluginValue {
     return { status: 'conflict' };
   }
 
-  /** Changes the editor's text: to follow the disk, or as an edit that is undone in one step and saved. */
-  apply(text: string, as: 'disk' | 'edit'): void {
+  /** Changes the editor's text to one from the disk, or joined with it. Undo takes back only what was typed here. */
+  apply(text: string): void {
     if (this.#lastText !== null) {
       this.#lastText = text;
       return;
@@ -341,17 +340,9 @@ export class AutosaveSession implements PluginValue {
     const changes = shiftToWordBoundaries(this.text, diffLines(this.text, text));
     if (changes.length === 0) return;
     const { hooks } = this;
-    if (hooks && as === 'disk') {
-      hooks.apply(changes);
-      return;
-    }
-    hooks?.stopCapturing();
-    this.#view.dispatch({
-      changes,
-      filter: false,
-      annotations: as === 'edit' ? isolateHistory.of('full') : [fromDisk.of(true), Transaction.addToHistory.of(false)],
-    });
-    hooks?.stopCapturing();
+    const annotations = [fromDisk.of(true), Transaction.addToHistory.of(false)];
+    if (hooks) hooks.apply(changes);
+    else this.#view.dispatch({ changes, filter: false, annotations });
   }
 
   /** The editor holds just what is on the disk. */

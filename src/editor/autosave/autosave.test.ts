@@ -162,7 +162,7 @@ test('an editor without edits follows its file, and that is nothing to undo', ()
   expect(writes()).toEqual([]);
 });
 
-test('changes in other lines are taken in, in one step to undo, and saved with the edits', () => {
+test('changes in other lines are taken in, and saved with the edits; undo leaves them', () => {
   const pane = open(lines);
   pane.type('!');
   host.files.write(path, `zero\n${lines.replace('three', '3')}`);
@@ -172,7 +172,7 @@ test('changes in other lines are taken in, in one step to undo, and saved with t
   pass();
   expect(fileText()).toBe(joined);
   pane.undo();
-  expect(pane.text).toBe(`${lines}!`);
+  expect(pane.text).toBe('zero\none\ntwo\n3\nfour\nfive');
 });
 
 test('of changes in the same line nothing is written over before the user decides', () => {

@@ -75,7 +75,7 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
 function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
   const changes = live.merge(session.base.text, disk.text);
   if (!changes) return null;
-  if (session.isClosing) session.apply(withChanges(session.text, changes), 'edit');
+  if (session.isClosing) session.apply(withChanges(session.text, changes));
   else live.apply(changes);
   if (session.text === disk.text) {
     session.adopt(disk);
@@ -89,7 +89,7 @@ function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks
 function joinAwaited(session: AutosaveSession, disk: FileVersion): SaveResult | null {
   const merged = session.awaitedRoom?.merge(session.base.text, session.text, disk.text) ?? null;
   if (merged === null) return null;
-  session.apply(merged, 'disk');
+  session.apply(merged);
   session.growFrom(disk);
   return { status: 'merged' };
 }
@@ -100,11 +100,11 @@ function follow(session: AutosaveSession, disk: FileVersion, answer: ReconcileRe
       session.moveBase(disk);
       return { status: 'clean' };
     case 'swap':
-      session.apply(answer.theirs, 'disk');
+      session.apply(answer.theirs);
       session.adopt({ ...disk, text: answer.theirs });
       return { status: 'swapped' };
     case 'merged':
-      session.apply(answer.merged, 'edit');
+      session.apply(answer.merged);
       session.growFrom(disk);
       return { status: 'merged' };
     case 'conflict':
