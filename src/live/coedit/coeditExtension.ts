@@ -2,7 +2,7 @@ import type { Extension } from '@codemirror/state';
 import { ViewPlugin } from '@codemirror/view';
 import { addNoteExtension } from '../../editor/noteEditor/noteExtensions';
 import { coeditCompartment } from './coeditCompartment';
-import { registerCoeditView, unregisterCoeditView } from './sessions';
+import { registerCoeditView, startSessions, unregisterCoeditView } from './sessions';
 
 /** Lets others write in the editor of a note whenever that note lies in a live room. */
 function coeditExtension(path: string): Extension {
@@ -13,6 +13,8 @@ function coeditExtension(path: string): Extension {
   return [coeditCompartment.of([]), membership];
 }
 
+/** Called once by the start-up list. */
 export function startCoediting(): void {
+  startSessions();
   addNoteExtension(coeditExtension, { inEmbeds: false });
 }

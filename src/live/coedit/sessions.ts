@@ -22,7 +22,6 @@ const backOffUntil = new Map<string, number>();
 const unboundSince = new Map<string, number>();
 const leftByPath = new Map<string, LeftNote>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
-let isRouterInstalled = false;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
 
@@ -50,7 +49,6 @@ function forgetRoomOf(session: CoeditSession): void {
 
 /** An editor shows this note from now on. */
 export function registerCoeditView(view: EditorView, path: string): void {
-  installLiveRouter();
   if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
   setAwaitedRoom(view, {
@@ -103,9 +101,8 @@ function moveSession(session: CoeditSession, place: string): void {
   else sessionsByPath.set(place, session);
 }
 
-function installLiveRouter(): void {
-  if (isRouterInstalled) return;
-  isRouterInstalled = true;
+/** Called once by the start-up list. */
+export function startSessions(): void {
   onPathMoved(followMove);
   subscribeLiveEvents(routeLiveEvent);
   liveState.subscribe(() => {
