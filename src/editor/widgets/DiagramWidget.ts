@@ -20,7 +20,7 @@ export class DiagramWidget extends SourceWidget {
     element.className = widgetClass.diagram;
     showHtml(element, diagramHtml(this.source));
     const missing = element.querySelector('[data-state="unrendered"]');
-    if (missing) void fillDiagram(missing, this.source);
+    if (missing) fillDiagram(missing, this.source);
     element.append(blockActionBar(view, this.source, element));
     return element;
   }
