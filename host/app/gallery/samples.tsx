@@ -32,7 +32,7 @@ function replace(from: number, widget: WidgetType, block: boolean) {
 }
 
 function inBox(widget: WidgetType, source: string): WidgetType {
-  const place = { from: 0, to: 1, block: true, inline: false, staysDrawn: false, name: 'Sample' };
+  const place = { from: 0, to: 1, block: true, inline: false, staysDrawn: false, isPicture: false, name: 'Sample' };
   return new BlockWidgetHost({ ...place, source, make: () => widget });
 }
 

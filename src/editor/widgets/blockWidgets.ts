@@ -71,7 +71,8 @@ function touchedSources(known: readonly ShownSource[], all: DecorationSet, state
       if (starts.has(from)) return;
       starts.add(from);
       const host = hostOf(decoration);
-      sources.push({ from, to, height: host.height, drawing: host.spec.staysDrawn && !isEdit ? host : null });
+      const isDrawn = isEdit ? host.spec.isPicture : host.spec.staysDrawn;
+      sources.push({ from, to, height: host.height, drawing: isDrawn ? host : null });
     });
   }
   return sources;

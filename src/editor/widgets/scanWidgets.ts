@@ -1,5 +1,6 @@
 import type { EditorState, Text } from '@codemirror/state';
 import type { WidgetType } from '@codemirror/view';
+import { imagePattern } from '../../bridge/fileKind';
 import { tableLengthLimit } from '../../shared/fileLimits';
 import { decodeLinkPath, linkParts, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
@@ -38,6 +39,8 @@ export interface WidgetSpec {
   readonly inline: boolean;
   /** Whether the drawing stays below the source while that is shown. */
   readonly staysDrawn: boolean;
+  /** Whoever puts a picture in wants to see it: it is drawn below its source until the caret leaves that. */
+  readonly isPicture: boolean;
   /** The kind of node. */
   readonly name: string;
   readonly source: string;
@@ -171,6 +174,11 @@ const fenceWidgets = new Map<string, (text: string, notePath: string) => WidgetT
   ['mermaid', (text) => new DiagramWidget(withoutReturns(text), previewRevisions.diagrams)],
 ]);
 
+function isPicture({ name }: SyntaxNode, source: string): boolean {
+  if (name !== markdownNodeNames.embed) return name === 'Image';
+  return imagePattern.test(splitAnchor(linkParts(source.slice(3, -2)).target).target);
+}
+
 const component = /^<(orvu-[a-z][a-z\d-]*)[\s/>]/;
 
 function readComponent(_: SyntaxNode, source: string): Make | null {
@@ -233,6 +241,7 @@ function scanWidgets(doc: Text, block: TextBlock, options: WidgetOptions): reado
         block: place.block,
         inline: place.inline,
         staysDrawn: name === 'FencedCode' && fenceWidgets.has(fenceWord(node, text.slice(from, to))),
+        isPicture: isPicture(node, text.slice(from, to)),
         name,
         source: doc.sliceString(place.from, place.to),
         make: (editable) => make(place.block, editable),
