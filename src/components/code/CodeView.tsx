@@ -50,6 +50,8 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
   useLayoutEffect(() => {
     if (!shown) return;
     view?.requestMeasure();
+    // Has CodeMirror measure now: else the numbers stand beside the wrong lines in the first frame.
+    view?.coordsAtPos(0);
     if (focusable && !quickSwitcherState.peek()) view?.focus();
   }, [view, shown, focusable]);
 

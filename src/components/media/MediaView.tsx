@@ -103,7 +103,7 @@ function Sound({ path, onError }: ShownProps) {
       <p class="orvu-media-name" dir="auto">
         {baseName(path)}
       </p>
-      {seconds !== null && <p class="orvu-media-sub orvu-tnum">{formatDuration(seconds)}</p>}
+      <p class="orvu-media-sub orvu-tnum">{seconds !== null && formatDuration(seconds)}</p>
       {/* biome-ignore lint/a11y/useMediaCaption: a file of the vault brings no captions */}
       <audio controls preload="metadata" src={fileUrl(path)} onError={onError} />
     </div>
