@@ -12,6 +12,7 @@ const rounds = 6;
 const frames = 150;
 /** Four thousand pixels a second: a fast fling. */
 const pixelsInFrame = 67;
+const restMs = 500;
 
 /** A frame at sixty a second, and two, in which one was dropped. Chromium reports them to a tenth. */
 const frameMs = 17;
@@ -101,19 +102,24 @@ async function styledPage(context: BenchContext, script: string): Promise<Page> 
 }
 
 async function scroll(page: Page, selector: string): Promise<Scrolled> {
-  const times = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame });
+  const times = await page.evaluate(scrollFrames, { selector, frames, pixelsInFrame, restMs });
   return { nineOfTen: quantile(times, 0.9), longest: Math.max(...times) };
 }
 
-/** Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from each frame to the next. */
+/**
+ * Runs in the page: scrolls a step a frame, from the top. Gives the milliseconds from each frame to the next. The leap back
+ * to the top, which draws all rows at once, doesn't count: it is none of the steps.
+ */
 function scrollFrames({
   selector,
   frames,
   pixelsInFrame,
+  restMs,
 }: {
   readonly selector: string;
   readonly frames: number;
   readonly pixelsInFrame: number;
+  readonly restMs: number;
 }): Promise<number[]> {
   const scroller = document.querySelector(selector);
   return new Promise((resolve) => {
@@ -128,6 +134,7 @@ function scrollFrames({
         });
       }
     };
-    requestAnimationFrame((now) => step(now, 0));
+    scroller?.scrollTo(0, 0);
+    setTimeout(() => requestAnimationFrame((now) => step(now, 0)), restMs);
   });
 }
