@@ -1,4 +1,4 @@
-// biome-ignore-all lint/security/noDangerouslySetInnerHtml: the shapes are fixed texts, which the editor's widgets draw too
+import { copyOf } from '../../shared/icons/copyOf';
 import { priorityIconSvg } from '../../shared/icons/priorityIcon';
 import { type StatusGlyph, statusIconSvg } from '../../shared/icons/statusIcon';
 import { humanize, taskPriorityLevel } from '../../state/tasks/taskGlyphs';
@@ -6,12 +6,12 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 
 export function StatusMark({ glyph, size = 14 }: { readonly glyph: StatusGlyph; readonly size?: number | undefined }) {
-  return <span class="orvu-status-mark" dangerouslySetInnerHTML={{ __html: statusIconSvg(glyph, size) }} />;
+  return <span class="orvu-status-mark" ref={copyOf(statusIconSvg(glyph, size))} />;
 }
 
 export function PriorityMark({ level, title }: { readonly level: number; readonly title?: string }) {
   const name = title === undefined ? {} : ({ role: 'img', title, 'aria-label': title } as const);
-  return <span class="orvu-priority-mark" {...name} dangerouslySetInnerHTML={{ __html: priorityIconSvg(level) }} />;
+  return <span class="orvu-priority-mark" {...name} ref={copyOf(priorityIconSvg(level))} />;
 }
 
 export function TaskPriorityMark({ task }: { readonly task: TaskRecord }) {
