@@ -5,6 +5,7 @@ import { mailBackupSync } from '../bridge/services/backup';
 import { mailRunnerStart } from '../bridge/services/mail';
 import { refreshMailBackupStatus, setMailRestoreOffers } from '../live/backup/mailBackup';
 import { stopAll } from '../shared/stopAll';
+import { whenStill } from '../shared/whenStill';
 import { keepPolicyUndoWindow } from './approvals/agentPolicy';
 import { watchSendEvents } from './drafts/sendMailDraft';
 import { parseMailError, withMailStore } from './mailErrors';
@@ -112,7 +113,7 @@ function keepRunning(): Stop[] {
       () => pageVisible.value && !settledStates.includes(state.value),
       tickMs,
       () => {
-        if (Date.now() >= notBefore) void attempt();
+        if (Date.now() >= notBefore) whenStill('mail runner', () => void attempt());
       },
     ),
   ];

@@ -5,6 +5,7 @@ import { filePathSet } from '../bridge/vaultTree';
 import type { MediaSurface } from '../components/media/MediaView';
 import { baseName } from '../shared/pathParts';
 import { whenIdle } from '../shared/whenIdle';
+import { whenStill } from '../shared/whenStill';
 import { type LeafKind, leaves } from '../state/leaves';
 import { isMeetingPath, openAsNoteLeaves } from '../voice/meetingIndex/meetings';
 import { fetchScreen, type LoadScreen, Screen, type ScreenProps } from './Screen';
@@ -105,16 +106,13 @@ export function startFetchingScreens(): void {
   // Unbundled, as tests load it, a screen is hundreds of files.
   if (import.meta.env.DEV) return;
   const loads = [...Object.values(surfaceTable), meeting].flatMap((row) => ('load' in row ? [row.load] : []));
+  const later = () => whenStill('next screen', () => whenIdle(fetchNext));
   const fetchNext = () => {
     const load = loads.shift();
     // A screen that fails is fetched again when it is opened, and says what is wrong.
-    if (load)
-      void fetchScreen(load).then(
-        () => whenIdle(fetchNext),
-        () => {},
-      );
+    if (load) void fetchScreen(load).then(later, () => {});
   };
-  whenIdle(fetchNext);
+  later();
 }
 
 /** The screen of the one open leaf; `mount` renders it into `#surface`. */

@@ -7,6 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { vaultItemsSource } from '../../calendar/itemSources';
 import { addDays, localDateTime, todayIso } from '../../shared/dates/days';
 import { isOneOf } from '../../shared/recordRules';
+import { whenStill } from '../../shared/whenStill';
 import { withFallback } from '../../state/vault/withFallback';
 import { meetingState, voiceDevice } from '../engine/voiceState';
 
@@ -99,7 +100,7 @@ export function startAutoRecordTick(): void {
   if (isTicking) return;
   isTicking = true;
   setClock();
-  setInterval(() => checkAutoRecord(), tickMs);
+  setInterval(() => whenStill('events to record', () => checkAutoRecord()), tickMs);
   // Timers stand still while the phone sleeps.
   document.addEventListener('visibilitychange', () => checkAutoRecord());
 }
