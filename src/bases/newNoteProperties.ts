@@ -1,6 +1,7 @@
 import type { FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
 import { noteKeyOf } from './columns/columnIds';
+import { folderPropertyId } from './filters/filterOperators';
 
 interface NoteDefaults {
   /** Null when no condition names one. */
@@ -27,6 +28,8 @@ export function filterDefaults(leaves: readonly FilterLeaf[]): NoteDefaults {
   }
   tags.delete('');
   if (tags.size > 0) properties.set('tags', [...tags]);
-  const folder = leaves.find(({ op, values }) => op === 'inFolder' && values[0])?.values[0];
+  const namesFolder = ({ property, op }: FilterLeaf) =>
+    op === 'inFolder' || (op === 'eq' && property === folderPropertyId);
+  const folder = leaves.find((leaf) => namesFolder(leaf) && leaf.values[0])?.values[0];
   return { folder: folder?.replace(/^\/+|\/+$/g, '') ?? null, properties: Object.fromEntries(properties) };
 }

@@ -4,7 +4,7 @@ import type { FilterGroup } from './filterTree';
 
 /** The two file fields that have an operator of their own. */
 const tagsPropertyId = 'file.tags';
-const folderPropertyId = 'file.folder';
+export const folderPropertyId = 'file.folder';
 
 /** What the filter editor calls each operator. */
 export const operatorLabels: Readonly<Record<FilterOp, string>> = {
