@@ -25,9 +25,14 @@ export class TypeAhead {
     text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
   }
 
-  /** For a note that isn't made, or isn't written in at once. */
-  giveUp(): void {
+  /** For a note that is open, but isn't written in at once: the button behind it must get no keys. */
+  end(): void {
     this.#field.remove();
+  }
+
+  /** For a note that isn't made. */
+  giveUp(): void {
+    this.end();
     if (this.#before instanceof HTMLElement) this.#before.focus({ preventScroll: true });
   }
 }

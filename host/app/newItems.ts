@@ -68,7 +68,7 @@ async function makeNote(folder: string): Promise<void> {
     // Where a note begins with properties, its first line is no place to write.
     const editor = text === '' ? await openText(path) : null;
     if (editor) typeAhead.moveTo(editor);
-    else typeAhead.giveUp();
+    else typeAhead.end();
   } catch (error) {
     typeAhead.giveUp();
     tellFailure(error);
