@@ -11,6 +11,7 @@ import { addDays, type IsoDate, todayIso } from '../shared/dates/days';
 import { confirm } from '../shared/dialog/dialogState';
 import { toastError } from '../shared/toast/toast';
 import { type LinkClickIntent, openNote } from './navigate';
+import { expectNote } from './noteArrival';
 import { preferences } from './settings/preferences';
 import { withFallback } from './vault/withFallback';
 
@@ -75,6 +76,7 @@ export async function openDailyNote(day: IsoDate, options?: LinkClickIntent): Pr
     if (note.created) {
       refreshTree();
       noteWritten();
+      expectNote({ path: note.path, writeAt: 'end' });
     }
     openNote(note.path, options);
   } catch (error) {
