@@ -4,6 +4,7 @@ import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
 import { keepMenusIn } from '../../src/shared/menu/placeMenu';
+import { startWatchingTaps } from '../../src/shared/secondTap';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
 import { whenIdle } from '../../src/shared/whenIdle';
 import { followAppearance } from './appearance';
@@ -52,6 +53,7 @@ async function start(): Promise<void> {
   const frame = elementById('content');
   if (!(frame instanceof HTMLIFrameElement)) throw new Error('#content is no frame');
   keepMenusIn(elementById('phone'));
+  startWatchingTaps();
   startRouting();
   effect(showCurrentRoute);
   startFileList();

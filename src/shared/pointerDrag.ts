@@ -22,11 +22,6 @@ export function holdScrolling(event: TouchEvent): void {
   if (fingersHolding > 0 && event.cancelable) event.preventDefault();
 }
 
-/** For a held finger whose release did something: browsers may still make a click of it, which would take the focus away. */
-export function preventTap(): void {
-  addEventListener('touchend', (event) => event.preventDefault(), { once: true, capture: true, passive: false });
-}
-
 function mayScroll({ pointerType, target }: PointerEvent): boolean {
   return pointerType === 'touch' && target instanceof Element && getComputedStyle(target).touchAction !== 'none';
 }

@@ -8,6 +8,7 @@ import { isoDatePattern } from '../shared/dates/days';
 import { takeLostFocus } from '../shared/focus';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
+import { ignoreSecondTap } from '../shared/secondTap';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { suggestMove } from '../state/files/movedFile';
 import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
@@ -37,6 +38,7 @@ export function mount(request: MountRequest): void {
     return;
   }
   shownSurface = surface;
+  ignoreSecondTap();
   const root = requirePageElement('surface');
   finishOpenField();
   setSingleLeaf(null);

@@ -22,6 +22,7 @@ import { startPresence } from '../live/presence/startPresence';
 import { startSharing } from '../live/sharing/startSharing';
 import { startWebLinks } from '../live/webLinks/webLinks';
 import { startMail } from '../mail/startMail';
+import { startWatchingTaps } from '../shared/secondTap';
 import { whenIdle } from '../shared/whenIdle';
 import { startAccountStatus } from '../state/account';
 import { startAppearance } from '../state/appearance/applyAppearance';
@@ -107,6 +108,7 @@ const startFunctions: readonly (() => void)[] = [
   startOverlayHosts,
   startContextMenuPeeks,
   startLongPresses,
+  startWatchingTaps,
   startKeepingCursorInView,
   startOverlayEvents,
   startTouchEvents,

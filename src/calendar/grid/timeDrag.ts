@@ -1,6 +1,6 @@
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { addDays, daysBetween, type IsoDate } from '../../shared/dates/days';
-import { preventTap, trackPointerDrag } from '../../shared/pointerDrag';
+import { trackPointerDrag } from '../../shared/pointerDrag';
 import { clampNumber } from '../../shared/recordRules';
 import { sameItems } from '../../shared/sameItems';
 import { type CalendarItem, dayMinutes, lastMinute, latestStartMin } from '../calendarItem';
@@ -57,10 +57,7 @@ function follow<Drag extends CalendarDrag>(
   const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
     setDrag(null);
     if (release && moved) drop(stateAt(release));
-    else if (release && isHeld && held) {
-      preventTap();
-      drop(held);
-    }
+    else if (release && isHeld && held) drop(held);
   };
   trackPointerDrag(press, show, end, held && (() => setDrag(held)));
 }
@@ -139,9 +136,7 @@ export function drawEvent(
 /** Calls `begin` when a finger has rested on a day, and leaves it there. */
 export function holdDay(press: PointerEvent, begin: () => void): void {
   const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
-    if (!release || !isHeld || moved) return;
-    preventTap();
-    begin();
+    if (release && isHeld && !moved) begin();
   };
   trackPointerDrag(press, () => {}, end);
 }

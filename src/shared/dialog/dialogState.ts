@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '@preact/signals';
+import { ignoreSecondTap } from '../secondTap';
 import type { ListedChoice } from './ChooserModal';
 
 export interface ConfirmRequest {
@@ -90,6 +91,7 @@ function ask<Request, Answer>(
   answerToReplaced: Answer,
 ): Promise<Answer> {
   answer(slot, answerToReplaced);
+  ignoreSecondTap();
   lastSeq += 1;
   const seq = lastSeq;
   return new Promise((resolve) => {
@@ -99,6 +101,8 @@ function ask<Request, Answer>(
 
 function answer<Request, Answer>(slot: Slot<Request, Answer>, value: Answer): void {
   const pending = slot.peek();
+  if (!pending) return;
+  ignoreSecondTap();
   slot.value = null;
-  pending?.resolve(value);
+  pending.resolve(value);
 }

@@ -1,4 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
+import { ignoreSecondTap } from '../secondTap';
 
 export interface MenuItem {
   readonly label: string;
@@ -64,6 +65,7 @@ export function openMenu(
   entries: readonly MenuEntry[] | (() => readonly MenuEntry[]),
   options: { readonly align?: MenuAlign } = {},
 ): void {
+  ignoreSecondTap();
   rememberFocus();
   lastSeq += 1;
   open.value = {
@@ -76,6 +78,7 @@ export function openMenu(
 /** Closes the menu and gives the focus back. */
 export function closeMenu(): void {
   if (!open.peek()) return;
+  ignoreSecondTap();
   open.value = null;
   const target = focusAfterClosing;
   focusAfterClosing = null;

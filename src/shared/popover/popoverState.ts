@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
+import { ignoreSecondTap } from '../secondTap';
 import type { AnchorEdges, PopoverAlign, PopoverSide } from './placePopover';
 
 export interface PopoverOptions {
@@ -35,6 +36,7 @@ let anchorElement: HTMLElement | null = null;
 
 /** Opens a panel at a control, in place of any open one. When it closes, the focus goes to the control. */
 export function openPopover(anchor: HTMLElement, render: () => ComponentChildren, options: PopoverOptions = {}): void {
+  ignoreSecondTap();
   anchorElement = anchor;
   lastSeq += 1;
   open.value = {
@@ -48,6 +50,7 @@ export function openPopover(anchor: HTMLElement, render: () => ComponentChildren
 
 export function closePopover(): void {
   if (!open.peek()) return;
+  ignoreSecondTap();
   open.value = null;
   const anchor = anchorElement;
   anchorElement = null;
