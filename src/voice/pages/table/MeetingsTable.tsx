@@ -16,8 +16,7 @@ import { useRunWindow } from './useRunWindow';
 
 interface MeetingsTableProps {
   readonly list: readonly MeetingRecord[];
-  /** Stands in place of a table without rows. */
-  /** Null while it isn't known yet whether there are any. */
+  /** Stands in place of a table without rows. Null while it isn't known yet whether there are any. */
   readonly empty: NoticeBlockProps | null;
 }
 
