@@ -22,12 +22,6 @@ const mostKeptLines = 4;
 /** A drawing that was seen before has loaded by then. */
 const loadingMs = 2000;
 
-/** Reserves the height that a drawing had until it fills that again. */
-function reserveHeight({ style }: HTMLElement, height: number): void {
-  style.setProperty('--height', `${height}px`);
-  setTimeout(() => style.removeProperty('--height'), loadingMs);
-}
-
 /** Looks of the box that the editor's measuring and the place of the text depend on. */
 export const hostTheme = EditorView.baseTheme({
   [`.${widgetClass.block}, .orvu-w-in-text`]: { minHeight: 'max(var(--lines, 0) * 1lh, var(--height, 0px))' },
@@ -47,6 +41,7 @@ class DrawnBlock {
   private content: HTMLElement;
   private markup: string | null;
   private height = 0;
+  private loading: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     readonly view: EditorView,
@@ -57,6 +52,13 @@ class DrawnBlock {
     this.content = this.widget.toDOM(view);
     this.markup = markupToUpgrade(this.content);
     box.append(this.content);
+  }
+
+  /** Reserves the height that the drawing had until it fills that again. */
+  reserveHeight(height: number): void {
+    const { style } = this.box;
+    style.setProperty('--height', `${height}px`);
+    this.loading = setTimeout(() => style.removeProperty('--height'), loadingMs);
   }
 
   /** Draws what is known now. What looks as before stays, with its pictures and its place in a recording. */
@@ -101,6 +103,7 @@ class DrawnBlock {
   }
 
   destroy(): void {
+    clearTimeout(this.loading);
     this.widget.destroy(this.content);
   }
 }
@@ -161,8 +164,8 @@ export class BlockWidgetHost extends WidgetType {
     box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
     const { lines } = this;
     if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
-    if (this.height) reserveHeight(box, this.height);
     const block = new DrawnBlock(view, box, this);
+    if (this.height) block.reserveHeight(this.height);
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();
     blocksOf.set(view, known.add(block));
