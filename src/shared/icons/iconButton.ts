@@ -1,20 +1,9 @@
+import { copiedMarkup } from './copyOf';
 import { iconMarkup } from './iconSprite';
-
-/** Glyphs that were drawn before, by their markup: an editor draws many at once while it scrolls. */
-const drawn = new Map<string, DocumentFragment>();
 
 /** A glyph as an element, for what an editor draws without components. */
 export function iconElement(name: string): Node {
-  const markup = iconMarkup(name);
-  const known = drawn.get(markup) ?? parsed(markup);
-  drawn.set(markup, known);
-  return document.importNode(known, true);
-}
-
-function parsed(markup: string): DocumentFragment {
-  const template = document.createElement('template');
-  template.innerHTML = markup;
-  return template.content;
+  return copiedMarkup(iconMarkup(name));
 }
 
 /** Runs `action` when the button is pressed. The focus, and with it the on-screen keyboard, stays where it is. */
