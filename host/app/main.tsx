@@ -103,7 +103,12 @@ function showCurrentRoute(): void {
   const screen = elementById('screen');
   const isOpening = route !== null && !isListCovered;
   isListCovered = route !== null;
-  if (isOpening) focusInList = document.activeElement;
+  if (isOpening) {
+    focusInList = document.activeElement;
+    // The second half of a double tap on the list would hit what the first has opened.
+    screen.classList.add('is-opening');
+    setTimeout(() => screen.classList.remove('is-opening'), 350);
+  }
   // Whoever comes by keyboard goes on with it. After a tap, the on-screen keyboard would come up.
   const isByKey = isOpening && focusInList?.matches('button:focus-visible');
   // Chromium styles every row anew for this, which what opens needn't wait for.

@@ -10,9 +10,8 @@ function tapClicks(clientX: number, clientY: number): boolean {
 
 test('a second tap clicks nothing that the first one has opened', () => {
   startWatchingTaps();
-  // The first one was elsewhere in the app.
   ignoreSecondTap();
-  expect(tapClicks(10, 10)).toBe(false);
+  expect(tapClicks(10, 10)).toBe(true);
 
   ignoreSecondTap();
   expect(tapClicks(12, 12)).toBe(false);

@@ -5,6 +5,7 @@ const samePlacePx = 24;
 interface Tap {
   readonly x: number;
   readonly y: number;
+  /** When the finger left. Infinity while it is there. */
   readonly at: number;
 }
 
@@ -13,21 +14,25 @@ let lastTap: Tap | null = null;
 
 /** Remembers the last tap, for `ignoreSecondTap`. */
 export function startWatchingTaps(): void {
-  const onTouchEnd = ({ changedTouches: [touch], timeStamp }: TouchEvent) => {
-    if (touch) lastTap = { x: touch.clientX, y: touch.clientY, at: timeStamp };
+  const onTouch = ({ type, changedTouches: [touch], timeStamp }: TouchEvent) => {
+    if (touch) lastTap = { x: touch.clientX, y: touch.clientY, at: type === 'touchstart' ? Infinity : timeStamp };
   };
-  addEventListener('touchend', onTouchEnd, { capture: true, passive: true });
+  for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
+    addEventListener(type, onTouch, { capture: true, passive: true });
+  }
 }
 
 /**
  * Call it when something opens or closes. Many people tap twice, and the second click would hit what lies under the finger
- * by now: a menu's entry, the ring of a task. Where no first tap was seen, the app around the page had that.
+ * by now: a menu's entry, the ring of a task. A first tap outside the page is the app's own matter.
  */
 export function ignoreSecondTap(): void {
   const openedAt = performance.now();
-  const first = lastTap && openedAt - lastTap.at < 2 * secondTapMs ? lastTap : null;
+  const first = lastTap;
+  guard.abort();
+  if (!first || openedAt - first.at > 2 * secondTapMs) return;
   const isSecond = ({ x, y, at }: Tap) =>
-    at - openedAt < secondTapMs && (!first || Math.hypot(x - first.x, y - first.y) < samePlacePx);
+    at - openedAt < secondTapMs && Math.hypot(x - first.x, y - first.y) < samePlacePx;
   const onMouse = (event: MouseEvent) => {
     // Neither a key nor a mouse has a touch just before it. The time is that of the finger, however long a screen took.
     const tap = event.detail > 0 && lastTap && event.timeStamp - lastTap.at < secondTapMs ? lastTap : null;
@@ -35,7 +40,6 @@ export function ignoreSecondTap(): void {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
-  guard.abort();
   guard = new AbortController();
   const { signal } = guard;
   for (const type of ['mousedown', 'mouseup', 'click'] as const) {
