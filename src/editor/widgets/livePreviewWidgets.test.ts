@@ -251,6 +251,42 @@ test('a feature shows its files and fences in notes, and takes a changed fence o
   expect(ended).toHaveBeenCalledTimes(2);
 });
 
+test('the view of a feature stays drawn while it is scrolled out of sight, until something changes or is written', async () => {
+  const [drawn, ended] = [vi.fn(), vi.fn()];
+  const draw: EmbedView['draw'] = (element) => {
+    drawn();
+    element.textContent = 'books';
+    return ended;
+  };
+  registerEmbedView({ isLive: true, draw }, { files: ['shelf'] });
+  const editor = open(`text\n\n![[a.shelf]]\n${'\ntext'.repeat(500)}`);
+  const leave = async () => {
+    scrollTo(0, document.documentElement.scrollHeight);
+    await expect.poll(() => editor.contentDOM.textContent).not.toContain('books');
+  };
+  const comeBack = async () => {
+    scrollTo(0, 0);
+    await expect.element(page.getByText('books')).toBeVisible();
+  };
+  const calls = () => [drawn.mock.calls.length, ended.mock.calls.length];
+  await comeBack();
+  await leave();
+  await comeBack();
+  expect(calls()).toEqual([1, 0]);
+
+  await leave();
+  bumpPreviewRevision('vault');
+  await expect.poll(calls).toEqual([1, 1]);
+  await comeBack();
+
+  await leave();
+  editor.focus();
+  await expect.poll(calls).toEqual([2, 2]);
+  await comeBack();
+  await leave();
+  expect(calls()).toEqual([3, 3]);
+});
+
 test('links in drawings open, boxes are ticked, and a table shows its source', async () => {
   const onNavigate = vi.fn<WidgetOptions['onNavigate']>();
   const openMail = vi.fn(() => true);

@@ -2,6 +2,7 @@ import type { Extension } from '@codemirror/state';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import type { PreviewOptions } from '../preview/livePreview';
 import { blockWidgets } from './blockWidgets';
+import { keptViews } from './EmbedViewWidget';
 import { inlineWidgets } from './inlineWidgets';
 import { lookAhead } from './lookAhead';
 import { widgetReader } from './scanWidgets';
@@ -17,5 +18,5 @@ export interface WidgetOptions extends PreviewOptions {
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
 export function livePreviewWidgets(options: WidgetOptions): Extension {
   const read = widgetReader(options);
-  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options)];
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options), keptViews];
 }
