@@ -53,6 +53,19 @@ async function alive() {
   return { nodes, listeners, timers };
 }
 
+test('the first text of the page is held by nothing once its screen is left', async () => {
+  await built.frame.evaluate(() => {
+    const text = document.querySelector('.cm-content');
+    if (text) Object.assign(window, { firstText: new WeakRef(text) });
+  });
+  await mountAll();
+  const isHeld = async () => {
+    await alive();
+    return built.frame.evaluate(() => Reflect.get(window, 'firstText').deref() !== undefined);
+  };
+  await expect.poll(isHeld, { timeout: 20_000 }).toBe(false);
+});
+
 test('mounting all surfaces again and again leaves nothing behind', async () => {
   await mountAll();
   const first = await alive();
