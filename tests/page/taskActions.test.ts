@@ -118,11 +118,13 @@ test.each([
   expect(read()).toEqual(before);
 });
 
-test('a repeating task that was finished too early can be put back, also after two taps', () => {
+test('a double tap moves a repeating task on once, and that can be taken back', () => {
   const read = writeTasks({ A: 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00' });
   const before = read();
   toggleTaskDone('t/A.md');
+  const movedOn = read();
   toggleTaskDone('t/A.md');
+  expect(read()).toEqual(movedOn);
   expect(said()).toMatch(/^Repeats weekly — next /);
   undo();
   expect(read()).toEqual(before);

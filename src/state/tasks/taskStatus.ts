@@ -11,8 +11,16 @@ import { projectProgress, taskParentOf, tasksByPath } from './taskMap';
 import type { TaskRecord } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
-/** The task whose change was told last. `before` is what a repeating one had. */
-let told: { readonly path: string; readonly toast: Toast | null; readonly before?: TaskPatch } | null = null;
+const doubleTapMs = 350;
+
+/** What a repeating task had, and when it was moved on. */
+interface Rolled {
+  readonly before: TaskPatch;
+  readonly at: number;
+}
+
+/** The task whose change was told last. */
+let told: { readonly path: string; readonly toast: Toast | null; readonly rolled?: Rolled } | null = null;
 
 /** Only while the toast is in sight: a second tap on the task belongs to the first. */
 const toldOf = (path: string) => (told?.path === path && told.toast === currentToast.peek() ? told : null);
@@ -26,7 +34,7 @@ export function setTaskStatusOf(
   const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
   const earlier = toldOf(path);
   const before =
-    earlier?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
+    earlier?.rolled?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
   const result = changeTasks([path], () => {
     if (hold) holdTaskRow(path);
     return vaultStore().setTaskStatus(path, status, todayIso());
@@ -35,7 +43,7 @@ export function setTaskStatusOf(
     const { recurrence, due, scheduled } = result.rolled;
     const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
     toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
-    told = { path, toast: currentToast.peek(), before };
+    told = { path, toast: currentToast.peek(), rolled: { before, at: performance.now() } };
   } else if (earlier && result && !result.done) dismissToast();
   return result;
 }
@@ -55,11 +63,13 @@ function oppositeStatus(isDone: boolean): string | undefined {
   return isDone ? initialStatus(vocabulary) : vocabulary.completed[0];
 }
 
-/** Finishes an open task, with a toast that takes it back, or reopens a done one. */
+/** Finishes an open task, with a toast that takes it back, or reopens a done one. Null when nothing was written. */
 export function toggleTaskDone(
   path: string,
   { quiet = false, onUndo }: { readonly quiet?: boolean; readonly onUndo?: () => void } = {},
 ): StatusChangeResult | null {
+  // It is open again at once, and a double tap would skip a day.
+  if (performance.now() - (toldOf(path)?.rolled?.at ?? -Infinity) < doubleTapMs) return null;
   const task = tasksByPath.peek().get(path);
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
