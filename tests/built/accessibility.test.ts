@@ -9,11 +9,11 @@ beforeAll(async () => {
 });
 afterAll(() => built?.close());
 
-/** Roles and names that are kept although axe objects, by rule: rows and chips that hold buttons, cells without rows. */
+/** Roles and names that are kept although axe objects, by rule: rows and chips that hold buttons, heads without rows. */
 const accepted: Readonly<Record<string, string>> = {
   'nested-interactive': '.orvu-task-row, .orvu-chip, .orvu-base-line',
   'aria-required-children': '.orvu-tasks-body [role="listbox"], .orvu-sheet-grid',
-  'aria-required-parent': '.orvu-sheet-rowcell, .orvu-sheet-cell',
+  'aria-required-parent': '.orvu-sheet-rowcell',
   'label-content-name-mismatch': '.orvu-base-bar button',
 };
 

@@ -209,6 +209,40 @@ test('a long sheet draws what is in view, and keeps the field that is scrolled a
   await expect.element(field()).toHaveFocus();
 });
 
+test('scrolled both ways, every place shows its own cell, and at rest the cells stand in reading order', async () => {
+  const texts = Array.from({ length: 900 }, (_, row) => Array.from({ length: 40 }, (_, col) => `${row}/${col}`).join());
+  await openSheet(texts.join('\n'));
+  const scroller = find('.orvu-sheet-scroll').element();
+  const { left, top, right, bottom } = scroller.getBoundingClientRect();
+  const cellAt = (x: number, y: number) => {
+    const at = document.elementFromPoint(x, y)?.closest('[role="gridcell"]');
+    return (
+      at &&
+      `${Number(at.getAttribute('aria-rowindex')) - 1}/${Number(at.getAttribute('aria-colindex')) - 1} ${at.textContent}`
+    );
+  };
+  const expected = (x: number, y: number) => {
+    const row = Math.floor((y - top + scroller.scrollTop) / 34) - 1;
+    const place = `${row}/${Math.floor((x - left - 52 + scroller.scrollLeft) / 128)}`;
+    return `${place} ${place}`;
+  };
+  const xs = [left + 60, left + 200, right - 20];
+  const points = [top + 50, top + 200, bottom - 20].flatMap((y) => xs.map((x) => [x, y] as const));
+  for (const [x, y] of [
+    [70, 90],
+    [1500, 5000],
+    [1390, 5100],
+    [4000, 29_000],
+    [0, 300],
+  ]) {
+    scroller.scrollTo(x ?? 0, y ?? 0);
+    await expect.poll(() => points.map((at) => cellAt(...at))).toEqual(points.map((at) => expected(...at)));
+  }
+  const order = () =>
+    [...document.querySelectorAll('[role="gridcell"]')].map(({ id }) => id.split('-').slice(2).map(Number));
+  await expect.poll(order).toEqual(order().sort(([a = 0, b = 0], [c = 0, d = 0]) => a - c || b - d));
+});
+
 test('the menu of a row deletes it', async () => {
   const { holds } = await openSheet('a\nb\n');
   await page.getByRole('rowheader', { name: '1', exact: true }).click({ button: 'right' });

@@ -1,22 +1,32 @@
 // biome-ignore-all lint/a11y/useSemanticElements: a table can't be drawn in part and moved
 // biome-ignore-all lint/a11y/useFocusableInteractive: the grid has the focus, and names its active cell
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { ColumnResize } from './ColumnResize';
 import { columnLetters, indexesBetween, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
-import { cellId, indexesWith, SheetRow, trueIf } from './SheetRow';
+import { cellId, SheetCells, trueIf } from './SheetCells';
 import { isPastEditableLimit, sheetMaxEditableCols, sheetMaxEditableRows } from './sheetBook';
 import { runGridKey } from './sheetKeys';
 import { useGridPointer } from './useGridPointer';
-import { useGridView } from './useGridView';
+import { type GridView, useGridView } from './useGridView';
 
 /** The cells of a worksheet, of which only those in view exist as elements. It lies in something that scrolls. */
 export function SheetGrid(props: SheetGridProps) {
-  const { tab, selection, editing, headerRow } = props;
+  const { tab, selection, editing } = props;
   const root = useRef<HTMLDivElement>(null);
   const view = useGridView(root, props);
   const pointer = useGridPointer(props, view);
-  const { drawn, edge, rowHeight } = view;
+  const { edge } = view;
+
+  const gutter = useRef<HTMLDivElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  const cells = useRef<SheetCells | null>(null);
+  useLayoutEffect(() => {
+    if (!body.current || !gutter.current) return;
+    cells.current ??= new SheetCells(body.current, gutter.current);
+    cells.current.draw(props, view);
+  });
+  useLayoutEffect(() => () => cells.current?.end(), []);
 
   const edited = editing?.ref;
   const lastEdited = useRef(edited);
@@ -30,11 +40,9 @@ export function SheetGrid(props: SheetGridProps) {
     lastEdited.current = edited;
   }, [edited, view.height]);
 
-  const rect = selectionRect(selection);
-  const cols = tab.rows > 0 ? indexesBetween(drawn.left, drawn.right) : [];
-  const widthOf = (col: number) => edge(col + 1) - edge(col);
-  const gridTemplateColumns = cols.map((col) => `${widthOf(col)}px`).join(' ');
-  const [x, y] = [edge(drawn.left), drawn.top * rowHeight];
+  const { first, last } = view.cols;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: of the view, only the columns and their widths matter
+  const heads = useMemo(() => drawHeads(props, view), [props, first, last, view.colWidth]);
   return (
     <div
       ref={root}
@@ -45,8 +53,8 @@ export function SheetGrid(props: SheetGridProps) {
       aria-rowcount={tab.rows}
       aria-colcount={tab.cols}
       aria-activedescendant={cellId(selection.head)}
-      data-scrolled-x={trueIf(view.left > 0)}
-      data-scrolled-y={trueIf(view.top > 0)}
+      data-scrolled-x={trueIf(view.isScrolledLeft)}
+      data-scrolled-y={trueIf(view.isScrolledDown)}
       style={{ gridTemplateColumns: `${view.gutterWidth}px ${edge(tab.cols)}px` }}
       onKeyDown={(event) => runGridKey(event, props, view)}
       {...pointer}
@@ -58,44 +66,33 @@ export function SheetGrid(props: SheetGridProps) {
       )}
       <div class="orvu-sheet-corner" />
       <div class="orvu-sheet-colhead" role="row">
-        <div class="orvu-sheet-headrow" style={{ gridTemplateColumns, transform: `translateX(${x}px)` }}>
-          {cols.map((col) => (
-            <div
-              key={col}
-              class="orvu-sheet-colcell"
-              role="columnheader"
-              aria-colindex={col + 1}
-              title={columnLetters(col)}
-              data-selected={trueIf(rect.left <= col && col <= rect.right)}
-            >
-              <span class="orvu-sheet-collabel">{(headerRow && tab.display[0]?.[col]) || columnLetters(col)}</span>
-              <ColumnResize width={widthOf(col)} onWidth={(width) => props.onWidth(col, width)} />
-            </div>
-          ))}
-        </div>
+        <div class="orvu-sheet-headrow">{heads}</div>
       </div>
       <div class="orvu-sheet-gutter">
-        <div class="orvu-sheet-gutterrows" style={{ transform: `translateY(${y}px)` }}>
-          {indexesBetween(drawn.top, drawn.bottom).map((row) => (
-            <div
-              key={row}
-              class="orvu-sheet-rowcell"
-              role="rowheader"
-              aria-rowindex={row + 1}
-              data-selected={trueIf(rect.top <= row && row <= rect.bottom)}
-            >
-              {row + 1}
-            </div>
-          ))}
-        </div>
+        <div ref={gutter} class="orvu-sheet-gutterrows" />
       </div>
-      <div class="orvu-sheet-canvas" style={{ height: `${tab.rows * rowHeight}px` }}>
-        <div class="orvu-sheet-body" style={{ gridTemplateColumns, transform: `translate(${x}px, ${y}px)` }}>
-          {indexesWith(drawn.top, drawn.bottom, edited?.row).map((row) => (
-            <SheetRow key={row} grid={props} view={view} row={row} />
-          ))}
-        </div>
+      <div class="orvu-sheet-canvas" style={{ height: `${tab.rows * view.rowHeight}px` }}>
+        <div ref={body} class="orvu-sheet-body" />
       </div>
     </div>
   );
+}
+
+function drawHeads({ tab, selection, headerRow, onWidth }: SheetGridProps, { cols, edge }: GridView) {
+  const rect = selectionRect(selection);
+  const widthOf = (col: number) => edge(col + 1) - edge(col);
+  return (tab.rows > 0 ? indexesBetween(cols.first, cols.last) : []).map((col) => (
+    <div
+      key={col}
+      class="orvu-sheet-colcell"
+      role="columnheader"
+      aria-colindex={col + 1}
+      title={columnLetters(col)}
+      style={`left:${edge(col)}px;width:${widthOf(col)}px`}
+      data-selected={trueIf(rect.left <= col && col <= rect.right)}
+    >
+      <span class="orvu-sheet-collabel">{(headerRow && tab.display[0]?.[col]) || columnLetters(col)}</span>
+      <ColumnResize width={widthOf(col)} onWidth={(width) => onWidth(col, width)} />
+    </div>
+  ));
 }
