@@ -26,17 +26,29 @@ export async function longSheet(context: BenchContext): Promise<readonly Result[
   }
   await plain.evaluate(replaceByPlainCells);
   for (const page of [windowed, plain]) await page.evaluate(scrollSidewaysToo);
-  return compareScrolling(windowed, plain, '.orvu-sheet-scroll');
+  // A finger never jumps from the end to the start, which would be the longest frame of all.
+  const goToStart = () => Promise.all([windowed, plain].map((page) => page.evaluate(scrollToStart)));
+  return compareScrolling(windowed, plain, '.orvu-sheet-scroll', goToStart);
 }
 
 /** Runs in the page: as many copies of a cell as pass by while it is measured. */
 function replaceByPlainCells(): void {
   const scroller = document.querySelector('.orvu-sheet-scroll');
   const copy = scroller?.cloneNode(true);
-  const cell = copy instanceof Element ? copy.querySelector('#orvu-cell-1-0') : null;
-  if (!cell?.parentElement) throw new Error('The sheet has no cell');
-  cell.parentElement.style.gridTemplateColumns = 'repeat(12, 128px)';
-  cell.parentElement.replaceChildren(...Array.from({ length: 12 * 620 }, () => cell.cloneNode(true)));
+  const row = copy instanceof Element ? copy.querySelector<HTMLElement>('.orvu-sheet-row:nth-child(2)') : null;
+  const cell = row?.querySelector<HTMLElement>('.orvu-sheet-cell');
+  if (!row || !cell) throw new Error('The sheet has no cell');
+  const body = row.parentElement;
+  row.replaceChildren();
+  for (let left = 0; left < 12 * 128; left += 128) {
+    cell.style.left = `${left}px`;
+    row.append(cell.cloneNode(true));
+  }
+  const rows = Array.from({ length: 620 }, (_, index) => {
+    row.style.top = `${34 * index}px`;
+    return row.cloneNode(true);
+  });
+  body?.replaceChildren(...rows);
   scroller?.replaceWith(copy ?? '');
 }
 
@@ -46,6 +58,13 @@ function scrollSidewaysToo(): void {
   if (!scroller) return;
   const scrollTo = (_: number, top: number) => scroller.scroll(Math.abs(((top / 5) % 2000) - 1000), top);
   Object.assign(scroller, { scrollTo });
+}
+
+/** Runs in the page. */
+async function scrollToStart(): Promise<void> {
+  document.querySelector('.orvu-sheet-scroll')?.scrollTo(0, 0);
+  await painted();
+  await painted();
 }
 
 /** The first page of a PDF of 500, against PDF.js alone; and the canvases that scrolling through it holds. */
