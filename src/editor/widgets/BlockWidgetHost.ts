@@ -1,4 +1,4 @@
-import { EditorView, WidgetType } from '@codemirror/view';
+import { EditorView, ViewPlugin, type ViewUpdate, WidgetType } from '@codemirror/view';
 import { BoundedCache } from '../../shared/boundedCache';
 import { widgetClass } from '../preview/previewClasses';
 import { anchorOnWidgetResize, type HeightChange } from '../text/scrollAnchoring';
@@ -111,8 +111,60 @@ class DrawnBlock {
 const blocks = new WeakMap<Element, DrawnBlock>();
 const blocksOf = new WeakMap<EditorView, Set<DrawnBlock>>();
 
+const mostKept = 30;
+
+/**
+ * Constructs that were scrolled out of sight stay drawn for whoever scrolls back: on a phone, a saved view takes several
+ * frames. That ends when what they show may have changed, and when somebody writes: each save would have them work.
+ */
+class KeptBlocks {
+  private readonly kept = new Set<DrawnBlock>();
+  private isOver = false;
+
+  constructor(private readonly view: EditorView) {}
+
+  update({ focusChanged }: ViewUpdate): void {
+    if (focusChanged) this.endAll();
+  }
+
+  destroy(): void {
+    this.isOver = true;
+    this.endAll();
+  }
+
+  keep(block: DrawnBlock): void {
+    const { dom } = this.view;
+    // An editor in it saves its note when it ends, and a cell what is being typed.
+    if (this.isOver || dom.contains(dom.ownerDocument.activeElement) || block.box.querySelector('.cm-editor')) {
+      block.destroy();
+      return;
+    }
+    this.kept.add(block);
+    const [oldest] = this.kept;
+    if (oldest && this.kept.size > mostKept) this.end(oldest);
+  }
+
+  take(host: BlockWidgetHost): DrawnBlock | null {
+    for (const block of this.kept) if (host.eq(block.host) && this.kept.delete(block)) return block;
+    return null;
+  }
+
+  endAll(): void {
+    for (const block of this.kept) this.end(block);
+  }
+
+  private end(block: DrawnBlock): void {
+    this.kept.delete(block);
+    block.destroy();
+  }
+}
+
+/** Has an editor keep the constructs that were scrolled out of sight. */
+export const keptBlocks = ViewPlugin.fromClass(KeptBlocks);
+
 /** Has the drawn constructs of an editor show what is known now. */
 export function refreshBlockWidgets(view: EditorView): void {
+  view.plugin(keptBlocks)?.endAll();
   for (const block of blocksOf.get(view) ?? []) block.refresh();
 }
 
@@ -160,16 +212,21 @@ export class BlockWidgetHost extends WidgetType {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const box = document.createElement('div');
-    box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
-    const { lines } = this;
-    if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
-    const block = new DrawnBlock(view, box, this);
+    const block = view.plugin(keptBlocks)?.take(this) ?? new DrawnBlock(view, this.makeBox(), this);
+    const { box } = block;
     if (this.height) block.reserveHeight(this.height);
     blocks.set(box, block);
     const known = blocksOf.get(view) ?? new Set();
     blocksOf.set(view, known.add(block));
     sizes.observe(box, { box: 'border-box' });
+    return box;
+  }
+
+  private makeBox(): HTMLElement {
+    const box = document.createElement('div');
+    box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
+    const { lines } = this;
+    if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
     return box;
   }
 
@@ -195,6 +252,8 @@ export class BlockWidgetHost extends WidgetType {
     sizes.unobserve(box);
     blocks.delete(box);
     blocksOf.get(block.view)?.delete(block);
-    block.destroy();
+    const kept = block.view.plugin(keptBlocks);
+    if (kept) kept.keep(block);
+    else block.destroy();
   }
 }

@@ -3,7 +3,7 @@ import { type EditorState, type Extension, Prec, type Range, StateField, type Tr
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { sameItems } from '../../shared/sameItems';
 import { showsSource } from '../text/showsSource';
-import { BlockWidgetHost, hostTheme } from './BlockWidgetHost';
+import { BlockWidgetHost, hostTheme, keptBlocks } from './BlockWidgetHost';
 import { blocksFrom, newlyReadParts, type TextBlock, type Tree } from './readBlocks';
 import { docRangeEquals, type ReadWidgets, selectionTouches } from './scanWidgets';
 import { fillerOf, fitFillers, type ShownSource } from './shownSources';
@@ -119,6 +119,7 @@ export function blockWidgets(read: ReadWidgets): Extension {
   return [
     field,
     hostTheme,
+    keptBlocks,
     fitFillers((state) => state.field(field).sources),
     widgetKeys((state) => state.field(field).shown),
   ];

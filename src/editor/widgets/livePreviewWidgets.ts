@@ -2,7 +2,6 @@ import type { Extension } from '@codemirror/state';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import type { PreviewOptions } from '../preview/livePreview';
 import { blockWidgets } from './blockWidgets';
-import { keptViews } from './EmbedViewWidget';
 import { inlineWidgets } from './inlineWidgets';
 import { lookAhead } from './lookAhead';
 import { widgetReader } from './scanWidgets';
@@ -18,5 +17,5 @@ export interface WidgetOptions extends PreviewOptions {
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
 export function livePreviewWidgets(options: WidgetOptions): Extension {
   const read = widgetReader(options);
-  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options), keptViews];
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options)];
 }
