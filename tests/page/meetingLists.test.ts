@@ -128,8 +128,13 @@ test('a moment opens its meeting, whose player then stands there; a link plays a
 test('action items are the open tasks that the section links', async () => {
   host.files.write('tasks/Call.md', '---\ntype: task\nstatus: todo\n---\n');
   host.files.write('tasks/Paid.md', '---\ntype: task\nstatus: done\n---\n');
-  await show('action-items', { A: note('', '## Action items\n[[call|x]] [[Paid]] [[A]]\n## Else\n[[Call]]') });
+  await show('action-items', {
+    A: note('start: 2020-01-02', '## Action items\n[[call|x]] [[Paid]] [[A]]\n## Else\n[[Call]]'),
+    B: note('start: 2020-01-01', '## Action items\n[[Later#soon]]'),
+  });
   await expect.poll(() => texts('.orvu-task-nav-line')).toEqual(['CallA']);
+  host.files.write('tasks/Later.md', '---\ntype: task\nstatus: todo\n---\n');
+  await expect.poll(() => texts('.orvu-task-nav-line')).toEqual(['CallA', 'LaterB']);
 });
 
 test('only the newest question is answered, and its answer is saved under a free name', async () => {

@@ -1,7 +1,9 @@
 import { effect, type ReadonlySignal, signal } from '@preact/signals';
 import { useLayoutEffect } from 'preact/hooks';
+import type { NoteMeta } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { stripFragment, wikilinksIn } from '../../shared/text/linkText';
+import { whenIdle } from '../../shared/whenIdle';
 import { withFallback } from '../../state/vault/withFallback';
 import { sectionBody } from '../note/sections';
 import { meetingNotes } from './meetings';
@@ -14,8 +16,6 @@ export interface MeetingFindings {
   readonly actionLinks: readonly string[];
 }
 
-/** The page answers taps in between. */
-const sliceMs = 12;
 /** What was found is drawn no more often than this. */
 const tellingMs = 200;
 
@@ -29,7 +29,7 @@ export const meetingFindings: ReadonlySignal<ReadonlyMap<string, MeetingFindings
 
 const complete = signal(false);
 
-/** Whether `meetingFindings` has all there is to find: before, nobody can say that there is nothing. */
+/** Whether `meetingFindings` has all that the page wants: before, nobody can say that there is nothing. */
 export const areMeetingsRead: ReadonlySignal<boolean> = complete;
 
 function findingsIn(text: string): MeetingFindings {
@@ -39,33 +39,38 @@ function findingsIn(text: string): MeetingFindings {
   };
 }
 
-/** Reads the texts that have changed since they were read last, a few at a time and the newest first. */
-function readChangedTexts(): () => void {
-  const changed = meetingNotes.value.filter(({ path, hash }) => kept.get(path)?.hash !== hash);
-  changed.sort((a, b) => a.mtime_ms - b.mtime_ms);
-  let timer = 0;
-  let told = 0;
-  const readSome = () => {
-    const start = performance.now();
-    while (changed.length > 0 && performance.now() < start + sliceMs) {
-      const { path, hash } = changed.pop() ?? { path: '', hash: '' };
-      kept.set(path, { hash, findings: findingsIn(withFallback(() => vaultStore().readText(path), '')) });
-    }
-    const isDone = changed.length === 0;
-    if (isDone || start > told + tellingMs) {
-      found.value = new Map(Array.from(kept, ([path, { findings }]) => [path, findings]));
-      told = performance.now();
-    }
-    if (isDone) complete.value = true;
-    else timer = window.setTimeout(readSome);
-  };
-  complete.value = changed.length === 0;
-  // The page is shown first, with what is known.
-  if (changed.length > 0) timer = window.setTimeout(readSome);
-  return () => clearTimeout(timer);
+function tell(): void {
+  found.value = new Map(Array.from(kept, ([path, { findings }]) => [path, findings]));
 }
 
-/** Keeps `meetingFindings` up to date while the component is there. */
-export function useMeetingTexts(): void {
-  useLayoutEffect(() => effect(readChangedTexts), []);
+/** Reads the texts that have changed since they were read last, the newest first, whenever the page is idle. */
+function readChangedTexts(notes: readonly NoteMeta[]): () => void {
+  const changed = notes.filter(({ path, hash }) => kept.get(path)?.hash !== hash);
+  changed.sort((a, b) => a.mtime_ms - b.mtime_ms);
+  complete.value = changed.length === 0;
+  if (changed.length === 0) return () => {};
+  let told = 0;
+  const readSome = (deadline: IdleDeadline) => {
+    do {
+      const { path, hash } = changed.pop() ?? { path: '', hash: '' };
+      kept.set(path, { hash, findings: findingsIn(withFallback(() => vaultStore().readText(path), '')) });
+    } while (changed.length > 0 && deadline.timeRemaining() > 0);
+    const isDone = changed.length === 0;
+    if (isDone || performance.now() > told + tellingMs) {
+      tell();
+      told = performance.now();
+    }
+    complete.value = isDone;
+    if (!isDone) cancel = whenIdle(readSome, { timeout: tellingMs });
+  };
+  let cancel = whenIdle(readSome, { timeout: tellingMs });
+  return () => {
+    cancel();
+    tell();
+  };
+}
+
+/** Keeps `meetingFindings` up to date while the component is there, for these notes of meetings. */
+export function useMeetingTexts(notes: ReadonlySignal<readonly NoteMeta[]> = meetingNotes): void {
+  useLayoutEffect(() => effect(() => readChangedTexts(notes.value)), [notes]);
 }

@@ -1,39 +1,56 @@
 import { computed } from '@preact/signals';
 import { noteNameOf } from '../../bridge/noteNames';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { ListEnd, useGrowingCount } from '../../shared/growingList';
 import { Icon } from '../../shared/icons/Icon';
+import { stripFragment } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
-import { meetings } from '../meetingIndex/meetings';
+import { meetingNotes, meetings } from '../meetingIndex/meetings';
 import { areMeetingsRead, meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';
 import { MeetingsPageFrame } from './listPages';
 
-const openItems = computed(() => {
+/** As many as fill a phone. */
+const itemsInSight = 20;
+
+/** The task that a link means: by its path, or by its name. */
+const linkedTask = computed(() => {
   const tasks = tasksByPath.value;
   const byName = new Map(Array.from(tasks.values(), (task) => [searchKey(noteNameOf(task.path)), task]));
-  return meetings.value.flatMap((meeting) => {
+  return (target: string) => tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(searchKey(target));
+});
+
+/** The notes that may have some. The index knows all links of a note, so most texts need no reading. */
+const notesWithTasks = computed(() =>
+  meetingNotes.value.filter(({ links }) => links.some(({ target }) => linkedTask.value(stripFragment(target)))),
+);
+
+const openItems = computed(() =>
+  meetings.value.flatMap((meeting) => {
     const links = meetingFindings.value.get(meeting.path)?.actionLinks ?? [];
     return links.flatMap((target, index) => {
-      const task = tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(searchKey(target));
+      const task = linkedTask.value(target);
       return task && !task.done ? { key: `${index} ${meeting.path}`, task, meeting } : [];
     });
-  });
-});
+  }),
+);
 
 /** The open tasks that were made of the action items of meetings. */
 export function ActionItemsPage() {
-  useMeetingTexts();
+  useMeetingTexts(notesWithTasks);
+  const { count, grow } = useGrowingCount(itemsInSight);
+  const items = openItems.value;
   return (
     <MeetingsPageFrame title="Action items">
-      {openItems.value.length === 0 && areMeetingsRead.value && (
+      {items.length === 0 && areMeetingsRead.value && (
         <NoticeBlock
           icon="square-check"
           title="No open action items."
           body="Use → Create task on a meeting's action items."
         />
       )}
-      {openItems.value.map(({ key, task, meeting }) => (
+      {items.slice(0, count).map(({ key, task, meeting }) => (
         <div key={key} class="orvu-task-nav-line">
           <button type="button" class="orvu-task-nav-row" onClick={() => openNote(task.path)}>
             <Icon name="square-check" />
@@ -44,6 +61,7 @@ export function ActionItemsPage() {
           </button>
         </div>
       ))}
+      {items.length > count && <ListEnd key={count} onNear={grow} />}
     </MeetingsPageFrame>
   );
 }
