@@ -1,10 +1,11 @@
+// biome-ignore-all lint/security/noDangerouslySetInnerHtml: the shapes are fixed texts, which the editor's widgets draw too
 import { useRef } from 'preact/hooks';
+import { statusIconSvg } from '../../shared/icons/statusIcon';
 import { pathAfter } from '../../state/tasks/renameTask';
 import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { toggleTaskDone } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
-import { StatusMark } from './Marks';
 import { openTaskStatusMenu } from './markMenus';
 
 const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:focus');
@@ -49,8 +50,7 @@ export function StatusButton({ task, size }: { readonly task: TaskRecord; readon
         seen.current.isCompleting = false;
         currentTarget.removeAttribute('data-completing');
       }}
-    >
-      <StatusMark glyph={glyph} size={size} />
-    </button>
+      dangerouslySetInnerHTML={{ __html: statusIconSvg(glyph, size) }}
+    />
   );
 }
