@@ -37,7 +37,7 @@ const listedChips = 4;
 function DayList({ day, column, items, grid, onMore }: DayListProps) {
   const { draft } = grid;
   return (
-    <div class="orvu-cal-list" style={{ '--column': column }} {...dayCellProps(grid, day)}>
+    <div class="orvu-cal-list" style={{ gridColumn: column }} {...dayCellProps(grid, day)}>
       {items.slice(0, listedChips).map((item) => (
         <EventChip key={itemKey(item)} {...dayChipProps(grid, item)} class={isCarried(grid, item) && 'is-carried'} />
       ))}
@@ -72,7 +72,7 @@ export function MonthGridView(props: MonthGridProps) {
               month && !day.startsWith(month) && 'is-outside',
               isDropDay(grid, day) && 'is-drop',
             )}
-            style={{ '--column': index + 1 }}
+            style={{ gridColumn: index + 1 }}
             {...dayCellProps(grid, day)}
           >
             <DayNumber day={day} today={today} onOpenDay={onOpenDay} />

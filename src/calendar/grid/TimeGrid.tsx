@@ -30,7 +30,7 @@ function AllDayBand({ window, items, grid }: Pick<GridProps, 'window' | 'items'>
         <div
           key={day}
           class={classNames('orvu-cal-cell', isDropDay(grid, day) && 'is-drop')}
-          style={{ '--column': index + 2 }}
+          style={{ gridColumn: index + 2 }}
           {...dayCellProps(grid, day)}
         />
       ))}
