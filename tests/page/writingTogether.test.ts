@@ -362,10 +362,37 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
 });
 
-function renameOnDisk(path: string): void {
-  host.files.write(path.replace('note', 'moved'), host.files.read(path));
+function renameOnDisk(path: string, to = path.replace('note', 'moved')): void {
+  host.files.write(to, host.files.read(path));
   host.files.remove(path);
 }
+
+test.each([0, 300])(
+  'two write on in one line while another program takes the note out of the shared folder',
+  async (lag) => {
+    const path = await together('one end\n');
+    const moved = path.replace('shared', 'private');
+    ines.lagMs = tomas.lagMs = lag;
+    ines.typeAfter('one', ' Ines');
+    tomas.typeAfter('one', ' Tomas');
+    await pass(100);
+    renameOnDisk(path, moved);
+    for (const [typed, letter] of [
+      ['', 'a'],
+      ['a', 'b'],
+      ['ab', 'c'],
+    ] as const) {
+      ines.typeAfter(`Ines${typed}`, letter);
+      tomas.typeAfter(`Tomas${typed}`, letter);
+      await pass(450);
+    }
+    await pass(6000);
+    const file = host.files.read(moved);
+    expect([ines.text, tomas.text]).toEqual(Array(2).fill(file));
+    expect(file.split(/\s/).toSorted()).toEqual(['', 'Inesabc', 'Tomasabc', 'end', 'one']);
+    expect([host.files.exists(path), copiesOf(path), copiesOf(moved)]).toEqual([false, [], []]);
+  },
+);
 
 test.each(
   (['in the app', 'on the disk'] as const).flatMap((where) =>

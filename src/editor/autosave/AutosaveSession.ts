@@ -11,7 +11,7 @@ import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
-import { type AwaitedRoom, awaitedRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
+import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
@@ -168,8 +168,12 @@ export class AutosaveSession implements PluginValue {
     return collabBindingOf(this.#view);
   }
 
-  get awaitedRoom(): AwaitedRoom | undefined {
-    return awaitedRoomOf(this.#view);
+  get absentRoom(): AbsentRoom | undefined {
+    return absentRoomOf(this.#view);
+  }
+
+  get #isRoomExpected(): boolean {
+    return this.absentRoom?.isExpected() ?? false;
   }
 
   update(update: ViewUpdate): void {
@@ -272,7 +276,7 @@ export class AutosaveSession implements PluginValue {
   /** Whether a changed file is left until the room is there, which brings the words of the others as they were typed. */
   waitsForRoom(): boolean {
     this.#waitingSince = null;
-    return (this.#isDirty || this.hooks !== undefined) && this.awaitedRoom !== undefined;
+    return (this.#isDirty || this.hooks !== undefined) && this.#isRoomExpected;
   }
 
   setFrozen(frozen: boolean): void {
@@ -503,7 +507,7 @@ export class AutosaveSession implements PluginValue {
     this.#cancelTimer();
     if (this.isHalted && (this.#isSaved || this.text === this.#copy?.text)) return;
     if (this.#halted?.mayPass === false) this.#preserve(this.#halted.reason);
-    else this.#save(this.hooks?.active() || this.awaitedRoom ? 'wait' : 'retry');
+    else this.#save(this.hooks?.active() || this.#isRoomExpected ? 'wait' : 'retry');
   }
 
   #cancelTimer(): void {

@@ -25,23 +25,25 @@ export interface CoeditHooks {
   stopCapturing(): void;
 }
 
-/** For an editor that is about to be bound, again or for the first time. */
-export interface AwaitedRoom {
+/** The room of an editor that is bound to no shared text at the moment. */
+export interface AbsentRoom {
+  /** Whether the editor is about to be bound, again or for the first time. */
   isExpected(): boolean;
-  /** Joins two texts that have grown from one. Null when they overlap, or this can't be told yet. */
+  /**
+   * Joins two texts that have grown from one, and may have more in common that came through the room. Null when they overlap,
+   * or nobody else has written in the editor.
+   */
   merge(base: string, mine: string, theirs: string): string | null;
 }
 
-const awaitedRooms = new WeakMap<EditorView, AwaitedRoom>();
+const absentRooms = new WeakMap<EditorView, AbsentRoom>();
 
-export function setAwaitedRoom(view: EditorView, room: AwaitedRoom): void {
-  awaitedRooms.set(view, room);
+export function setAbsentRoom(view: EditorView, room: AbsentRoom): void {
+  absentRooms.set(view, room);
 }
 
-/** Undefined while none is expected. */
-export function awaitedRoomOf(view: EditorView): AwaitedRoom | undefined {
-  const room = awaitedRooms.get(view);
-  return room?.isExpected() ? room : undefined;
+export function absentRoomOf(view: EditorView): AbsentRoom | undefined {
+  return absentRooms.get(view);
 }
 
 const bindings = new WeakMap<EditorView, CoeditHooks>();

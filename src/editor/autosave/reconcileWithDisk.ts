@@ -51,8 +51,8 @@ function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): 
     return { status: 'clean' };
   }
   if (mayWait && live && session.waitsFor(disk, live)) return { status: 'clean' };
-  const joined = live ? joinLive(session, disk, live) : joinAwaited(session, disk);
-  return joined ?? follow(session, disk, askHost(session, session.text, disk));
+  const merged = live ? mergeLive(session, disk, live) : mergeWithoutRoom(session, disk);
+  return merged ?? follow(session, disk, askHost(session, session.text, disk));
 }
 
 /**
@@ -72,24 +72,27 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
 }
 
 /** Merges what the disk brings into a text that others write, too, who get it as well. Null when the edits overlap. */
-function joinLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
+function mergeLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
   const changes = live.merge(session.base.text, disk.text);
   if (!changes) return null;
   if (session.isClosing) session.apply(withChanges(session.text, changes));
   else live.apply(changes);
+  return afterMerge(session, disk);
+}
+
+/** Merges what the disk brings while the room is away, or gone for good. Null when the edits overlap, or there was no room. */
+function mergeWithoutRoom(session: AutosaveSession, disk: FileVersion): SaveResult | null {
+  const merged = session.absentRoom?.merge(session.base.text, session.text, disk.text) ?? null;
+  if (merged === null) return null;
+  session.apply(merged);
+  return afterMerge(session, disk);
+}
+
+function afterMerge(session: AutosaveSession, disk: FileVersion): SaveResult {
   if (session.text === disk.text) {
     session.adopt(disk);
     return { status: 'swapped' };
   }
-  session.growFrom(disk);
-  return { status: 'merged' };
-}
-
-/** Merges what the disk brings while the room is away, for an editor that can't wait for it. Null when the edits overlap. */
-function joinAwaited(session: AutosaveSession, disk: FileVersion): SaveResult | null {
-  const merged = session.awaitedRoom?.merge(session.base.text, session.text, disk.text) ?? null;
-  if (merged === null) return null;
-  session.apply(merged);
   session.growFrom(disk);
   return { status: 'merged' };
 }

@@ -31,6 +31,13 @@ test.each<[string, string[], string | null, string, string | null]>([
   ['with a word that was undone', ['A:', '~[5]', '[4]', '\n'], 'A:[4]\n', 'A:[5][4][3]\n', 'A:[4][3]\n'],
   ['with a word like one that was undone', ['A:', '~[1]', '[11]', '\n'], 'A:[11]\n', 'A:[15][11]\n', 'A:[15][11]\n'],
   ['with a word less', ['one two three\n', 'new\n'], 'one two three\n', 'one three\n', 'one three\nnew\n'],
+  [
+    'with a longer word',
+    ['one walk', ' more', ' end\n'],
+    'one walk end\n',
+    'one walking end\n',
+    'one walking more end\n',
+  ],
   ['with two edits in a line', ['A', ' one', ' line.'], 'A line.', 'A two line three.', 'A one two line three.'],
   ['with an emoji that begins like another', ['A:', '🌱', '\n'], 'A:\n', 'A:🌲\n', 'A:🌱🌲\n'],
   ['with words that end like an undone one', ['B:', '~[7]', '[17]', '\n'], 'B:[7]\n', 'B:[20][17]\n', 'B:[20][17]\n'],
@@ -73,6 +80,7 @@ test('a word that was deleted long ago and is written again comes back', () => {
 
 test.each([
   ['a word that begins like the next', 'to there', 'to a the there', 'to the there', 'to a the there'],
+  ['words that each has gone on with', 'one end', 'one wri read end', 'one writes re end', 'one writes read end'],
   ['a half-typed new line', 'one\nend\n', 'one\n- mi\nend\n', 'one\n- milk\nend\n', 'one\n- milk\nend\n'],
   ['the same lines at the very end', 'one', 'one\nboth\nmine', 'one\nboth\nyours', 'one\nboth\nmine\nyours'],
   ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],

@@ -74,19 +74,39 @@ export function mergeText(
  * when the edits overlap.
  */
 export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
-  const doc = new Y.Doc({ gc: false });
+  // A comparison doesn't tell whether the space before a new word came with it, or the one behind.
+  const merges = [false, true].flatMap((isSpaceFirst) => {
+    const doc = new Y.Doc({ gc: false });
+    const changes = mergeText(retyped(doc, base, mine, isSpaceFirst), { text: base, isKnown: true }, theirs);
+    doc.destroy();
+    return changes ? [changes] : [];
+  });
+  const [best] = merges.sort((a, b) => countInserted(a) - countInserted(b));
+  return best ? withChanges(mine, best) : null;
+}
+
+/** A text as if somebody had made it from its base, word by word: another may have gone on with any of them. */
+function retyped(doc: Y.Doc, base: string, mine: string, isSpaceFirst: boolean): Y.Text {
   const text = doc.getText();
   text.insert(0, base);
   let at = 0;
   for (const { kind, text: letters } of segmentsOf(base, mine)) {
     doc.clientID++;
-    if (kind === 'inserted') text.insert(at, letters);
     if (kind === 'deleted') text.delete(at, letters.length);
-    else at += letters.length;
+    if (kind === 'inserted') {
+      const isShifted = isSpaceFirst && letters.endsWith(' ') && mine.charAt(at - 1) === ' ';
+      const typed = isShifted ? ` ${letters.slice(0, -1)}` : letters;
+      let end = isShifted ? at - 1 : at;
+      // New lines are whole: many begin alike.
+      for (const word of typed.includes('\n') ? [typed] : (typed.match(/ *[^ ]+ *$| *[^ ]+| +/g) ?? [])) {
+        doc.clientID++;
+        text.insert(end, word);
+        end += word.length;
+      }
+    }
+    if (kind !== 'deleted') at += letters.length;
   }
-  const changes = mergeText(text, { text: base, isKnown: true }, theirs);
-  doc.destroy();
-  return changes && withChanges(mine, changes);
+  return text;
 }
 
 function segmentsOf(base: string, theirs: string): Segment[] {
@@ -395,7 +415,7 @@ function mergeRegion(
   const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
   const words = asWords(found);
   // "cat" and the "cow" in its place are not one word.
-  const isJoint = (at: number) => at > 0 && (kinds[at - 1] === 'deleted') !== (kinds[at] === 'deleted');
+  const isJoint = (at: number) => at > 0 && kinds[at - 1] !== kinds[at];
   const starts = words.starts.map((isStart, at) => isStart || isJoint(at));
   const places = alignWithRoom({ text: found, starts }, typed, isSure);
   forgetRewritten(places, typed, isSure);
@@ -404,6 +424,12 @@ function mergeRegion(
   const nextPlaces = [...places, typed.text.length];
   for (let letter = found.length - 1; letter >= 0; letter--) {
     if (places[letter] === -1) nextPlaces[letter] = nextPlaces[letter + 1] ?? 0;
+  }
+  // Unless only they go on with a word.
+  for (let letter = 1; letter < found.length; letter++) {
+    if (places[letter] !== -1 || kinds[letter - 1] === 'deleted' || !isInsideWord(found, letter)) continue;
+    const place = (nextPlaces[letter - 1] ?? 0) + Number(places[letter - 1] !== -1);
+    if (!isInsideWord(typed.text, place)) nextPlaces[letter] = place;
   }
   const changes: PlacedChange[] = [];
   let lead = '';

@@ -4,7 +4,7 @@ import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
 import { movedPath } from '../../bridge/paths';
-import { setAwaitedRoom } from '../../editor/autosave/coeditHooks';
+import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
@@ -51,9 +51,12 @@ function forgetRoomOf(session: CoeditSession): void {
 export function registerCoeditView(view: EditorView, path: string): void {
   if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
-  setAwaitedRoom(view, {
-    isExpected: () => isRoomExpected(coeditViewPaths.get(view) ?? path),
-    merge: (base, mine, theirs) => Session?.mergeWithoutRoom(base, mine, theirs) ?? null,
+  const isExpected = () => isRoomExpected(coeditViewPaths.get(view) ?? path);
+  const wasThere = () => leftByPath.has(coeditViewPaths.get(view) ?? path);
+  setAbsentRoom(view, {
+    isExpected,
+    merge: (base, mine, theirs) =>
+      isExpected() || wasThere() ? (Session?.mergeWithoutRoom(base, mine, theirs) ?? null) : null,
   });
   scheduleReconcile();
 }
@@ -97,7 +100,7 @@ function moveSession(session: CoeditSession, place: string): void {
   const rooms = liveRooms.peek();
   const isSharedAlike = roomFor(session.path, rooms)?.room === roomFor(place, rooms)?.room;
   sessionsByPath.delete(session.path);
-  if (!isSharedAlike || sessionsByPath.has(place) || !session.moveTo(place)) session.close();
+  if (!isSharedAlike || sessionsByPath.has(place) || !session.moveTo(place)) session.close(true);
   else sessionsByPath.set(place, session);
 }
 
