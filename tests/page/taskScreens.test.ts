@@ -368,6 +368,17 @@ test('a title can be typed to its end while the task is dated elsewhere', async 
   await expect.poll(texts('.orvu-task-group > bdi')).toEqual(['Today']);
 });
 
+test('a title that is typed while another device renames the task is kept', async () => {
+  await openTasks({ a: 'id: TASK-1\nstatus: todo' });
+  renamingTaskPath.value = 'tasks/a.md';
+  await expect.element(field('Task title')).toHaveFocus();
+  await userEvent.keyboard('Mine');
+  host.files.write('tasks/Theirs.md', note('a')());
+  host.files.remove('tasks/a.md');
+  await expect.poll(() => [...tasksByPath.value.keys()]).toEqual(['tasks/Mine.md']);
+  await expect.poll(titles).toEqual(['Mine']);
+});
+
 test('a tap on the status while a new title is typed renames the task and finishes it', async () => {
   await openTasks({ a: 'status: todo' });
   await userEvent.click(button('a'));

@@ -3,7 +3,15 @@ import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { renameTask } from '../../state/tasks/renameTask';
+import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
+
+/** Another device may have renamed the task while its title was typed here. */
+function pathNow({ path, id }: TaskRecord): string {
+  const tasks = tasksByPath.peek();
+  if (id === null || tasks.has(path)) return path;
+  return [...tasks.values()].find((task) => task.id === id)?.path ?? path;
+}
 
 /**
  * What to spread on an input that edits the title of a task. Leaving it renames the task, and so does its going away
@@ -21,7 +29,7 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
     isEdited.current = false;
     input.value = task.title;
     onLeft?.();
-    if (isNew) renameTask(task.path, text);
+    if (isNew) renameTask(pathNow(task), text);
   };
   const latestCommit = useRef(commit);
   latestCommit.current = commit;
