@@ -1,13 +1,13 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { movedLayout, prunedLayout } from '../../src/shared/fileLayout';
 import { mergeChanges } from '../../src/shared/mergeChanges';
 import { parseJsonObject } from '../../src/shared/parseJson';
-import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
+import { baseName, dirName, isAtOrUnder, joinPath } from '../../src/shared/pathParts';
 import { isPlainObject, isText } from '../../src/shared/recordRules';
 import { isInside, isTracked } from '../core/vaultPath';
 import { contentPage } from './contentPage';
 import { callHost, hostSession } from './hostRoute';
 import { followInList } from './listState';
-import { movedLayout, prunedLayout } from './movedLayout';
 import { saveNow } from './saving';
 
 /** Icons, covers, pins and templates of files and folders. */
@@ -55,7 +55,7 @@ export async function trashItem(path: string): Promise<Trashed> {
   contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
   const before = await readObject(layoutPath);
   const trashed = await callHost('trash', path);
-  const after = before && prunedLayout(before, path);
+  const after = before && prunedLayout(before, (other) => isAtOrUnder(other, path));
   if (after) await writeLayout(after);
   return {
     path: trashed,

@@ -1,8 +1,8 @@
 import { computed, effect, type Signal, signal } from '@preact/signals';
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
+import { movedPath } from '../../src/shared/pathParts';
 import { currentRoute } from './currentRoute';
 import { type FileRow, namedFiles, nodesAt, searchFiles, treeRows } from './fileRows';
-import { movedPath } from './movedLayout';
 import { isAreaScreen } from './routes';
 import { searchText } from './searchText';
 import { snapshot } from './snapshot';

@@ -28,13 +28,3 @@ export function newestPaths(entries: readonly VaultEntry[], limit = 5): string[]
     .slice(0, limit)
     .map((entry) => entry.path);
 }
-
-/** Whether a path is the given file or folder, or lies anywhere in it. */
-export function isAtOrUnder(path: string, place: string): boolean {
-  return path === place || path.startsWith(`${place}/`);
-}
-
-/** Where a path lies after a file or folder was moved. One that the move doesn't touch stays. */
-export function movedPath(path: string, from: string, to: string): string {
-  return isAtOrUnder(path, from) ? to + path.slice(from.length) : path;
-}

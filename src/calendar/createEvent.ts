@@ -1,12 +1,12 @@
 import { valueText } from '../bridge/frontmatterValues';
 import { errorText } from '../bridge/hostErrors';
 import { noteMetaBatch } from '../bridge/indexLookups';
-import { isAtOrUnder } from '../bridge/paths';
 import type { SystemEvent } from '../bridge/records/calendar';
 import type { NoteMeta } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
+import { isAtOrUnder } from '../shared/pathParts';
 import { toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';

@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { isAtOrUnder, movedPath, newestPaths, recentExisting } from '../bridge/paths';
+import { newestPaths, recentExisting } from '../bridge/paths';
 import { filePathSet, vaultFiles } from '../bridge/vaultTree';
+import { isAtOrUnder, movedPath } from '../shared/pathParts';
 import { stableList } from '../shared/sameItems';
 import { matchesAnyGlob } from '../shared/text/globs';
 import { onPathMoved, onPathTrashed } from '../state/files/pathMoves';

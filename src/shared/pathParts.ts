@@ -13,6 +13,16 @@ export function joinPath(folder: string, name: string): string {
   return folder ? `${folder}/${name}` : name;
 }
 
+/** Whether a path is the given file or folder, or lies anywhere in it. */
+export function isAtOrUnder(path: string, place: string): boolean {
+  return path === place || path.startsWith(`${place}/`);
+}
+
+/** Where a path lies after a file or folder was moved. One that the move doesn't touch stays. */
+export function movedPath(path: string, from: string, to: string): string {
+  return isAtOrUnder(path, from) ? to + path.slice(from.length) : path;
+}
+
 /** A name cut before its last dot: "a.b.md" gives "a.b" and ".md". A dot in front, as of ".env", is part of the stem. */
 export function splitExtension(name: string): { readonly stem: string; readonly extension: string } {
   const dot = name.lastIndexOf('.');

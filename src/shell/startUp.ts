@@ -29,6 +29,7 @@ import { startAppearance } from '../state/appearance/applyAppearance';
 import { startTextScale } from '../state/appearance/textScale';
 import { startVaultTheme } from '../state/appearance/vaultTheme';
 import { startExplorerLayout } from '../state/explorer/explorerLayout';
+import { startLayoutMoves } from '../state/explorer/layoutPaths';
 import { startRecentFiles } from '../state/explorer/recentFiles';
 import { startTreeState } from '../state/explorer/treeState';
 import { startFollowingMoves } from '../state/files/followMoves';
@@ -67,6 +68,7 @@ const startFunctions: readonly (() => void)[] = [
   startIcons,
   startPreferences,
   startExplorerLayout,
+  startLayoutMoves,
   startTreeState,
   startRecentFiles,
   startFollowingMoves,

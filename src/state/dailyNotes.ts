@@ -1,6 +1,5 @@
 import { computed, type ReadonlySignal } from '@preact/signals';
 import { errorText } from '../bridge/hostErrors';
-import { isAtOrUnder } from '../bridge/paths';
 import type { VaultConfig } from '../bridge/records/vault';
 import { noteWritten, vaultRevision } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
@@ -9,6 +8,7 @@ import { dailyPaths, hasUnknownTokens } from '../shared/dates/dailyPaths';
 import { longDateLabel } from '../shared/dates/dayLabels';
 import { addDays, type IsoDate, todayIso } from '../shared/dates/days';
 import { confirm } from '../shared/dialog/dialogState';
+import { isAtOrUnder } from '../shared/pathParts';
 import { toastError } from '../shared/toast/toast';
 import { type LinkClickIntent, openNote } from './navigate';
 import { expectNote } from './noteArrival';

@@ -1,5 +1,5 @@
-import { isAtOrUnder, movedPath } from '../bridge/paths';
 import { registerPropertiesBand } from '../components/properties/propertiesBand';
+import { isAtOrUnder, movedPath } from '../shared/pathParts';
 import { onPathMoved, onPathTrashed } from '../state/files/pathMoves';
 import { startTaskMap, taskPathSet } from '../state/tasks/taskMap';
 import { taskVocabularyCached } from '../state/tasks/taskVocabulary';

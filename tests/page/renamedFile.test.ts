@@ -5,6 +5,8 @@ import { loadVault } from '../../src/bridge/vaultChanges';
 import { filePathSet } from '../../src/bridge/vaultTree';
 import { currentEditorView } from '../../src/editor/currentEditor';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { flushExplorerLayout } from '../../src/state/explorer/explorerLayout';
+import { iconOf, setIcon } from '../../src/state/explorer/layoutEntries';
 import { renamePath } from '../../src/state/files/moveFiles';
 import { openText, startPage } from '../support/testPage';
 
@@ -90,12 +92,15 @@ test.each<[string, (from: string, to: string) => unknown]>([
   await userEvent.keyboard(' one');
   await new Promise(requestAnimationFrame);
   const place = scroller?.scrollTop;
+  setIcon(from, 'leaf');
+  flushExplorerLayout();
   await rename(from, to);
   await userEvent.keyboard(' two');
   await soon(() => host.files.exists(to) && /^.*30\.$/m.exec(host.files.read(to))?.[0]).toBe('Line one two 30.');
   vi.advanceTimersByTime(5000);
   expect([currentEditorView(), scroller?.isConnected, scroller?.scrollTop]).toEqual([view, true, place]);
   expect(host.files.exists(from)).toBe(false);
+  expect([iconOf(from), iconOf(to)]).toEqual([undefined, 'leaf']);
   expect(host.calls.filter(({ method }) => method === 'conflictSidecar')).toEqual([]);
   expect(document.body.textContent).not.toContain('Not saved');
   while (orvuContent.command('undo'));

@@ -1,11 +1,10 @@
 import { effect } from '@preact/signals';
 import { vi } from 'vitest';
 import { host } from './pageHost';
-import { isAtOrUnder, movedPath } from '../../src/bridge/paths';
 import type { VaultEntry } from '../../src/bridge/records/vault';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import { vaultError } from '../../src/bridge/vaultTree';
-import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
+import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../src/shared/pathParts';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { moveIntoFolder, renamePath, trashPath } from '../../src/state/files/moveFiles';
 import { beforePathMove, onPathMoved } from '../../src/state/files/pathMoves';

@@ -1,6 +1,5 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { errorText, isConflict } from '../../bridge/hostErrors';
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
@@ -9,6 +8,7 @@ import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../.
 import { leaveText } from '../../editor/autosave/leftTexts';
 import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';

@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'preact/hooks';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
-import { movedPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
+import { movedPath } from '../../shared/pathParts';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { withFallback } from '../../state/vault/withFallback';

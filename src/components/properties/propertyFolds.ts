@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { onPathMoved, onPathTrashed } from '../../state/files/pathMoves';
 import { type Fold, maxPropertyFolds } from '../../state/settings/compoundPreferences';
 import { patchPreferences, preferences } from '../../state/settings/preferences';

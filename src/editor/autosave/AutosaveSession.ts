@@ -1,12 +1,12 @@
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { FileSearch } from '../../state/files/movedFile';

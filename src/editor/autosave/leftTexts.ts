@@ -1,8 +1,8 @@
-import { movedPath } from '../../bridge/paths';
 import { notifyNoteWritten } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { movedPath } from '../../shared/pathParts';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { replaceVersion } from './fileVersion';
 import type { OpenedText } from './openText';

@@ -3,8 +3,8 @@
 import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
-import { movedPath } from '../../bridge/paths';
 import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
+import { movedPath } from '../../shared/pathParts';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';

@@ -1,6 +1,5 @@
 import { effect, type ReadonlySignal, signal } from '@preact/signals';
 import { webLinkDelete, webLinkPublish } from '../../bridge/desktop/desktopOnly';
-import { isAtOrUnder } from '../../bridge/paths';
 import type { WebLink } from '../../bridge/records/sharing';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { listWebLinks } from '../../bridge/services/account';
@@ -8,6 +7,7 @@ import { userLinksPath } from '../../bridge/userFiles';
 import { onNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { currentUserId } from '../../bridge/vaultSettings';
 import { dayMs } from '../../shared/dates/clockTexts';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { linkErrorText } from '../sharing/shareErrors';
 import { publishScheduler } from './publishScheduler';
 

@@ -2,6 +2,7 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { filePathSet, folderPathSet } from '../../bridge/vaultTree';
+import { prunedLayout } from '../../shared/fileLayout';
 import { sameJson } from '../../shared/mergeChanges';
 import { dirName } from '../../shared/pathParts';
 import { StateFile } from '../StateFile';
@@ -9,7 +10,6 @@ import { invalidateDesignSystems } from '../vault/designSystems';
 import { builtinTypes } from '../vault/noteTypes';
 import { invalidatePageLooks } from '../vault/pageLooks';
 import { type ExplorerLayout, emptyLayout, explorerLayoutPath, normaliseLayout } from './layoutFormat';
-import { pruneLayout } from './pruneLayout';
 
 const explorerSaveDelayMs = 400;
 
@@ -18,7 +18,7 @@ const file = new StateFile<ExplorerLayout>({
   read: (stored) => normaliseLayout(stored, builtinTypes),
   defaults: emptyLayout,
   saveDelayMs: explorerSaveDelayMs,
-  tidy: (layout) => (deleted.size === 0 ? layout : pruneLayout(layout, isDeleted)),
+  tidy: (layout) => (deleted.size === 0 ? layout : prunedLayout(layout, isDeleted)),
   onStored: showStored,
   isTold: true,
 });

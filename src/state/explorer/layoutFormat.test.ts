@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { emptyLayout, normaliseLayout } from './layoutFormat';
-import { pruneLayout } from './pruneLayout';
 
 const task = { id: 'task', icon: 'check', label: 'Task', blurb: '' };
 const read = (stored: Record<string, unknown>) =>
@@ -35,15 +34,4 @@ test.each([
   ],
 ])('reads %s', (_, stored, expected) => {
   expect(read(stored)).toEqual({ ...emptyLayout, ...expected });
-});
-
-test('what is said of paths that are gone is pruned', () => {
-  const layout = read({
-    order: { '': ['F', 'gone'], F: ['gone.md'], gone: ['a'] },
-    icons: { '': 'a', 'F/n.md': 'b', gone: 'c' },
-    pinned: { F: ['gone', 'F/n.md'], gone: ['F'] },
-  });
-  expect(pruneLayout(layout, (path) => ['gone', 'F/gone.md'].includes(path))).toEqual(
-    read({ order: { '': ['F'] }, icons: { '': 'a', 'F/n.md': 'b' }, pinned: { F: ['F/n.md'] } }),
-  );
 });

@@ -87,7 +87,7 @@ export function entryAt<T>(map: PathMap<T>, path: string): T | undefined {
 }
 
 /** A layout from the entries of each map, with its members in the order of the file. */
-export function buildLayout(
+function buildLayout(
   panels: readonly string[],
   entriesOf: <Name extends LayoutMapName>(name: Name) => readonly (readonly [string, LayoutEntries[Name]])[],
 ): ExplorerLayout {

@@ -1,53 +1,20 @@
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { VaultEntry } from '../../bridge/records/vault';
+import { movedLayout, prunedLayout } from '../../shared/fileLayout';
 import { mergeChanges } from '../../shared/mergeChanges';
-import { baseName, dirName } from '../../shared/pathParts';
+import { isAtOrUnder } from '../../shared/pathParts';
+import { onPathMoved } from '../files/pathMoves';
 import { explorerLayout, setExplorerLayout } from './explorerLayout';
-import { buildLayout, type ExplorerLayout, entryAt, layoutMapEntries } from './layoutFormat';
-import { changedLists, pruneLayout } from './pruneLayout';
+import { type ExplorerLayout, entryAt } from './layoutFormat';
 
-type Order = ExplorerLayout['order'];
-
-/** A folder without a list gets none. */
-function withNames(order: Order, folder: string, change: (names: readonly string[]) => readonly string[]): Order {
-  const names = entryAt(order, folder);
-  return names ? { ...order, [folder]: change(names) } : order;
-}
-
-function withoutName(order: Order, path: string): Order {
-  return withNames(order, dirName(path), (names) => names.filter((name) => name !== baseName(path)));
-}
-
-function withMovedName(order: Order, from: string, to: string): Order {
-  const [oldName, newName, folder] = [baseName(from), baseName(to), dirName(to)];
-  if (dirName(from) === folder) {
-    return withNames(order, folder, (names) => names.map((name) => (name === oldName ? newName : name)));
-  }
-  return withNames(withoutName(order, from), folder, (names) =>
-    names.includes(newName) ? names : [...names, newName],
-  );
-}
-
-/** Takes along all that the layout says of a renamed or moved path and of what lies in it, and the covers that show it. */
-export function carryLayoutOver(from: string, to: string): void {
-  const move = (path: string) => movedPath(path, from, to);
-  const old = explorerLayout.peek();
-  const layout = buildLayout(old.panels, (name) =>
-    layoutMapEntries(old, name).map(([path, entry]) => [move(path), entry] as const),
-  );
-  const covers = Object.entries(layout.covers).map(([path, cover]) => [path, { ...cover, path: move(cover.path) }]);
-  setExplorerLayout({
-    ...layout,
-    order: withMovedName(layout.order, from, to),
-    covers: Object.fromEntries(covers),
-    pinned: changedLists(layout.pinned, (paths) => paths.map(move)),
-  });
+/** Lets the layout follow every move of a file or folder. Called once by the start-up list. */
+export function startLayoutMoves(): void {
+  onPathMoved((from, to) => setExplorerLayout(movedLayout(explorerLayout.peek(), from, to)));
 }
 
 /** Drops all that the layout says of a deleted path and of what lay in it. The answer brings exactly that back. */
 export function forgetLayoutPaths(deleted: string): () => void {
   const before = explorerLayout.peek();
-  const after = pruneLayout(before, (path) => isAtOrUnder(path, deleted));
+  const after = prunedLayout(before, (path) => isAtOrUnder(path, deleted));
   setExplorerLayout(after);
   return () => setExplorerLayout(mergeChanges(after, explorerLayout.peek(), before) as ExplorerLayout);
 }

@@ -1,7 +1,6 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
-import { isAtOrUnder } from '../../bridge/paths';
 import { folderPathSet, vaultFolders } from '../../bridge/vaultTree';
-import { dirName } from '../../shared/pathParts';
+import { dirName, isAtOrUnder } from '../../shared/pathParts';
 import { activeNotePath } from '../leaves';
 import { patchWorkspaceState, workspaceState } from '../workspaceState';
 import type { WorkspaceState } from '../workspaceStateFormat';

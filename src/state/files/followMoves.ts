@@ -1,5 +1,4 @@
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
-import { baseName } from '../../shared/pathParts';
+import { baseName, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { selectedTreePath } from '../explorer/treeState';
 import { activeLeaf, type LeafKind, patchLeaf, setSingleLeaf } from '../leaves';
 import { closeLeaf, tellMove } from '../navigate';

@@ -1,13 +1,13 @@
 import { errorText } from '../../bridge/hostErrors';
-import { folderNotePath, isAtOrUnder, movedPath } from '../../bridge/paths';
+import { folderNotePath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
-import { baseName, dirName, joinPath } from '../../shared/pathParts';
+import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
 import { folderNoteOf } from '../explorer/folderListing';
-import { carryLayoutOver, forgetLayoutPaths } from '../explorer/layoutPaths';
+import { forgetLayoutPaths } from '../explorer/layoutPaths';
 import { selectedTreePath } from '../explorer/treeState';
 import { refreshSharing } from '../sharing/refreshSharing';
 import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
@@ -23,7 +23,6 @@ export function moveTargetPath(path: string, folder: string): string | null {
 
 function move(from: string, to: string): void {
   vaultStore().movePath(from, to);
-  carryLayoutOver(from, to);
   notifyPathMoved(from, to);
 }
 

@@ -2,11 +2,10 @@
 
 import { effect } from '@preact/signals';
 import { readMeta } from '../../bridge/indexLookups';
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, refreshTree } from '../../bridge/vaultTree';
-import { baseName, dirName, fileExtensionOf } from '../../shared/pathParts';
+import { baseName, dirName, fileExtensionOf, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { notifyPathMoved, onPathMoved } from './pathMoves';
 

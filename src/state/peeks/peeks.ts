@@ -1,5 +1,5 @@
 import { computed, effect, type ReadonlySignal, signal } from '@preact/signals';
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
+import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { randomId } from '../../shared/randomId';
 import { onPathMoved, onPathTrashed } from '../files/pathMoves';
 import type { LinkNavigation } from '../followNoteLink';

@@ -1,6 +1,5 @@
-import { isAtOrUnder, movedPath } from '../../bridge/paths';
 import type { RemoteSpace, SharedFolder, SpaceMember } from '../../bridge/records/sharing';
-import { baseName } from '../../shared/pathParts';
+import { baseName, isAtOrUnder, movedPath } from '../../shared/pathParts';
 
 type Named = Pick<SharedFolder, 'name'>;
 

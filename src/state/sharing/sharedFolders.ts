@@ -1,6 +1,6 @@
 import { signal } from '@preact/signals';
-import { isAtOrUnder } from '../../bridge/paths';
 import type { KeyState, RemoteSpace, SharedFolder } from '../../bridge/records/sharing';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { cleanFolderPath } from './sharedFolderRules';
 
 // Only `refreshSharing` writes these.

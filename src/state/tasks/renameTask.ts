@@ -1,8 +1,7 @@
 import { batch, signal } from '@preact/signals';
 import { noteMeta, readMeta } from '../../bridge/indexLookups';
-import { movedPath } from '../../bridge/paths';
 import { vaultStore } from '../../bridge/vaultStore';
-import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathParts';
+import { baseName, dirName, fileStem, movedPath, splitExtension } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
 import { renamePath } from '../files/moveFiles';

@@ -1,4 +1,4 @@
-import { isAtOrUnder } from '../../bridge/paths';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { searchKey } from '../../shared/text/searchKey';
 import type { TaskFilter } from '../settings/taskViewSettings';
 import type { TaskRecord } from './taskRecord';

@@ -1,6 +1,5 @@
-import { isAtOrUnder } from '../../bridge/paths';
 import type { IsoDate } from '../../shared/dates/days';
-import { baseName, dirName } from '../../shared/pathParts';
+import { baseName, dirName, isAtOrUnder } from '../../shared/pathParts';
 import { hashHue } from '../../shared/text/textHues';
 import { defaultTaskView, type SavedTaskView, type TaskArrangement, type TaskSide } from '../settings/taskViewSettings';
 import type { TaskRecord } from './taskRecord';

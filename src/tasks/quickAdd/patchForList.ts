@@ -1,6 +1,6 @@
-import { isAtOrUnder } from '../../bridge/paths';
 import type { TaskVocabulary } from '../../bridge/records/schema';
 import type { IsoDate } from '../../shared/dates/days';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { preferences } from '../../state/settings/preferences';
 import type { TaskFilter } from '../../state/settings/taskViewSettings';
 import type { TaskPatch } from '../../state/tasks/taskFields';

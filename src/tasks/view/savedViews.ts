@@ -1,4 +1,4 @@
-import { isAtOrUnder } from '../../bridge/paths';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
 import { showInActiveLeaf } from '../../state/navigate';
 import { patchPreferences, preferences } from '../../state/settings/preferences';

@@ -1,11 +1,11 @@
 import { batch, computed, effect, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
-import { movedPath } from '../../bridge/paths';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { retryMs } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import { movedPath } from '../../shared/pathParts';
 import { stopAll } from '../../shared/stopAll';
 import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';

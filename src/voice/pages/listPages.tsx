@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { isAtOrUnder } from '../../bridge/paths';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
-import { baseName } from '../../shared/pathParts';
+import { baseName, isAtOrUnder } from '../../shared/pathParts';
 import { openHandlers } from '../../state/linkClicks';
 import { meetingAttendees, meetings, meetingsNeedingAttention } from '../meetingIndex/meetings';
 import { areMeetingsRead, meetingFindings, useMeetingTexts } from '../meetingIndex/meetingTexts';

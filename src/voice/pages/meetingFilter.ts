@@ -1,5 +1,5 @@
-import { isAtOrUnder } from '../../bridge/paths';
 import { openMenu } from '../../shared/menu/menuState';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { searchKey } from '../../shared/text/searchKey';
 import { type AskScope, defaultAskScope } from '../ask/ask';
 import { type MeetingRecord, meetingTime } from '../meetingIndex/meetingRecord';
