@@ -2,11 +2,12 @@
 const secondTapMs = 350;
 const samePlacePx = 24;
 
+/** One object from the touch to its click. */
 interface Tap {
-  readonly x: number;
-  readonly y: number;
+  x: number;
+  y: number;
   /** When the finger left. Infinity while it is there. */
-  readonly at: number;
+  at: number;
 }
 
 let guard = new AbortController();
@@ -15,7 +16,10 @@ let lastTap: Tap | null = null;
 /** Remembers the last tap, for `ignoreSecondTap`. */
 export function startWatchingTaps(): void {
   const onTouch = ({ type, changedTouches: [touch], timeStamp }: TouchEvent) => {
-    if (touch) lastTap = { x: touch.clientX, y: touch.clientY, at: type === 'touchstart' ? Infinity : timeStamp };
+    if (!touch) return;
+    const isStart = type === 'touchstart';
+    const tap = { x: touch.clientX, y: touch.clientY, at: isStart ? Infinity : timeStamp };
+    lastTap = isStart || !lastTap ? tap : Object.assign(lastTap, tap);
   };
   for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
     addEventListener(type, onTouch, { capture: true, passive: true });
@@ -24,7 +28,8 @@ export function startWatchingTaps(): void {
 
 /**
  * Call it when something opens or closes. Many people tap twice, and the second click would hit what lies under the finger
- * by now: a menu's entry, the ring of a task. A first tap outside the page is the app's own matter.
+ * by now: a menu's entry, the ring of a task. So would that of a finger whose long press has opened it, whenever it lifts.
+ * A first tap outside the page is the app's own matter.
  */
 export function ignoreSecondTap(): void {
   const openedAt = performance.now();
@@ -36,9 +41,11 @@ export function ignoreSecondTap(): void {
   const onMouse = (event: MouseEvent) => {
     // Neither a key nor a mouse has a touch just before it. The time is that of the finger, however long a screen took.
     const tap = event.detail > 0 && lastTap && event.timeStamp - lastTap.at < secondTapMs ? lastTap : null;
-    if (!tap || !isSecond(tap)) return;
+    if (!tap || (tap !== first && !isSecond(tap))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
+    // The end of a touch is not heard where its element is gone, and a mouse may come next.
+    if (event.type === 'click') guard.abort();
   };
   guard = new AbortController();
   const { signal } = guard;
