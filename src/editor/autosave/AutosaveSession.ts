@@ -261,7 +261,7 @@ export class AutosaveSession implements PluginValue {
     if (Date.now() - this.#waitingSince > longestWaitMs) return false;
     if (this.#isAsking) return true;
     const { base } = this;
-    const goOn = (isFirst: boolean) => {
+    const onAnswered = (isFirst: boolean) => {
       this.#isAsking = false;
       if (this.isClosing || this.#isFrozen) return;
       // The answers hold for this version only: the file may be somebody's next save by now.
@@ -269,7 +269,7 @@ export class AutosaveSession implements PluginValue {
       if (this.base === base && isOwnJob && live.active()) reconcileWith(this, disk);
       reconcileWithDisk(this, true);
     };
-    this.#isAsking = live.askOthers?.(disk.text, this.#replacing(disk.text), goOn) ?? false;
+    this.#isAsking = live.askOthers?.(disk.text, this.#replacing(disk.text), onAnswered) ?? false;
     return this.#isAsking;
   }
 
@@ -296,7 +296,7 @@ export class AutosaveSession implements PluginValue {
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
     const outcome = this.#search.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);
-    if (outcome === 'moved') return this.#goOn();
+    if (outcome === 'moved') return this.#resumeAtNewPath();
     const message = `${path} was deleted outside the app; unsaved text in this tab is the only copy`;
     const isTold = this.isHalted && this.base.hash === '';
     if (outcome === 'sought' && !isTold && this.#isDirty) this.#schedule();
@@ -306,7 +306,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   /** The file is somewhere else, and so is the session by now. */
-  #goOn(): SaveResult {
+  #resumeAtNewPath(): SaveResult {
     try {
       const disk = readVersion(this.path, this.base);
       // The new name may have been made before the last save: what that version lacks was typed since, and not deleted.

@@ -8,10 +8,10 @@ export interface CoeditHooks {
   /** Whether the shared text has had exactly this content before; with `since`, after that one. */
   known(text: string, since?: string): boolean;
   /**
-   * Fetches what the others have written up to now, and runs `goOn` when it is here or the text has become known. False,
+   * Fetches what the others have written up to now, and runs `onAnswered` when it is here or the text has become known. False,
    * and nothing runs, when there is nobody to ask. Of several who find the same text, the first is to merge it.
    */
-  askOthers?(text: string, since: string | undefined, goOn: (isFirst: boolean) => void): boolean;
+  askOthers?(text: string, since: string | undefined, onAnswered: (isFirst: boolean) => void): boolean;
   /** Tells the others that this content is known. */
   remember(text: string): void;
   /**

@@ -29,13 +29,13 @@ export function reconcileWith(session: AutosaveSession, disk: FileVersion, mayWa
     return { status: 'clean' };
   }
   try {
-    return takeIn(session, disk, mayWait);
+    return mergeVersion(session, disk, mayWait);
   } catch (error) {
     return session.cannotReconcile(errorText(error));
   }
 }
 
-function takeIn(session: AutosaveSession, disk: FileVersion, mayWait: boolean): SaveResult {
+function mergeVersion(session: AutosaveSession, disk: FileVersion, mayWait: boolean): SaveResult {
   const live = session.hooks?.active() ? session.hooks : null;
   // The room knows the words of a save that came through by themselves, so it needs no other base.
   if (!live && disk.text !== session.saved) {

@@ -71,7 +71,7 @@ export class CoeditSession {
   readonly hooks: CoeditHooks = {
     active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
     known: (text, since) => this.#knows(text, since),
-    askOthers: (text, since, goOn) => this.#askOthers(text, since, goOn),
+    askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
     remember: (text) => this.#remember(text),
     merge: (base, theirs) => mergeText(this.text, { text: base, isKnown: true }, theirs, this.#deletions.isFresh),
     apply: (changes) => applyFileChanges(this.text, changes),
@@ -310,7 +310,7 @@ export class CoeditSession {
    * Several may have found the same file, and the one whose id comes first goes ahead. Its call has ended, and its merge is
    * here, after two own calls during which it asked nothing: the first brings all answers to it, the second what followed.
    */
-  #askOthers(text: string, since: string | undefined, goOn: (isFirst: boolean) => void): boolean {
+  #askOthers(text: string, since: string | undefined, onAnswered: (isFirst: boolean) => void): boolean {
     const { barrier } = this.#messages;
     const isAhead = (conn: string) => conn < (this.#conn ?? '');
     const isFirst = !barrier.members.some(isAhead);
@@ -318,7 +318,7 @@ export class CoeditSession {
       if (quietCalls === (isFirst ? 1 : 2) || calls === waitLimit || barrier.isAlone || this.#knows(text, since))
         return false;
       this.#messages.waitForPeers('all', (requesters) => {
-        if (!ask(calls + 1, requesters.some(isAhead) ? 0 : quietCalls + 1)) goOn(isFirst);
+        if (!ask(calls + 1, requesters.some(isAhead) ? 0 : quietCalls + 1)) onAnswered(isFirst);
       });
       return true;
     };

@@ -21,7 +21,7 @@ interface Call {
   timer: ReturnType<typeof setTimeout> | undefined;
   /** Those who have asked for edits meanwhile. */
   readonly requesters: Set<string>;
-  readonly goOn: (requesters: string[]) => void;
+  readonly onComplete: (requesters: string[]) => void;
 }
 
 /**
@@ -49,10 +49,17 @@ export class SyncBarrier {
     return [...this.#members.values()].some(({ isEarlier }) => isEarlier);
   }
 
-  /** `goOn` runs when all have answered, have left, or have stayed silent for too long. */
-  begin(token: string, who: Awaited, goOn: Call['goOn']): void {
+  /** `onComplete` runs when all have answered, have left, or have stayed silent for too long. */
+  begin(token: string, who: Awaited, onComplete: Call['onComplete']): void {
     const begunAt = Date.now();
-    const call = { who, begunAt, answered: new Set<string>(), requesters: new Set<string>(), timer: undefined, goOn };
+    const call = {
+      who,
+      begunAt,
+      answered: new Set<string>(),
+      requesters: new Set<string>(),
+      timer: undefined,
+      onComplete,
+    };
     this.#waitsByToken.set(token, call);
     this.#giveTime(call);
   }
@@ -127,7 +134,7 @@ export class SyncBarrier {
     for (const [token, call] of [...this.#waitsByToken]) {
       if (this.#unheard > 0 || this.#missingFrom(call).length > 0) continue;
       clearTimeout(call.timer);
-      if (this.#waitsByToken.delete(token)) call.goOn([...call.requesters]);
+      if (this.#waitsByToken.delete(token)) call.onComplete([...call.requesters]);
     }
   }
 }

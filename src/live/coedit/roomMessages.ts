@@ -68,12 +68,12 @@ export class RoomMessages {
     this.#send(coeditOps.sync, message);
   }
 
-  /** `goOn` runs when all that the others have written up to now is here. */
-  waitForPeers(who: Awaited, goOn: (requesters: string[]) => void): void {
+  /** `onComplete` runs when all that the others have written up to now is here. */
+  waitForPeers(who: Awaited, onComplete: (requesters: string[]) => void): void {
     const token = sha256Hex(`sync ${this.#doc.clientID} ${this.#msgId}`);
     this.sendHashes([token]);
     this.sendStep1();
-    this.barrier.begin(token, who, goOn);
+    this.barrier.begin(token, who, onComplete);
   }
 
   sendAwareness(): void {
