@@ -208,7 +208,8 @@ export class AutosaveSession implements PluginValue {
     }
     const result = this.#write(this.text, whenRefused);
     if (result.status === 'conflict') this.#preserve('conflict');
-    if (result.status === 'failed' && (this.#halted || !this.#search.isRunning)) this.#preserve(result.message);
+    const isSought = this.#search.isRunning && this.#halted?.mayPass !== false;
+    if (result.status === 'failed' && !isSought) this.#preserve(result.message);
     return result;
   }
 
