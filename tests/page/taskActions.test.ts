@@ -80,6 +80,19 @@ test('finishing reads no other task again, holds the row, and can be taken back'
   expect(heldTasks.value.has('t/A.md')).toBe(false);
 });
 
+test('tasks that are ticked one after the other leave together, so none moves up under the finger', () => {
+  writeTasks({ A: 'status: todo', B: 'status: todo' });
+  vi.useFakeTimers();
+  toggleTaskDone('t/A.md');
+  vi.advanceTimersByTime(taskHoldMs - 100);
+  toggleTaskDone('t/B.md');
+  vi.advanceTimersByTime(taskHoldMs - 100);
+  expect(heldTasks.value.size).toBe(2);
+  vi.advanceTimersByTime(100);
+  vi.useRealTimers();
+  expect(heldTasks.value.size).toBe(0);
+});
+
 test('a save reads that note only; the list is asked for only when a note may have come or gone', () => {
   writeTasks({ A: 'status: todo', B: 'status: todo' });
   const askedAfter = (change: () => void) => {
