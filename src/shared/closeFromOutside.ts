@@ -1,5 +1,6 @@
 import { effect, type ReadonlySignal } from '@preact/signals';
 import { isPhone } from './isPhone';
+import { isSecondTap } from './secondTap';
 
 interface OpenOverlay {
   readonly open: ReadonlySignal<boolean>;
@@ -22,23 +23,25 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
   const listeners = new AbortController();
   const { signal } = listeners;
   let { innerWidth: width, innerHeight: height } = window;
-  let closedByTap = false;
+  let isTapTaken = false;
 
   const onPress = (event: PointerEvent) => {
-    closedByTap = false;
+    isTapTaken = false;
     if (!open.peek() || (event.target instanceof Element && holds(event.target))) return;
-    close();
+    const isTouch = event.pointerType === 'touch';
+    // Many people tap twice on what opens something.
+    if (!isTouch || !isSecondTap(event)) close();
     // A finger that taps something away doesn't mean what lies under it.
-    if (event.pointerType === 'touch') {
-      closedByTap = true;
+    if (isTouch) {
+      isTapTaken = true;
       event.preventDefault();
       event.stopPropagation();
     }
   };
 
   const onClick = (event: MouseEvent) => {
-    const isFromTap = closedByTap && event.detail > 0;
-    closedByTap = false;
+    const isFromTap = isTapTaken && event.detail > 0;
+    isTapTaken = false;
     if (!isFromTap) return;
     event.preventDefault();
     event.stopPropagation();
@@ -68,7 +71,7 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
   window.addEventListener('keydown', onKey, { signal });
   window.addEventListener('blur', onBlur, { signal });
   window.addEventListener('resize', onResize, { signal });
-  const stopBlocking = blockSliderTouches(open, () => closedByTap);
+  const stopBlocking = blockSliderTouches(open, () => isTapTaken);
   return () => {
     stopBlocking();
     listeners.abort();
@@ -79,12 +82,12 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
  * Sliders follow the touch itself, which is told after the press. Refusing it takes a non-passive listener, for which
  * Chromium holds back all scrolling, so there is one only while the overlay is open.
  */
-function blockSliderTouches(open: ReadonlySignal<boolean>, isTappedAway: () => boolean): () => void {
+function blockSliderTouches(open: ReadonlySignal<boolean>, isTapTaken: () => boolean): () => void {
   return effect(() => {
     if (!open.value) return;
     const onTouch = (event: TouchEvent) => {
       const isOnSlider = event.target instanceof Element && event.target.matches('input[type="range"]');
-      if (isOnSlider && isTappedAway()) event.preventDefault();
+      if (isOnSlider && isTapTaken()) event.preventDefault();
     };
     window.addEventListener('touchstart', onTouch, { capture: true, passive: false });
     // The touch that belongs to the closing press is still to come.

@@ -1,13 +1,21 @@
+import { h, render } from 'preact';
 import { expect, test, vi } from 'vitest';
+import { MenuHost } from './menu/MenuHost';
+import { menuOpen, openMenu } from './menu/menuState';
 import { ignoreSecondTap, startWatchingTaps } from './secondTap';
 
 /** Whether a tap there clicks. */
-function tapClicks(clientX: number, clientY: number, whilePressed = () => {}): boolean {
-  const changedTouches = [new Touch({ identifier: 0, target: document.body, clientX, clientY })];
-  document.body.dispatchEvent(new TouchEvent('touchstart', { changedTouches, bubbles: true }));
+function tapClicks(
+  clientX: number,
+  clientY: number,
+  whilePressed = () => {},
+  target: Element = document.body,
+): boolean {
+  const place = { clientX, clientY, bubbles: true, cancelable: true };
+  target.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
   whilePressed();
-  document.body.dispatchEvent(new TouchEvent('touchend', { changedTouches, bubbles: true }));
-  return document.body.dispatchEvent(new MouseEvent('click', { detail: 1, cancelable: true, bubbles: true }));
+  target.dispatchEvent(new PointerEvent('pointerup', { ...place, pointerType: 'touch' }));
+  return target.dispatchEvent(new MouseEvent('click', { ...place, detail: 1 }));
 }
 
 startWatchingTaps();
@@ -29,4 +37,15 @@ test('a finger clicks nothing that its long press has opened, however long it st
   };
   expect(tapClicks(200, 200, openAndStay)).toBe(false);
   expect(tapClicks(200, 200)).toBe(true);
+});
+
+test('a double tap on a button leaves its menu open, and one beside the menu clicks nothing below', async () => {
+  render(h(MenuHost, {}), document.body.appendChild(document.createElement('div')));
+  const button = document.body.appendChild(document.createElement('button'));
+  button.onclick = () => openMenu(button, [{ label: 'Rename' }]);
+  // The host listens from its first effect on.
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const doubleTap = (x: number) => [1, 2].map(() => tapClicks(x, 300, undefined, button));
+  expect([...doubleTap(10), menuOpen.value]).toEqual([true, false, true]);
+  expect([...doubleTap(90), menuOpen.value]).toEqual([false, false, false]);
 });
