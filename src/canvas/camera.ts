@@ -121,6 +121,16 @@ export class Camera {
     this.set(facing(point, { x: 0, y: 0, ...this.size.peek() }, zoom));
   }
 
+  /**
+   * What a view that belongs to another size of the board's element has in the middle stays there. The on-screen keyboard
+   * changes only the height, which calls for nothing.
+   */
+  turned(view: CameraView, before: Size): CameraView {
+    const now = this.size.peek();
+    if (now.width === before.width) return view;
+    return facing(centreOf(visibleRect(view, before)), { x: 0, y: 0, ...now }, view.zoom);
+  }
+
   /** Flies there, with the zoom changing evenly on a logarithmic scale. Jumps for those who ask for less motion. */
   animateTo(target: CameraView, durationMs = 200): void {
     this.stop();
@@ -139,7 +149,8 @@ export class Camera {
       // Before the view changes, so that whoever follows it can stop the flight.
       this.#frame = progress < 1 ? requestAnimationFrame(step) : 0;
       const centre = { x: from.x + (to.x - from.x) * eased, y: from.y + (to.y - from.y) * eased };
-      this.centreOn(centre, progress < 1 ? start.zoom * (zoom / start.zoom) ** eased : zoom);
+      if (progress < 1) this.centreOn(centre, start.zoom * (zoom / start.zoom) ** eased);
+      else this.set(target);
     };
     this.#frame = requestAnimationFrame(step);
   }
@@ -177,6 +188,6 @@ function facing(point: Point, part: Rect, wanted: number): CameraView {
 }
 
 /** The part of the world that a view shows on an element of a size. */
-export function visibleRect({ x, y, zoom }: CameraView, { width, height }: Size): Rect {
+function visibleRect({ x, y, zoom }: CameraView, { width, height }: Size): Rect {
   return { x, y, width: width / zoom, height: height / zoom };
 }

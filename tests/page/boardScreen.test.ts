@@ -234,11 +234,12 @@ test('a board in a note moves only after a tap, and a double click opens it', as
   expect(lookupCanvasStore('plan.canvas')).toBeNull();
 });
 
-test('on a phone that is turned, a board opens anew; once it was moved, its middle stays', async ({
+test('on a phone that is turned, a board opens anew; once it was moved, its middle stays, also behind another screen', async ({
   onTestFinished,
 }) => {
   onTestFinished(() => page.viewport(390, 844));
-  const { camera } = await openBoard({ nodes: [card('a', 0, 0, { width: 600 }), card('b', 0, 1200, { width: 600 })] });
+  const board = { nodes: [card('a', 0, 0, { width: 600 }), card('b', 0, 1200, { width: 600 })] };
+  const { camera, path } = await openBoard(board);
   const portrait = camera.view.value;
   expect(portrait.zoom).toBeLessThan(0.6);
   await page.viewport(844, 390);
@@ -247,9 +248,12 @@ test('on a phone that is turned, a board opens anew; once it was moved, its midd
   await expect.poll(() => camera.view.value).toEqual(portrait);
 
   camera.panBy(-50, 70);
-  const middle = () => centreOf(camera.viewport());
-  const { x, y } = middle();
+  const middle = (of = camera) => [100 * of.view.value.zoom, ...Object.values(centreOf(of.viewport()))];
+  const before = middle().map((n) => expect.closeTo(n, 0));
   await page.viewport(844, 390);
   await expect.poll(() => camera.size.value.width).toBe(844);
-  expect([camera.view.value.zoom, middle().x, middle().y]).toEqual([portrait.zoom, x, y].map((n) => expect.closeTo(n)));
+  expect(middle()).toEqual(before);
+  await openText('note.md');
+  await page.viewport(390, 844);
+  expect(middle((await openBoard(board, { path })).camera)).toEqual(before);
 });

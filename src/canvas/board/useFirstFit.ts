@@ -1,39 +1,55 @@
 import { effect, untracked } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
+import { sameJson } from '../../shared/mergeChanges';
 import { canvasFocusRevision, takeCanvasFocus } from '../../state/boardFocus';
-import { visibleRect } from '../camera';
 import { showBoard } from '../commands/zoom';
-import { centreOf } from '../geometry/rects';
+import type { Size } from '../geometry/rects';
 import { contentBounds } from '../scene/boardScene';
 import type { BoardSession } from '../session';
 import { focusCanvasNode } from './focusCanvasNode';
 
-/** Answers whether the board was opened as `showBoard` does. */
-function fitFirst(session: BoardSession, cardId: string | null): boolean {
-  if (cardId !== null && focusCanvasNode(session, cardId, false)) return false;
-  const isEmpty = contentBounds(session.store.doc.peek()) === null;
-  const isOpened = isEmpty || !session.camera.restored;
-  if (isOpened) showBoard(session);
-  return isOpened;
+/** What a camera shows depends on the size of the board's element. */
+interface Sight {
+  readonly size: Size;
+  /** Whether the board stands as `showBoard` does it. */
+  readonly isOpened: boolean;
 }
 
-/** Has the board follow a phone that is turned. The on-screen keyboard changes only the height, which calls for nothing. */
-function followTurns(session: BoardSession, isOpened: boolean): () => void {
-  const { camera, editing } = session;
-  let size = camera.size.peek();
-  let opened = isOpened ? camera.view.peek() : null;
-  return camera.size.subscribe((now) => {
+/** How the boards that this page has shown were left, by path. */
+const left = new Map<string, Sight>();
+
+function fitFirst(session: BoardSession, cardId: string | null): Sight {
+  const { camera, path, store } = session;
+  const size = camera.size.peek();
+  if (cardId !== null && focusCanvasNode(session, cardId, false)) return { size, isOpened: false };
+  const isEmpty = contentBounds(store.doc.peek()) === null;
+  if (camera.restored && !isEmpty) return left.get(path) ?? { size, isOpened: false };
+  showBoard(session);
+  return { size, isOpened: true };
+}
+
+/** Has the board follow a phone that is turned, also while another screen was shown. */
+function followTurns(session: BoardSession, first: Sight): () => void {
+  const { camera, editing, path } = session;
+  let { size } = first;
+  let opened = first.isOpened ? camera.view.peek() : null;
+  const isAsOpened = () => sameJson(camera.view.peek(), opened);
+  const stop = camera.size.subscribe((now) => {
     const before = size;
     size = now;
     // While a card is written in, the view follows the caret.
     if (now.width === before.width || editing.peek() !== null) return;
-    if (camera.view.peek() === opened) {
+    if (isAsOpened()) {
       showBoard(session);
       opened = camera.view.peek();
     } else {
-      camera.centreOn(centreOf(visibleRect(camera.view.peek(), before)));
+      camera.set(camera.turned(camera.view.peek(), before));
     }
   });
+  return () => {
+    stop();
+    if (session.mode.peek() !== 'embed') left.set(path, { size, isOpened: isAsOpened() });
+  };
 }
 
 /**

@@ -5,7 +5,7 @@
 import { clampNumber } from '../../shared/recordRules';
 import type { CameraView } from '../camera';
 import { placedNode } from '../document/readCanvas';
-import type { Rect } from '../geometry/rects';
+import type { Rect, Size } from '../geometry/rects';
 import { doubleTapMs } from '../input/doubleTap';
 import type { BoardSession } from '../session';
 
@@ -17,8 +17,8 @@ const margin = 16;
 const returnDelayMs = doubleTapMs + 50;
 
 interface NearView {
-  /** Where the user was. */
-  readonly home: CameraView;
+  /** Where the user was, and how large the board was then: the phone may be turned meanwhile. */
+  readonly home: { readonly view: CameraView; readonly size: Size };
   /** Where the view was last put from here. Once the user has moved it, it stays. */
   at: CameraView;
   timer?: ReturnType<typeof setTimeout>;
@@ -51,7 +51,7 @@ export function startNearView(session: BoardSession, id: string): () => void {
   const now = camera.view.peek();
   if (card && now.zoom < readableZoom) {
     const at = nearViewOf(session, card);
-    nearViews.set(session, { home: before?.home ?? now, at });
+    nearViews.set(session, { home: before?.home ?? { view: now, size: camera.size.peek() }, at });
     camera.animateTo(at);
   }
   return () => {
@@ -71,7 +71,11 @@ function goHome(session: BoardSession, near: NearView): void {
     return;
   }
   nearViews.delete(session);
-  if (isWhereItWasPut(session, near)) session.camera.animateTo(near.home);
+  if (isWhereItWasPut(session, near)) returnHome(session, near);
+}
+
+function returnHome({ camera }: BoardSession, { home }: NearView, ms?: number): void {
+  camera.animateTo(camera.turned(home.view, home.size), ms);
 }
 
 /** For a board that is left: it is remembered as the user had it. */
@@ -79,7 +83,7 @@ export function endNearView(session: BoardSession): void {
   const near = nearViews.get(session);
   clearTimeout(near?.timer);
   nearViews.delete(session);
-  if (near && isWhereItWasPut(session, near)) session.camera.animateTo(near.home, 0);
+  if (near && isWhereItWasPut(session, near)) returnHome(session, near, 0);
 }
 
 /** How far a stretch has to move to lie between two edges. */
