@@ -182,11 +182,14 @@ test('the name of a page takes the place of its address, unless the lines below 
   ]);
 });
 
-test('a picture that is put in is seen at once, below its source until the caret leaves that', () => {
+test.each([
+  ['on a line of its own', 5],
+  ['behind words', 4],
+])('a picture that is put in %s is seen at once, below its source until the caret leaves that', (_, anchor) => {
   const editor = open('text\n', { resolve: (target) => target });
   const drawings = () => editor.dom.querySelectorAll('img.orvu-asset').length;
   const write = (insert: string) => editor.dispatch(editor.state.replaceSelection(insert));
-  editor.dispatch({ selection: { anchor: 5 } });
+  editor.dispatch({ selection: { anchor } });
   write('![[dahlias.png]]');
   expect([editor.contentDOM.textContent, drawings()]).toEqual([expect.stringContaining('dahlias.png'), 1]);
   editor.dispatch({ selection: { anchor: 0 } });

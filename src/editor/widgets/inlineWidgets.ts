@@ -13,6 +13,11 @@ import { type ReadWidgets, selectionTouches, type WidgetSpec } from './scanWidge
 /** These may be higher than a line of text. */
 const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
 
+interface PictureSource {
+  readonly source: string;
+  readonly isDrawn: boolean;
+}
+
 const currentTaskLine = Decoration.line({ class: 'orvu-w-task-current' });
 
 /** Made once: CodeMirror keeps each theme for good, and has the whole page styled anew for it. */
@@ -26,6 +31,8 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     decorations: DecorationSet = Decoration.none;
     /** Lines whose picture has made room for its source, with the height that they had. By their start. */
     private heldLines: ReadonlyMap<number, number> = new Map();
+    /** Sources that are shown of pictures, by their start. One that was just put in is drawn behind its source. */
+    private sources: ReadonlyMap<number, PictureSource> = new Map();
     private known = new WeakMap<WidgetSpec, Decoration>();
     private tails = new WeakMap<WidgetSpec, Decoration | null>();
 
@@ -43,20 +50,24 @@ export function inlineWidgets(read: ReadWidgets): Extension {
         refreshBlockWidgets(this.view);
       }
       if (docChanged) {
-        this.heldLines = new Map([...this.heldLines].map(([from, height]) => [changes.mapPos(from, -1), height]));
+        const moved = <T>(byStart: ReadonlyMap<number, T>) =>
+          new Map([...byStart].map(([from, value]) => [changes.mapPos(from, -1), value]));
+        this.heldLines = moved(this.heldLines);
+        this.sources = moved(this.sources);
       }
       const isSame = syntaxTree(state) === syntaxTree(startState) && showsSource(state) === showsSource(startState);
-      if (docChanged || viewportChanged || selectionSet || isRevised || !isSame) this.draw();
+      if (docChanged || viewportChanged || selectionSet || isRevised || !isSame) this.draw(docChanged);
     }
 
     destroy(): void {
       unregisterPreviewView(this.view);
     }
 
-    private draw(): void {
+    private draw(isEdit = false): void {
       const { state, visibleRanges } = this.view;
       const ranges: Range<Decoration>[] = [];
       const heldLines = new Map<number, number>();
+      const sources = new Map<number, PictureSource>();
       let drawnTo = -1;
       for (const visible of visibleRanges) {
         for (const block of blocksFrom(syntaxTree(state), visible.from)) {
@@ -68,12 +79,21 @@ export function inlineWidgets(read: ReadWidgets): Extension {
             const from = block.from + spec.from;
             const to = block.from + spec.to;
             if (spec.makeTail) ranges.push(...this.tailOf(spec, from));
-            if (!selectionTouches(state, from, to)) ranges.push(this.widgetOf(spec).range(from, to));
-            else if (pictures.has(spec.name)) this.hold(state.doc.lineAt(from).from, heldLines);
+            if (!selectionTouches(state, from, to)) {
+              ranges.push(this.widgetOf(spec).range(from, to));
+            } else if (pictures.has(spec.name)) {
+              const { source } = spec;
+              const known = this.sources.get(from);
+              const isDrawn = known ? known.isDrawn && known.source === source : isEdit && spec.isPicture;
+              sources.set(from, { source, isDrawn });
+              if (isDrawn) ranges.push(this.drawingBehind(spec).range(to));
+              else this.hold(state.doc.lineAt(from).from, heldLines);
+            }
           }
         }
       }
       this.heldLines = heldLines;
+      this.sources = sources;
       for (const [from, height] of heldLines) ranges.push(heldLine(height).range(from));
       this.decorations = Decoration.set(ranges, true);
     }
@@ -92,6 +112,10 @@ export function inlineWidgets(read: ReadWidgets): Extension {
       if (!tail) return [];
       const { from, to } = state.doc.lineAt(position);
       return selectionTouches(state, from, to) ? [currentTaskLine.range(from), tail.range(to)] : [tail.range(to)];
+    }
+
+    private drawingBehind(spec: WidgetSpec): Decoration {
+      return Decoration.widget({ widget: this.widgetOf(spec).spec.widget, side: 1 });
     }
 
     private widgetOf(spec: WidgetSpec): Decoration {
