@@ -186,15 +186,18 @@ test.each([
   expect(stored.map((path) => path.split('/').at(-1))).toEqual(expected);
 });
 
-test('a pasted picture is stored and embedded', async () => {
+test('pasted pictures are stored and embedded', async () => {
   given({ 'Paste.md': 'Text' });
   await openText('Paste.md');
   const clipboardData = new DataTransfer();
-  clipboardData.items.add(new File(['picture'], 'x.png', { type: 'image/png' }));
-  const written = host.written('Paste.md');
+  const texts = ['one picture', 'another'];
+  for (const text of texts) clipboardData.items.add(new File([text], 'x.png', { type: 'image/png' }));
   textbox()
     .element()
     .dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
-  const name = /!\[\[(Pasted image \d{14}\.png)\]\]/.exec(await written)?.[1] ?? '';
-  expect(read(vaultStore().resolveTarget(name) ?? '')).toBe('picture');
+  const embedded = () =>
+    [...read('Paste.md').matchAll(/!\[\[(Pasted image \d{14}.*?\.png)\]\]/g)].map(([, name = '']) =>
+      read(vaultStore().resolveTarget(name) ?? ''),
+    );
+  await expect.poll(embedded).toEqual(texts);
 });

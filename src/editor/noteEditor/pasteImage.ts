@@ -6,12 +6,19 @@ import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 
-async function embedImage(view: EditorView, image: File): Promise<void> {
+async function embedImages(view: EditorView, images: readonly File[]): Promise<void> {
+  for (const [index, image] of images.entries()) await embedImage(view, image, index > 0 ? ' ' : '');
+}
+
+async function embedImage(view: EditorView, image: File, before: string): Promise<void> {
   try {
     const path = await savePastedImage(image);
     const name = baseName(path);
     const link = resolveLinkTarget(name, view.dom.dataset.linksFrom) === path ? name : path;
-    view.dispatch(view.state.replaceSelection(`![[${link}]]`), { userEvent: 'input.paste', scrollIntoView: true });
+    view.dispatch(view.state.replaceSelection(`${before}![[${link}]]`), {
+      userEvent: 'input.paste',
+      scrollIntoView: true,
+    });
   } catch (error) {
     toastError(`The image was not pasted: ${errorText(error)}`);
   }
@@ -23,10 +30,10 @@ const hasText = ({ clipboardData }: ClipboardEvent) => clipboardData?.getData('t
 /** A pasted picture becomes a file among the vault's attachments, and an embed in the text. */
 export const pasteImageExtension: Extension = EditorView.domEventHandlers({
   paste(event, view) {
-    const image = [...(event.clipboardData?.files ?? [])].find(({ type }) => imageTypeExtensions.has(type));
-    if (view.state.readOnly || !image || hasText(event)) return false;
+    const images = [...(event.clipboardData?.files ?? [])].filter(({ type }) => imageTypeExtensions.has(type));
+    if (view.state.readOnly || images.length === 0 || hasText(event)) return false;
     event.preventDefault();
-    void embedImage(view, image);
+    void embedImages(view, images);
     return true;
   },
 });
