@@ -200,13 +200,15 @@ test('a long press while a cell is edited writes it, and its menu works', async 
   await holds('mine\n');
 });
 
-test('a long sheet draws what is in view, and keeps the field that is scrolled away', async () => {
+test('a long sheet draws what is in view, and keeps the field that is scrolled away until another cell is tapped', async () => {
   await openSheet('1,2\n'.repeat(5000));
   await userEvent.keyboard('x');
   find('.orvu-sheet-scroll').element().scrollTo(600, 100_000);
   await expect.element(page.getByRole('rowheader', { name: '2945' })).toBeVisible();
   expect(page.getByRole('gridcell').elements().length).toBeLessThan(600);
   await expect.element(field()).toHaveFocus();
+  await tap(cell(2950, 5));
+  await expect.element(cell(2950, 5)).toHaveAttribute('data-active');
 });
 
 test('scrolled both ways, every place shows its own cell, and at rest the cells stand in reading order', async () => {

@@ -2,7 +2,7 @@
 // biome-ignore-all lint/a11y/useFocusableInteractive: the grid has the focus, and names its active cell
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
 import { ColumnResize } from './ColumnResize';
-import { columnLetters, indexesBetween, selectionRect } from './cells';
+import { columnLetters, indexesBetween, isSameCell, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
 import { cellId, SheetCells, trueIf } from './SheetCells';
 import { isPastEditableLimit, sheetMaxEditableCols, sheetMaxEditableRows } from './sheetBook';
@@ -35,7 +35,8 @@ export function SheetGrid(props: SheetGridProps) {
     if (edited) view.reveal(edited);
     else if (lastEdited.current && document.activeElement === document.body) {
       root.current?.focus({ preventScroll: true });
-      view.reveal(selection.head);
+      // A tap elsewhere closes the field before it clicks, and must find its cell where it was.
+      if (!isSameCell(selection.head, lastEdited.current)) view.reveal(selection.head);
     }
     lastEdited.current = edited;
   }, [edited, view.height]);
