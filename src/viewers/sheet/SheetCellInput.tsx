@@ -34,6 +34,7 @@ export function SheetCellInput({ value, onChange, onCommit, onCancel, onLeave }:
       type="text"
       class="orvu-sheet-input"
       aria-label="Cell"
+      dir="auto"
       spellcheck={false}
       autocapitalize="off"
       autocomplete="off"

@@ -22,6 +22,7 @@ export function SheetFormulaBar({ cell, value, readOnly, onInput, onCommit, onCa
         type="text"
         class="orvu-sheet-formula-input"
         aria-label="Formula"
+        dir="auto"
         spellcheck={false}
         autocapitalize="off"
         autocomplete="off"
