@@ -3,7 +3,7 @@ export interface NoteArrival {
   readonly path: string;
   /** The heading or block that a link named. */
   readonly anchor?: string;
-  /** It was just made, and is to be written in there. */
+  /** It was just made, and is to be written in there. Headings come before its start. */
   readonly writeAt?: 'start' | 'end';
 }
 

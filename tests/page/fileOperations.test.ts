@@ -5,7 +5,12 @@ import { vaultStore } from '../../src/bridge/vaultStore';
 import { refreshTree, vaultError } from '../../src/bridge/vaultTree';
 import { currentEditorView } from '../../src/editor/currentEditor';
 import { currentToast } from '../../src/shared/toast/toast';
-import { flushExplorerLayout, reloadExplorerLayout } from '../../src/state/explorer/explorerLayout';
+import {
+  explorerLayout,
+  flushExplorerLayout,
+  reloadExplorerLayout,
+  setExplorerLayout,
+} from '../../src/state/explorer/explorerLayout';
 import {
   coverOf,
   iconOf,
@@ -176,6 +181,21 @@ test('a note that a link has made is there to be written in', async () => {
   const written = host.written('Links/Camp.md');
   await userEvent.keyboard('Tent');
   expect(await written).toBe('# Camp\nTent');
+});
+
+test.each([
+  ['below its name', '---\ntags: [recipe]\n---\n# {{title}}\n\n- \n', '---\ntags: [recipe]\n---\n# Soup\nWater\n- \n'],
+  ['in its first line', '- [ ] \n\nLater:\n', '- [ ] Water\n\nLater:\n'],
+  ['behind its properties', '---\ntags: [recipe]\n---\n', '---\ntags: [recipe]\n---\nWater'],
+])('a new note from a template is written in %s', async (place, template, text) => {
+  given({ [`templates/${place}.md`]: template });
+  setExplorerLayout({ ...explorerLayout.peek(), folderTemplate: { [place]: place } });
+  newNote(place, 'Soup');
+  await openText(`${place}/Soup.md`);
+  await expect.element(textbox()).toHaveFocus();
+  const written = host.written(`${place}/Soup.md`);
+  await userEvent.keyboard('Water');
+  expect(await written).toBe(text);
 });
 
 test.each([

@@ -20,6 +20,7 @@ import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { anchorOnHeadResize } from '../../editor/text/scrollAnchoring';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
+import { findFrontmatter } from '../../shared/text/frontmatterBounds';
 import { whenTypingRests } from '../../shared/whenTypingRests';
 import { leaves } from '../../state/leaves';
 import { type NoteArrival, takeNoteArrival } from '../../state/noteArrival';
@@ -134,9 +135,18 @@ export function openNoteEditor(note: OpenNote): FileEditor {
 function showArrival(view: EditorView, { anchor, writeAt }: NoteArrival): void {
   if (anchor !== undefined) showPlaceInNote(view, anchor);
   if (!writeAt) return;
-  if (writeAt === 'end') view.dispatch({ selection: { anchor: view.state.doc.length } });
+  const { doc } = view.state;
+  view.dispatch({ selection: { anchor: writeAt === 'end' ? doc.length : firstLineEnd(doc.toString()) } });
   ensureBodyCaret(view);
   view.focus();
+}
+
+/** The end of the first line that is neither a property nor a heading: many templates begin with the note's name. */
+function firstLineEnd(text: string): number {
+  const start = findFrontmatter(text)?.end ?? 0;
+  const [headings = ''] = /^\s*(?:#{1,6}[ \t].*\n?)+/.exec(text.slice(start)) ?? [];
+  const end = text.indexOf('\n', start + headings.length);
+  return end < 0 ? text.length : end;
 }
 
 /** Not while it is only read, or while another window has the note. Follows both. */
