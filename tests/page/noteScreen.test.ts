@@ -276,6 +276,13 @@ test('nothing in a note makes it wider than the screen', async () => {
   expect(scroller?.scrollWidth).toBe(scroller?.clientWidth);
 });
 
+test('a text moves with its page alone, or nothing could hold it in its place', async () => {
+  host.files.write('long.md', longNote);
+  await openText('long.md');
+  const scroller = document.querySelector('.cm-scroller');
+  expect(scroller?.scrollHeight).toBe(scroller?.clientHeight);
+});
+
 test('the keyboard corrects words as the user likes', async () => {
   host.files.write('Tea.md', 'Green');
   await openText('Tea.md');
