@@ -45,6 +45,8 @@ export function ignoreSecondTap(): void {
     if (!tap || (tap !== first && !isSecond(tap))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
+    // The end of a touch is not heard where its element is gone, and a mouse may come next.
+    if (tap.at === Infinity) tap.at = event.timeStamp;
   };
   guard = new AbortController();
   const { signal } = guard;
