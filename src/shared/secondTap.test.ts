@@ -49,3 +49,20 @@ test('a double tap on a button leaves its menu open, and one beside the menu cli
   expect([...doubleTap(10), menuOpen.value]).toEqual([true, false, true]);
   expect([...doubleTap(90), menuOpen.value]).toEqual([false, false, false]);
 });
+
+test.each([
+  ['is ignored on another button that has taken its place', 'Send', false],
+  ['counts on one that looks the same', 'Reply', true],
+])('the second half of a double tap %s', (_, label, clicks) => {
+  const place = document.body.appendChild(document.createElement('div'));
+  place.style.cssText = 'position: fixed; inset: 0';
+  const tapButton = () => tapClicks(50, 50, undefined, place.firstElementChild ?? place);
+  const show = (text: string) =>
+    render(h('button', { key: Math.random(), style: 'height: 100%; width: 100%' }, text), place);
+  show('Reply');
+  tapButton();
+  show(label);
+  expect(tapButton()).toBe(clicks);
+  expect(tapButton()).toBe(true);
+  place.remove();
+});

@@ -1,6 +1,7 @@
 /** Between something opening and the end of a tap that still belongs to the one before. */
 const secondTapMs = 350;
 const samePlacePx = 24;
+const mouseEvents = ['mousedown', 'mouseup', 'click'] as const;
 
 /** One object from the touch to its click. */
 interface Tap {
@@ -15,7 +16,16 @@ let lastTap: Tap | null = null;
 /** When something opened or closed last, and the tap before that. */
 let change: { readonly at: number; readonly tap: Tap } | null = null;
 
-/** Remembers the last tap, for `ignoreSecondTap`. */
+/** What a tap presses. Text is none of them: its second tap selects a word. */
+const pressable = 'button, a[href], summary, select, input:is([type="checkbox"], [type="radio"]), [role="option"]';
+
+/** What the last tap pressed, and whether it was a second half that had to be ignored. */
+let pressed: { readonly tap: Tap; readonly control: Element; readonly isStray: boolean } | null = null;
+
+/**
+ * Remembers taps, and ignores the second half of a double tap where something else lies under the finger by now. "Reply"
+ * would give way to "Send".
+ */
 export function startWatchingTaps(): void {
   const onPointer = ({ type, pointerType, clientX, clientY, timeStamp }: PointerEvent) => {
     if (pointerType === 'mouse') return;
@@ -26,6 +36,32 @@ export function startWatchingTaps(): void {
   for (const type of ['pointerdown', 'pointerup', 'pointercancel'] as const) {
     addEventListener(type, onPointer, { capture: true });
   }
+  const onMouse = (event: MouseEvent) => {
+    const tap = tapOf(event);
+    if (!tap || !(event.target instanceof Element)) return;
+    const control = event.target.closest(pressable) ?? event.target;
+    if (pressed?.tap !== tap) pressed = { tap, control, isStray: hasComeUnder(tap, control) };
+    if (pressed.isStray) stop(event);
+  };
+  for (const type of mouseEvents) addEventListener(type, onMouse, { capture: true });
+}
+
+/** Whether the control lies where a tap pressed something else just now. One that looks the same is meant: one "×" after the other. */
+function hasComeUnder(tap: Tap, control: Element): boolean {
+  if (!pressed || pressed.control === control || !control.matches(pressable)) return false;
+  const { tap: first, control: before } = pressed;
+  if (tap.at - first.at > secondTapMs || !isSamePlace(tap, first)) return false;
+  return !before.contains(document.elementFromPoint(first.x, first.y)) && before.innerHTML !== control.innerHTML;
+}
+
+/** The tap that a mouse event comes from. Neither a key nor a mouse has a touch just before it. */
+function tapOf({ detail, timeStamp }: MouseEvent): Tap | null {
+  return detail > 0 && lastTap && timeStamp - lastTap.at < secondTapMs ? lastTap : null;
+}
+
+function stop(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }
 
 /**
@@ -40,19 +76,16 @@ export function ignoreSecondTap(): void {
   if (!change) return;
   const first = change.tap;
   const onMouse = (event: MouseEvent) => {
-    // Neither a key nor a mouse has a touch just before it. The time is that of the finger, however long a screen took.
-    const tap = event.detail > 0 && lastTap && event.timeStamp - lastTap.at < secondTapMs ? lastTap : null;
+    // The time is that of the finger, however long a screen took.
+    const tap = tapOf(event);
     if (!tap || (tap !== first && !isSecond(tap))) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
+    stop(event);
     // The end of a touch is not heard where its element is gone, and a mouse may come next.
     if (tap.at === Infinity) tap.at = event.timeStamp;
   };
   guard = new AbortController();
   const { signal } = guard;
-  for (const type of ['mousedown', 'mouseup', 'click'] as const) {
-    addEventListener(type, onMouse, { capture: true, signal });
-  }
+  for (const type of mouseEvents) addEventListener(type, onMouse, { capture: true, signal });
 }
 
 /** Whether a press there and then is the second half of the tap that has just opened something. */
@@ -60,8 +93,10 @@ export function isSecondTap({ clientX, clientY, timeStamp }: MouseEvent): boolea
   return isSecond({ x: clientX, y: clientY, at: timeStamp });
 }
 
-function isSecond({ x, y, at }: Tap): boolean {
-  return (
-    change !== null && at - change.at < secondTapMs && Math.hypot(x - change.tap.x, y - change.tap.y) < samePlacePx
-  );
+function isSecond(tap: Tap): boolean {
+  return change !== null && tap.at - change.at < secondTapMs && isSamePlace(tap, change.tap);
+}
+
+function isSamePlace(one: Tap, other: Tap): boolean {
+  return Math.hypot(one.x - other.x, one.y - other.y) < samePlacePx;
 }
