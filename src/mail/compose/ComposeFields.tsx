@@ -2,15 +2,21 @@ import { useId, useLayoutEffect, useState } from 'preact/hooks';
 import type { MailDraftPatch } from '../../bridge/records/mail';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
+import { isImeKey } from '../../shared/keyboard';
 import { sendableMailAccounts } from '../drafts/createMailDraft';
 import { mailAccountById } from '../mailState';
 import { AccountHueDot } from '../views/MailAccountChip';
 import type { DraftCopy } from './draftCopy';
 import { RecipientField } from './RecipientField';
 
-interface ComposeFieldsProps {
+interface FromRowProps {
   readonly copy: DraftCopy;
   readonly edit: (patch: MailDraftPatch) => void;
+}
+
+interface ComposeFieldsProps extends FromRowProps {
+  /** Enter in the last field. */
+  readonly onDone: () => void;
 }
 
 const copyRows = [
@@ -18,7 +24,7 @@ const copyRows = [
   { field: 'bcc', label: 'Bcc' },
 ] as const;
 
-function FromRow({ copy, edit }: ComposeFieldsProps) {
+function FromRow({ copy, edit }: FromRowProps) {
   const senders = sendableMailAccounts();
   if (senders.length <= 1) return null;
   const options = senders.map(({ id, displayName, address }) => ({ id, label: `${displayName} <${address}>` }));
@@ -32,7 +38,7 @@ function FromRow({ copy, edit }: ComposeFieldsProps) {
 }
 
 /** Sender, recipients and subject. The rows Cc and Bcc stay once they were shown. */
-export function ComposeFields({ copy, edit }: ComposeFieldsProps) {
+export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
   const subjectId = useId();
   const [shown, setShown] = useState({ cc: false, bcc: false });
   const cc = shown.cc || copy.cc.length > 0;
@@ -71,7 +77,13 @@ export function ComposeFields({ copy, edit }: ComposeFieldsProps) {
           dir="auto"
           autocomplete="off"
           value={copy.subject}
+          enterkeyhint="next"
           onInput={(event) => edit({ subject: event.currentTarget.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || isImeKey(event) || event.ctrlKey || event.metaKey) return;
+            event.preventDefault();
+            onDone();
+          }}
         />
       </div>
     </div>

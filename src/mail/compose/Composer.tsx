@@ -1,11 +1,12 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
-import { useEffect, useRef, useState } from 'preact/hooks';
+import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { MailDraft } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
 import { classNames } from '../../shared/classNames';
 import { confirm } from '../../shared/dialog/dialogState';
 import { Icon } from '../../shared/icons/Icon';
 import { isPhone } from '../../shared/isPhone';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { toast } from '../../shared/toast/toast';
 import { paneOfLeaf, patchLeaf } from '../../state/leaves';
 import { closeLeaf } from '../../state/navigate';
@@ -97,6 +98,8 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
   const asked = useMailRead(null, () => pendingAgentApproval(key), [key]);
   const { account, subject, bodyMd, includeQuote } = copy.value;
 
+  // It opens where "Reply" and "Forward" were.
+  useLayoutEffect(ignoreSecondTap, []);
   useEffect(() => onSubject?.(subject), [subject, onSubject]);
   useEffect(() => {
     if (!inline) return;
@@ -134,7 +137,7 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
           {asked.requestedBy} asked to send this. Sending it here approves it.
         </p>
       )}
-      <ComposeFields copy={copy.value} edit={edit} />
+      <ComposeFields copy={copy.value} edit={edit} onDone={() => editor.current?.view.focus()} />
       {preview ? (
         <DraftPreview draftKey={key} />
       ) : (
