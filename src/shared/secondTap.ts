@@ -16,7 +16,7 @@ let lastTap: Tap | null = null;
 /** When something opened or closed last, and the tap before that. */
 let change: { readonly at: number; readonly tap: Tap } | null = null;
 
-/** What a tap presses. Text is none of them: its second tap selects a word. */
+/** What a tap presses. In a text, the second tap selects a word. */
 const pressable = 'button, a[href], summary, select, input:is([type="checkbox"], [type="radio"]), [role="option"]';
 
 /** What the last tap pressed, and whether it was a second half that had to be ignored. */
@@ -28,10 +28,10 @@ let pressed: { readonly tap: Tap; readonly control: Element; readonly isStray: b
  */
 export function startWatchingTaps(): void {
   const onPointer = ({ type, pointerType, clientX, clientY, timeStamp }: PointerEvent) => {
-    if (pointerType === 'mouse') return;
     const isStart = type === 'pointerdown';
     const tap = { x: clientX, y: clientY, at: isStart ? Infinity : timeStamp };
-    lastTap = isStart || !lastTap ? tap : Object.assign(lastTap, tap);
+    if (pointerType === 'mouse') lastTap = null;
+    else lastTap = isStart || !lastTap ? tap : Object.assign(lastTap, tap);
   };
   for (const type of ['pointerdown', 'pointerup', 'pointercancel'] as const) {
     addEventListener(type, onPointer, { capture: true });
@@ -46,15 +46,17 @@ export function startWatchingTaps(): void {
   for (const type of mouseEvents) addEventListener(type, onMouse, { capture: true });
 }
 
-/** Whether the control lies where a tap pressed something else just now. One that looks the same is meant: one "×" after the other. */
+/** Whether it lies where a tap pressed something else just now. What looks the same is meant: one "×" after the other. */
 function hasComeUnder(tap: Tap, control: Element): boolean {
-  if (!pressed || pressed.control === control || !control.matches(pressable)) return false;
+  if (!pressed || pressed.control === control) return false;
   const { tap: first, control: before } = pressed;
   if (tap.at - first.at > secondTapMs || !isSamePlace(tap, first)) return false;
-  return !before.contains(document.elementFromPoint(first.x, first.y)) && before.innerHTML !== control.innerHTML;
+  const isText = !control.matches(pressable) && !before.matches(pressable);
+  if (isText || before.innerHTML === control.innerHTML) return false;
+  return !before.contains(document.elementFromPoint(first.x, first.y));
 }
 
-/** The tap that a mouse event comes from. Neither a key nor a mouse has a touch just before it. */
+/** The tap that a mouse event comes from: none for a key, nor for a mouse. */
 function tapOf({ detail, timeStamp }: MouseEvent): Tap | null {
   return detail > 0 && lastTap && timeStamp - lastTap.at < secondTapMs ? lastTap : null;
 }
@@ -80,8 +82,6 @@ export function ignoreSecondTap(): void {
     const tap = tapOf(event);
     if (!tap || (tap !== first && !isSecond(tap))) return;
     stop(event);
-    // The end of a touch is not heard where its element is gone, and a mouse may come next.
-    if (tap.at === Infinity) tap.at = event.timeStamp;
   };
   guard = new AbortController();
   const { signal } = guard;

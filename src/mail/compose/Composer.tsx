@@ -1,12 +1,11 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
-import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import type { MailDraft } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
 import { classNames } from '../../shared/classNames';
 import { confirm } from '../../shared/dialog/dialogState';
 import { Icon } from '../../shared/icons/Icon';
 import { isPhone } from '../../shared/isPhone';
-import { ignoreSecondTap } from '../../shared/secondTap';
 import { toast } from '../../shared/toast/toast';
 import { paneOfLeaf, patchLeaf } from '../../state/leaves';
 import { closeLeaf } from '../../state/navigate';
@@ -98,8 +97,6 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
   const asked = useMailRead(null, () => pendingAgentApproval(key), [key]);
   const { account, subject, bodyMd, includeQuote } = copy.value;
 
-  // It opens where "Reply" and "Forward" were.
-  useLayoutEffect(ignoreSecondTap, []);
   useEffect(() => onSubject?.(subject), [subject, onSubject]);
   useEffect(() => {
     if (!inline) return;
