@@ -9,6 +9,9 @@ import { wordIndexAt } from './wordTimes';
 /** Scroll events this soon after the pane's own scrolling are not the reader's. */
 const ownScrollMs = 400;
 
+/** Until the finger that has pressed something won't press it again. */
+const pressRestMs = 600;
+
 /** Brings an element to the middle of what the player, which sticks above it, leaves to see. Far ways aren't animated. */
 export function scrollToCentre(element: Element, pane: HTMLElement, isSmooth: boolean): void {
   const scroller = scrollParent(pane);
@@ -37,6 +40,22 @@ export function useWordFollow(
     const words = element.querySelectorAll('[data-w]');
     let current: Element | undefined;
     let ownScrollEnd = 0;
+    let lastPress = -Infinity;
+    let pressTimer: ReturnType<typeof setTimeout> | undefined;
+
+    const follow = () => {
+      // Hidden behind the note, the pane shares its scroller with that.
+      if (!current || !follows.peek() || element.offsetParent === null) return;
+      clearTimeout(pressTimer);
+      const rest = lastPress + pressRestMs - performance.now();
+      // The player scrolls until it sticks: "+15" would leave the finger that taps it five times.
+      if (rest > 0) {
+        pressTimer = setTimeout(follow, rest);
+        return;
+      }
+      ownScrollEnd = performance.now() + ownScrollMs;
+      scrollToCentre(current, element, true);
+    };
 
     const stopMarking = effect(() => {
       const word = words[wordIndexAt(timing, time.value)];
@@ -44,10 +63,7 @@ export function useWordFollow(
       current?.classList.remove('is-current');
       word?.classList.add('is-current');
       current = word;
-      // Hidden behind the note, the pane shares its scroller with that.
-      if (!word || !follows.peek() || element.offsetParent === null) return;
-      ownScrollEnd = performance.now() + ownScrollMs;
-      scrollToCentre(word, element, true);
+      follow();
     });
 
     const stopFollowing = () => {
@@ -61,11 +77,16 @@ export function useWordFollow(
     const listening = new AbortController();
     const options = { passive: true, signal: listening.signal };
     document.addEventListener('scroll', onScroll, { ...options, capture: true });
+    const onPress = ({ timeStamp }: Event) => {
+      lastPress = timeStamp;
+    };
+    document.addEventListener('pointerdown', onPress, { ...options, capture: true });
     // While words follow each other closely, the pane's own scrolling never rests: the hand has to be seen itself.
     element.addEventListener('wheel', stopFollowing, options);
     element.addEventListener('pointercancel', stopFollowing, options);
     return () => {
       listening.abort();
+      clearTimeout(pressTimer);
       stopMarking();
       current?.classList.remove('is-current');
     };
