@@ -184,6 +184,23 @@ test.each([
   },
 );
 
+test('files that can be reached again before the others are merged without a copy', async () => {
+  const path = await together('one\ntwo\n');
+  for (const method of ['host.liveStatus', 'write', 'conflictSidecar']) tomas.failing.add(method);
+  tomas.push('liveEvent', { type: 'status', state: 'stopped' });
+  tomas.typeAfter('two', ' Tomas');
+  ines.typeAfter('one', ' Ines');
+  await pass(1000);
+  for (const method of ['write', 'conflictSidecar']) tomas.failing.delete(method);
+  tomas.typeAfter('Tomas', ' again');
+  await pass(1000);
+  tomas.failing.clear();
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines\ntwo Tomas again\n'));
+  expect(copiesOf(path)).toEqual([]);
+});
+
 test('the last words of a page that is left are saved, though it can ask for nothing else any more', async () => {
   const path = await together('one\n');
   ines.typeAfter('one', ' last');

@@ -184,7 +184,8 @@ export class TestVault {
    */
   faults(isHidden: boolean): string[] {
     if (isHidden) window.dispatchEvent(new Event('pagehide'));
-    else vi.advanceTimersByTime(6000);
+    // A full disk is tried again after 5 s, and then a file that is gone is sought for 2 s before its text goes to a copy.
+    else vi.advanceTimersByTime(8000);
     const faults = this.#faultsOnDisk();
     while (this.#panes.length > 0) this.close(0);
     vi.advanceTimersByTime(20_000);

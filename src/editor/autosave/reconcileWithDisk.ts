@@ -40,7 +40,7 @@ function mergeVersion(session: AutosaveSession, disk: FileVersion, mayWait: bool
   // The room knows the words of a save that came through by themselves, so it needs no other base.
   if (!live && disk.text !== session.saved) {
     if (mayWait && session.waitsForRoom()) return { status: 'clean' };
-    if (!findAncestor(session, disk)) return session.onConflict(disk);
+    if (!findAncestor(session, disk)) return mergeWithoutRoom(session, disk) ?? session.onConflict(disk);
   }
   if (disk.text === session.saved) {
     session.base = disk;
