@@ -20,9 +20,12 @@ function calendarOption(name: string) {
   return { id: name, label: withFallback(() => isShared(calendarFolder(name)), false) ? `${name} · Shared` : name };
 }
 
+/** What was typed when a tap beside the form closed it. The next form begins with it. */
+let unfinishedTitle = '';
+
 /** Asks for the title and calendar of a new event. When the note can't be written it stays, with what was typed. */
 export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: CreateEventFormProps) {
-  const [title, setTitle] = useState('');
+  const [title, setTitle] = useState(unfinishedTitle);
   const [calendar, setCalendar] = useState(defaultCalendar);
   const field = useRef<HTMLInputElement>(null);
   const options = useMemo(
@@ -30,11 +33,22 @@ export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: C
     [calendars],
   );
   // Not earlier: a popover is hidden until it has been measured.
-  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  useEffect(() => {
+    field.current?.focus({ preventScroll: true });
+    field.current?.select();
+  }, []);
 
+  function edit(text: string): void {
+    unfinishedTitle = text;
+    setTitle(text);
+  }
+  function finish(): void {
+    unfinishedTitle = '';
+    onDone();
+  }
   function submit(event: Event): void {
     event.preventDefault();
-    if (createEvent({ ...draft, title, calendar }) !== null) onDone();
+    if (createEvent({ ...draft, title, calendar }) !== null) finish();
   }
 
   const times = [minutesToClock(draft.startMin), minutesToClock(draft.endMin)] as const;
@@ -49,11 +63,11 @@ export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: C
         dir="auto"
         enterKeyHint="done"
         value={title}
-        onInput={(event) => setTitle(event.currentTarget.value)}
+        onInput={(event) => edit(event.currentTarget.value)}
       />
       <SelectSetting label="Calendar" value={calendar} options={options} onPick={setCalendar} />
       <div class="orvu-cal-card-foot">
-        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={onDone}>
+        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={finish}>
           Cancel
         </button>
         <button type="submit" class="orvu-btn mod-sm mod-primary" disabled={!title.trim()}>

@@ -1,5 +1,6 @@
 import { effect, type ReadonlySignal } from '@preact/signals';
 import { isPhone } from './isPhone';
+import { isTypingTarget } from './keyboard';
 import { isSecondTap } from './secondTap';
 
 interface OpenOverlay {
@@ -11,13 +12,9 @@ interface OpenOverlay {
   readonly refresh: () => void;
 }
 
-/** Controls whose pickers are windows of the system: while one is open, the page has lost the focus to it. */
-const controlsWithPicker =
-  'select, input:is([type="color"], [type="date"], [type="datetime-local"], [type="file"], [type="month"], [type="time"])';
-
 /**
  * Closes a menu or popover when a person turns to something else: a press beside it, Escape, another window, a window
- * of another size. Gives the function that ends this.
+ * of another size. While a field in it has the focus, only the first two do. Gives the function that ends this.
  */
 export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): () => void {
   const listeners = new AbortController();
@@ -53,8 +50,13 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
     close();
   };
 
+  // Whoever looks something up in another app goes on typing. A picker of the system takes the focus, too.
+  const isInField = () => {
+    const { activeElement } = document;
+    return activeElement !== null && isTypingTarget(activeElement) && holds(activeElement);
+  };
   const onBlur = () => {
-    if (!document.activeElement?.matches(controlsWithPicker)) close();
+    if (!isInField()) close();
   };
 
   // On a phone a window that only changes its height makes room for the keyboard or takes it back. That happens just
@@ -62,7 +64,7 @@ export function closeFromOutside({ open, holds, close, refresh }: OpenOverlay): 
   const onResize = () => {
     const isKeyboard = isPhone() && window.innerWidth === width && window.innerHeight !== height;
     ({ innerWidth: width, innerHeight: height } = window);
-    if (isKeyboard) refresh();
+    if (isKeyboard || isInField()) refresh();
     else close();
   };
 

@@ -247,6 +247,27 @@ test('the form of a new event goes with its calendar', async () => {
   await expect.element(page.getByLabelText('Event title')).not.toBeInTheDocument();
 });
 
+test('a half-typed event outlasts another app, and a tap beside it', async () => {
+  await show('week', '2026-03-02');
+  const title = page.getByLabelText('Event title');
+  const open = async () => {
+    find('.orvu-cal-pane').focus();
+    await userEvent.keyboard('n');
+    await expect.element(title).toHaveFocus();
+  };
+  await open();
+  await title.fill('Tea');
+  window.dispatchEvent(new Event('blur'));
+  await expect.element(title).toHaveFocus();
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  await expect.element(title).not.toBeInTheDocument();
+  await open();
+  await expect.element(title).toHaveValue('Tea');
+  await button('Cancel').click();
+  await open();
+  await expect.element(title).toHaveValue('');
+});
+
 test('impossible dates leave the rest standing', async () => {
   const item = { kind: 'event', allDay: true, readonly: false, linked: false };
   host.answer('calendarItems', () => [
