@@ -133,6 +133,17 @@ test('a field stays with its row when others insert one above, and is written th
   await holds('Coal,0\nRent,1\nFood,2\nTrains,8\n');
 });
 
+test('a tap that writes a text selects no cell that others have just moved under the finger', async () => {
+  const { path, holds } = await openSheet('Rent,\nFood,\nTrains,\n');
+  await tap(cell(0, 1));
+  await tap(cell(0, 1));
+  await userEvent.keyboard('5');
+  host.before('sheetSetMany', () => host.files.write(path, 'Coal,\nRent,\nFood,\nTrains,\n'));
+  await tap(cell(2, 1));
+  await holds('Coal,\nRent,5\nFood,\nTrains,\n');
+  await expect.element(cell(1, 1)).toHaveAttribute('data-active');
+});
+
 test('over what others have written a text is put by Enter only', async () => {
   const { path, holds } = await openSheet('Rent,1\nFood,2\n');
   await cell(1, 1).click();

@@ -61,6 +61,13 @@ export function useGridPointer(grid: SheetGridProps, view: GridView) {
       press.mayTap = false;
       onSelect({ anchor, head: place });
     },
+    /** Of a tap. It closes an open field, after which the click may hit a cell that others have moved there. */
+    onMouseDown(event: MouseEvent): void {
+      const place = press.mayTap && grid.editing ? placeOf(event) : null;
+      if (!place) return;
+      press.mayTap = false;
+      select(place, false);
+    },
     onClick(event: MouseEvent): void {
       const place = press.mayTap ? placeOf(event) : null;
       if (!place) return;
