@@ -109,6 +109,17 @@ test('undo follows a cell that others have moved, and leaves one that they have 
   await holds('new\ntheirs\n');
 });
 
+test('undo tells that others have just changed the sheet, and finds its cell the next time', async () => {
+  const { path, holds } = await openSheet('a\n');
+  await userEvent.keyboard('b{Enter}');
+  dismissToast();
+  host.before('sheetSetMany', () => host.files.write(path, 'new\nb\n'));
+  await withControl('z');
+  await expect.element(page.getByText(/That sheet changed on disk/)).toBeVisible();
+  await withControl('z');
+  await holds('new\na\n');
+});
+
 test('a change just before the write is not overwritten, and the typed text stays', async () => {
   const { path, holds } = await openSheet('a\n');
   host.before('sheetSetMany', () => host.files.write(path, 'theirs\n'));

@@ -40,6 +40,14 @@ export function toastSheetChanged(): void {
   toastError('That sheet changed on disk; reloading rather than overwriting it.');
 }
 
+/** Tells why the host refused a write. A sheet that others have changed is read again, so that the next try finds it as it is. */
+function onRefused(ops: SheetOps, error: unknown, tell = toastSheetFailure): void {
+  if (errorText(error).includes('changed on disk')) {
+    toastSheetChanged();
+    ops.reload();
+  } else tell(error);
+}
+
 /** One step for two quick edits of the same cell, else null. */
 export function mergeSheetEdits(previous: SheetUndoEntry | undefined, next: SheetUndoEntry): SheetUndoEntry | null {
   if (!previous || previous.tab !== next.tab || next.at - previous.at > sheetEditMergeMs) return null;
@@ -77,10 +85,7 @@ export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[], tell 
   try {
     vaultStore().sheetSetMany(path, tab.name, edits, hash);
   } catch (error) {
-    if (errorText(error).includes('changed on disk')) {
-      toastSheetChanged();
-      ops.reload();
-    } else tell(error);
+    onRefused(ops, error, tell);
     return false;
   }
   const step = { tab: tab.name, before, after: edits, at: Date.now() };
@@ -110,7 +115,7 @@ export function replaySheetUndo(ops: SheetOps, source: SheetSteps, other: SheetS
   try {
     vaultStore().sheetSetMany(ops.path, step.tab, edits, ops.hash);
   } catch (error) {
-    toastSheetFailure(error);
+    onRefused(ops, error);
     return;
   }
   (isRedo ? ops.setRedo : ops.setUndo)(() => source.slice(0, -1));
@@ -124,7 +129,7 @@ export function applySheetStructural(ops: SheetOps, edit: SheetStructuralEdit, i
   try {
     vaultStore().sheetStructural(ops.path, ops.tab.name, edit, index, ops.hash);
   } catch (error) {
-    toastSheetFailure(error);
+    onRefused(ops, error);
     return;
   }
   ops.setUndo(() => []);
