@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { SelectSetting } from '../shared/controls/SelectSetting';
 import { minutesToClock } from '../shared/dates/clockTexts';
+import { lineDraft, setLineDraft } from '../state/lineDrafts';
 import { isShared } from '../state/sharing/sharedFolders';
 import { withFallback } from '../state/vault/withFallback';
 import { calendarFolder } from './calendarFolders';
@@ -20,12 +21,12 @@ function calendarOption(name: string) {
   return { id: name, label: withFallback(() => isShared(calendarFolder(name)), false) ? `${name} · Shared` : name };
 }
 
-/** What was typed when a tap beside the form closed it. The next form begins with it. */
-let unfinishedTitle = '';
+/** What was typed when the form was left. The next one begins with it. */
+const draftKey = 'event';
 
 /** Asks for the title and calendar of a new event. When the note can't be written it stays, with what was typed. */
 export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: CreateEventFormProps) {
-  const [title, setTitle] = useState(unfinishedTitle);
+  const [title, setTitle] = useState(() => lineDraft(draftKey));
   const [calendar, setCalendar] = useState(defaultCalendar);
   const field = useRef<HTMLInputElement>(null);
   const options = useMemo(
@@ -39,11 +40,11 @@ export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: C
   }, []);
 
   function edit(text: string): void {
-    unfinishedTitle = text;
+    setLineDraft(draftKey, text);
     setTitle(text);
   }
   function finish(): void {
-    unfinishedTitle = '';
+    setLineDraft(draftKey, '');
     onDone();
   }
   function submit(event: Event): void {

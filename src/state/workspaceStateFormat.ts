@@ -95,6 +95,8 @@ const readWorkspaceState = record({
   voiceCalendarTipDismissed: field(flag, false),
   syncPromptMuted: field(flag, false),
   pomodoroUi: pomodoroFolds,
+  /** Texts that were typed and not entered; absent when there is none. */
+  lineDrafts,
 });
 
 /** How the screens of this device were left. */
@@ -130,6 +132,11 @@ function peekSize(stored: unknown): { readonly w: number; readonly h: number } {
 function canvasCamera(stored: unknown): CanvasCamera | null {
   const { x, y, zoom } = isPlainObject(stored) ? stored : {};
   return isFiniteNumber(x) && isFiniteNumber(y) && isFiniteNumber(zoom) && zoom > 0 ? { x, y, zoom } : null;
+}
+
+function lineDrafts(stored: unknown): Readonly<Record<string, string>> | undefined {
+  const entries = readEntries(stored, filledText);
+  return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }
 
 function pomodoroFolds(stored: unknown): { readonly presetsOpen: boolean; readonly historyOpen: boolean } | undefined {

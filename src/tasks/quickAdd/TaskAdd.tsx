@@ -1,9 +1,9 @@
+import { lineDraft } from '../../state/lineDrafts';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';
 import { type TaskList, taskListKey } from '../../state/tasks/taskLists';
 import { initialStatus, taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
 import { StatusMark } from '../marks/Marks';
-import { lineDraft } from './lineDrafts';
 import { parseQuickAddTask, taskChips } from './parseQuickAddTask';
 import { createTaskInView, type FillIn } from './quickAddTask';
 import { TaskLineInput } from './TaskLineInput';

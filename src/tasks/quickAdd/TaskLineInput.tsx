@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { isImeKey } from '../../shared/keyboard';
-import { lineDraft, setLineDraft } from './lineDrafts';
+import { lineDraft, setLineDraft } from '../../state/lineDrafts';
 
 interface TaskLineInputProps {
   readonly class: string;
