@@ -14,7 +14,7 @@ import { preferences } from '../state/settings/preferences';
 import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
 import { withFallback } from '../state/vault/withFallback';
-import { activeBaseView, followView, type SeenView, seenView, setActiveBaseView } from './activeView';
+import { type SeenView, setActiveBaseView } from './activeView';
 import type { BarState } from './bar/barState';
 import { ViewBar } from './bar/ViewBar';
 import { type BaseSpec, basePathOf, evaluateBase, viewSet } from './baseHost';
@@ -24,6 +24,7 @@ import { Layout } from './kinds/Layout';
 import { effectiveViewKind } from './kinds/layouts';
 import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
 import { searchRows } from './searchRows';
+import { firstView, selectView } from './selectView';
 import { type BaseAlert, useBaseEdits, type WriteSource } from './useBaseEdits';
 
 /** What a base in a note may do with its source. */
@@ -128,29 +129,17 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   );
 }
 
-/**
- * The selected view, worked out anew whenever the vault or its schema has changed. It is followed when others
- * are added or moved around it; `lost` is its name once it's gone. A file opens at the view it was left at.
- */
+/** The selected view, worked out anew whenever the vault or its schema has changed. */
 function useSelectedView(spec: BaseSpec, thisPath: string | null) {
   const path = basePathOf(spec);
-  const seen = useRef<SeenView>({ index: 0, name: (path !== null && activeBaseView(path)) || undefined });
+  const seen = useRef<SeenView | null>(null);
   const [picks, setPicks] = useState(0);
   const [notes, schema] = [vaultRevision.value, schemaRevision.value];
   // biome-ignore lint/correctness/useExhaustiveDependencies: the others say when the answer is old
   const selected = useMemo(() => {
-    const { index, name, known } = seen.current;
-    const answer = evaluateBase(spec, thisPath, index);
-    const tabs = 'result' in answer ? answer.result.tabs : [];
-    if (tabs.length === 0) return { answer, active: 0, lost: null };
-    const place = followView(seen.current, tabs);
-    const active = Math.min(place < 0 ? index : place, tabs.length - 1);
-    seen.current = seenView(tabs, active);
-    return {
-      answer: active === index ? answer : evaluateBase(spec, thisPath, active),
-      active,
-      lost: place < 0 && known ? (name ?? null) : null,
-    };
+    const found = selectView(seen.current ?? firstView(spec), (view) => evaluateBase(spec, thisPath, view));
+    seen.current = found.seen;
+    return found;
   }, [spec, thisPath, picks, notes, schema]);
 
   const onSelect = (index: number, name?: string) => {

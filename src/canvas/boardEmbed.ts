@@ -1,10 +1,12 @@
 import { h, render } from 'preact';
 import { errorText } from '../bridge/hostErrors';
 import { type EmbedView, registerEmbedView } from '../editor/widgets/embedViews';
+import { boardQuestion } from './store/boardQuestion';
 
 /** The box has its height at once, so the note doesn't move when the board's script arrives. */
 const CanvasEmbedWidget: EmbedView = {
   isLive: true,
+  askAhead: ({ path }) => path !== null && boardQuestion.askAhead(path),
   draw(element, { path, anchor }) {
     let isShown = true;
     element.classList.add('orvu-canvas-embed');

@@ -23,12 +23,21 @@ const thumbnailRevision = signal(0);
 
 /** The address to show a picture of the vault by: its small version, which is made on first use, else the file. */
 export function imageUrl(path: string): string {
-  if (!preferences.value.thumbnails || !scalableExtensions.has(fileExtensionOf(path))) return fileUrl(path);
+  if (!mayHaveThumbnail(path)) return fileUrl(path);
   thumbnailRevision.value;
   const thumbnail = thumbnailOf(path);
   if (thumbnail?.hit) return fileUrl(`.orvu/thumbs/${thumbnail.name}`);
   if (thumbnail && !failed.has(thumbnail.name)) void makeThumbnail(path, thumbnail.name);
   return fileUrl(path);
+}
+
+/** What the host says of a picture that `imageUrl` shows later. */
+export function askForThumbnail(path: string): void {
+  if (mayHaveThumbnail(path)) thumbnailOf(path);
+}
+
+function mayHaveThumbnail(path: string): boolean {
+  return preferences.value.thumbnails && scalableExtensions.has(fileExtensionOf(path));
 }
 
 function thumbnailOf(path: string): ThumbInfo | null {

@@ -5,6 +5,7 @@ import { widgetClass } from '../../editor/preview/previewClasses';
 import type { Embed, EmbedView } from '../../editor/widgets/embedViews';
 import { baseName } from '../../shared/pathParts';
 import type { BaseSourceOptions } from '../BaseView';
+import { askForBase } from '../selectView';
 import { embedHead, viewPart } from './embedHead';
 import { rewriteFence } from './rewriteFence';
 
@@ -80,6 +81,7 @@ class DrawnBase {
 /** Shows ".base" files. */
 export const QueryViewWidget: EmbedView = {
   isLive: true,
+  askAhead: ({ path, text, notePath }) => askForBase(path ?? text, notePath),
   draw(element, embed, editor) {
     const base = new DrawnBase(element, embed, editor);
     drawn.set(element, base);

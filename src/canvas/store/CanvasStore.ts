@@ -16,6 +16,7 @@ import { setLeafDirty } from '../../state/leaves';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import { BoardCopies } from './BoardCopies';
+import { boardQuestion } from './boardQuestion';
 import { onFlushBoards } from './flushBoards';
 import {
   cardText,
@@ -272,14 +273,14 @@ export class CanvasStore {
   }
 
   #load(): void {
-    const disk = this.#readDisk();
+    const disk = this.#readDisk((path) => boardQuestion.ask(path));
     if (disk) this.#adoptText(disk);
   }
 
   /** Null when the file can't be read; the board is missing then. */
-  #readDisk(): FileVersion | null {
+  #readDisk(read = readVersion): FileVersion | null {
     try {
-      const disk = readVersion(this.path);
+      const disk = read(this.path);
       this.#search.end();
       return disk;
     } catch {

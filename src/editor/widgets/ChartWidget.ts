@@ -41,6 +41,10 @@ export class ChartWidget extends SourceWidget {
     super([source, gen, notePath]);
   }
 
+  override askAhead(): void {
+    cachedChartHtml(this.source, this.notePath);
+  }
+
   toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.chart;

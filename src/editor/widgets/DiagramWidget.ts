@@ -15,6 +15,10 @@ export class DiagramWidget extends SourceWidget {
     super([source, gen]);
   }
 
+  override askAhead(): void {
+    diagramHtml(this.source);
+  }
+
   toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.diagram;

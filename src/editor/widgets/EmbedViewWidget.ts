@@ -17,6 +17,10 @@ export class EmbedViewWidget extends SourceWidget {
     super([view, kind, path, text, anchor, notePath, view.isLive || previewRevisions.vault]);
   }
 
+  override askAhead(): void {
+    this.view.askAhead?.(this.embed);
+  }
+
   toDOM(editor: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.view;

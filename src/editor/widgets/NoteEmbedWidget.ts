@@ -28,6 +28,10 @@ export class NoteEmbedWidget extends SourceWidget {
     super([path, anchor, target, block, gen, mount === null]);
   }
 
+  override askAhead(): void {
+    this.render(this.path);
+  }
+
   toDOM(view: EditorView): HTMLElement {
     const box = document.createElement(this.block ? 'div' : 'span');
     box.className = embedClass.embed;

@@ -26,6 +26,9 @@ export abstract class SourceWidget extends WidgetType {
     super();
   }
 
+  /** Asks the host, in a pause, what drawing would ask it. */
+  askAhead(): void {}
+
   override eq(other: SourceWidget): boolean {
     return sameItems(this.drawnFrom, other.drawnFrom);
   }

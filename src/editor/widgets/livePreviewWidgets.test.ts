@@ -251,6 +251,21 @@ test('a feature shows its files and fences in notes, and takes a changed fence o
   expect(ended).toHaveBeenCalledTimes(2);
 });
 
+test('what the views of features will draw is asked for before they come into sight, and again after a change', async () => {
+  const [draw, askAhead] = [vi.fn(() => () => {}), vi.fn()];
+  registerEmbedView({ isLive: true, draw, askAhead }, { files: ['shelf'], fences: ['shelf'] });
+  open(`text${'\ntext'.repeat(500)}\n\n![[a.shelf]]\n\n\`\`\`shelf\nbooks\n\`\`\``);
+  const asked = () => askAhead.mock.calls.map(([{ path, text, notePath }]) => [path, text, notePath]);
+  const both = [
+    ['a.shelf', '', 'Note.md'],
+    [null, 'books', 'Note.md'],
+  ];
+  await expect.poll(asked).toEqual(both);
+  bumpPreviewRevision('vault');
+  await expect.poll(asked).toEqual([...both, ...both]);
+  expect(draw).not.toHaveBeenCalled();
+});
+
 test('the view of a feature stays drawn while it is scrolled out of sight, until something changes or is written', async () => {
   const [drawn, ended] = [vi.fn(), vi.fn()];
   const draw: EmbedView['draw'] = (element) => {

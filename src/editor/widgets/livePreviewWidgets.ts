@@ -17,5 +17,5 @@ export interface WidgetOptions extends PreviewOptions {
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
 export function livePreviewWidgets(options: WidgetOptions): Extension {
   const read = widgetReader(options);
-  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options)];
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options, read)];
 }

@@ -1,15 +1,17 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
-import { type EditorView, ViewPlugin } from '@codemirror/view';
-import { isMarkdownPath } from '../../bridge/fileKind';
+import { EditorView, ViewPlugin } from '@codemirror/view';
 import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
 import { whenIdle } from '../../shared/whenIdle';
+import { askForThumbnail } from '../../state/thumbnails';
 import { withFallback } from '../../state/vault/withFallback';
 import { isLinkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { hasRevisionEffect } from '../preview/revisionEffect';
 import type { WidgetOptions } from './livePreviewWidgets';
 import { blocksFrom, type TextBlock, type Tree } from './readBlocks';
+import { SourceWidget } from './SourceWidget';
+import type { ReadWidgets, WidgetSpec } from './scanWidgets';
 
 /** How far around what is drawn, in letters. */
 const reach = 30_000;
@@ -21,7 +23,7 @@ const longestPause = 40;
 interface LinkedFile {
   /** The link without the place in the file. */
   readonly target: string;
-  readonly isEmbed: boolean;
+  readonly isShown: boolean;
 }
 
 /** The files that links and embeds of a block name. */
@@ -33,8 +35,8 @@ function filesIn({ doc }: EditorState, { tree, from }: TextBlock): LinkedFile[] 
       if (!isLink && !(node.name === 'URL' && node.node.parent?.name === 'Image' && isLinkDestination(node.node)))
         return;
       const text = doc.sliceString(from + node.from, from + node.to);
-      const isEmbed = isLink && node.node.parent?.name === markdownNodeNames.embed;
-      files.push({ target: stripFragment(isLink ? text : decodeLinkPath(text)), isEmbed });
+      const isShown = !isLink || node.node.parent?.name === markdownNodeNames.embed;
+      files.push({ target: stripFragment(isLink ? text : decodeLinkPath(text)), isShown });
     },
   });
   return files;
@@ -54,11 +56,11 @@ function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
 }
 
 /**
- * Finds out which files the next links and pictures lead to, and reads the next embedded notes, while nobody writes. The host
- * answers each question while the page stands still: asked only when these come into sight, it would hold up the very frame
- * that draws them.
+ * Finds out which files the next links and pictures lead to, and what the next embedded notes, saved views, sheets and boards
+ * hold, while nobody writes. The host answers each question while the page stands still: asked only when these come into
+ * sight, it would hold up the very frame that draws them.
  */
-export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve' | 'renderNote'>): Extension {
+export function lookAhead({ resolve }: Pick<WidgetOptions, 'resolve'>, read: ReadWidgets): Extension {
   return ViewPlugin.define((view) => {
     let known = new WeakSet<Tree>();
     let cancel: (() => void) | null = null;
@@ -68,18 +70,25 @@ export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve'
     function* openQuestions(): Generator<() => void> {
       for (const block of blocksAround(view)) {
         if (known.has(block.tree)) continue;
-        for (const { target, isEmbed } of filesIn(view.state, block)) {
+        for (const { target, isShown } of filesIn(view.state, block)) {
           yield () => resolve(target);
-          if (isEmbed) yield () => readNote(resolve(target));
+          if (isShown) yield () => askForPicture(resolve(target));
         }
+        for (const spec of read(view.state.doc, block)) if (!spec.isPicture) yield () => askForDrawing(spec);
         known.add(block.tree);
       }
     }
     let questions = openQuestions();
 
-    const readNote = (path: string | null) => {
-      if (path !== null && isMarkdownPath(path)) withFallback(() => renderNote(path), null);
+    const askForPicture = (path: string | null) => {
+      if (path !== null) askForThumbnail(path);
     };
+    const askForDrawing = ({ make }: WidgetSpec) =>
+      // What fails is told where it is drawn.
+      withFallback(() => {
+        const widget = make(view.state.facet(EditorView.editable));
+        if (widget instanceof SourceWidget) widget.askAhead();
+      }, undefined);
     const ask = (question: () => void) => {
       const start = performance.now();
       question();
@@ -111,10 +120,12 @@ export function lookAhead({ resolve, renderNote }: Pick<WidgetOptions, 'resolve'
 
     plan();
     return {
-      update({ transactions, docChanged, viewportChanged, startState, state }) {
-        if (hasRevisionEffect(transactions)) known = new WeakSet();
+      update({ transactions, docChanged, focusChanged, viewportChanged, startState, state }) {
+        // What was drawn is kept only until then.
+        const isOld = focusChanged || hasRevisionEffect(transactions);
+        if (isOld) known = new WeakSet();
         if (docChanged) rest();
-        else if (viewportChanged || syntaxTree(startState) !== syntaxTree(state)) plan();
+        else if (viewportChanged || syntaxTree(startState) !== syntaxTree(state) || (isOld && !view.hasFocus)) plan();
       },
       destroy: rest,
     };

@@ -4,7 +4,7 @@ import { vaultTree } from '../../bridge/vaultTree';
 import { schemaRevision } from './revisions';
 
 /** Follows everything that the host's index knows. */
-function wholeVault(): void {
+export function wholeVault(): void {
   vaultRevision.value;
   vaultTree.value;
   schemaRevision.value;

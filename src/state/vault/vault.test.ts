@@ -5,6 +5,7 @@ import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
 import { filePathSet } from '../../bridge/vaultTree';
 import { artifactPaths, artifactRevisions, startArtifactRevisions } from './artifactRevisions';
+import { EarlyQuestion } from './EarlyQuestion';
 import { resolveLinkTarget } from './linkTargets';
 import { noteTypeIndex } from './noteTypes';
 import { followProperties } from './propertiesRevision';
@@ -89,6 +90,24 @@ test('an edited note is rendered again, the others are kept', async () => {
   await expect.poll(() => renderedNoteHtml('A.md')).toBe('<p>new</p>');
   expect(renderedNoteHtml('B.md')).toBe('<p>b</p>');
   expect(callsOf('render')).toBe(3);
+});
+
+test('what was asked ahead serves the next who asks, but not after a change', async () => {
+  host.files.write('Early.md', 'one');
+  await expect.poll(() => filePathSet.value.has('Early.md')).toBe(true);
+  const asked: string[] = [];
+  const question = new EarlyQuestion((path: string) => {
+    asked.push(path);
+    return host.files.read(path);
+  });
+  expect([question.askAhead('Early.md'), question.ask('Early.md'), asked.length]).toEqual(['one', 'one', 1]);
+  expect([question.ask('Early.md'), asked.length]).toEqual(['one', 2]);
+
+  question.askAhead('Early.md');
+  const before = vaultRevision.peek();
+  host.files.write('Early.md', 'two');
+  await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
+  expect(question.ask('Early.md')).toBe('two');
 });
 
 test('views that are built from a file hear of its changes', async () => {

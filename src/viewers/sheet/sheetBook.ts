@@ -2,6 +2,7 @@ import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { SheetBook, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
+import { EarlyQuestion } from '../../state/vault/EarlyQuestion';
 
 export const sheetMaxEditableRows = 200_000;
 export const sheetMaxEditableCols = 512;
@@ -14,12 +15,16 @@ export function isPastEditableLimit({ rows, cols }: SheetTab): boolean {
   return rows > sheetMaxEditableRows || cols > sheetMaxEditableCols;
 }
 
-/** The book, and the hash that a write must name. */
+/** The book, and the hash that a write must name. Notes ask for the books that come into sight next. */
+export const bookQuestion = new EarlyQuestion((path: string) => {
+  // The hash first: should the file change in between, the next write is refused rather than let through.
+  const hash = noteMeta(path)?.hash ?? null;
+  return { book: vaultStore().sheet(path), hash };
+});
+
 export function loadSheetBook(path: string): LoadedSheetBook {
   try {
-    // The hash first: should the file change in between, the next write is refused rather than let through.
-    const hash = noteMeta(path)?.hash ?? null;
-    return { book: vaultStore().sheet(path), hash };
+    return bookQuestion.ask(path);
   } catch (error) {
     return { error: withoutKinds(errorText(error)) };
   }
