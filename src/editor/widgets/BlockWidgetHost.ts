@@ -98,6 +98,11 @@ class DrawnBlock {
     return height - before;
   }
 
+  /** Whether somebody listens to it. */
+  get isPlaying(): boolean {
+    return [...this.box.querySelectorAll<HTMLMediaElement>('audio, video')].some(({ paused }) => !paused);
+  }
+
   keepsEvent(event: Event): boolean {
     return this.widget.ignoreEvent(event);
   }
@@ -115,31 +120,43 @@ const mostKept = 30;
 
 /**
  * Constructs that were scrolled out of sight stay drawn for whoever scrolls back: on a phone, a saved view takes several
- * frames. That ends when what they show may have changed, and when somebody writes: each save would have them work.
+ * frames. That ends when what they show may have changed, and when somebody writes: each save would have them work. What
+ * plays is heard all the while.
  */
 class KeptBlocks {
   private readonly kept = new Set<DrawnBlock>();
+  /** Media play only in the document. */
+  private readonly playing = document.createElement('div');
   private isOver = false;
 
-  constructor(private readonly view: EditorView) {}
+  constructor(private readonly view: EditorView) {
+    this.playing.hidden = true;
+    view.dom.append(this.playing);
+  }
 
-  update({ focusChanged }: ViewUpdate): void {
-    if (focusChanged) this.endAll();
+  update({ focusChanged, docChanged, selectionSet }: ViewUpdate): void {
+    if (focusChanged) this.refresh();
+    if (!docChanged && !selectionSet) return;
+    for (const block of this.kept) if (block.isPlaying && !this.isInText(block)) this.end(block);
   }
 
   destroy(): void {
     this.isOver = true;
-    this.endAll();
+    this.playing.remove();
+    for (const block of this.kept) this.end(block);
   }
 
   keep(block: DrawnBlock): void {
-    const { dom } = this.view;
     // An editor in it saves its note when it ends, and a cell what is being typed.
-    if (this.isOver || dom.contains(dom.ownerDocument.activeElement) || block.box.querySelector('.cm-editor')) {
+    const isPlaying = block.isPlaying && this.isInText(block);
+    const saves = this.isWriting || block.box.querySelector('.cm-editor');
+    if (this.isOver || (saves && !isPlaying)) {
       block.destroy();
       return;
     }
     this.kept.add(block);
+    // The editor has still to take it out of the text.
+    if (isPlaying) queueMicrotask(() => this.kept.has(block) && this.playing.append(block.box));
     const [oldest] = this.kept;
     if (oldest && this.kept.size > mostKept) this.end(oldest);
   }
@@ -149,12 +166,36 @@ class KeptBlocks {
     return null;
   }
 
-  endAll(): void {
-    for (const block of this.kept) this.end(block);
+  /** Ends what may be old. */
+  refresh(): void {
+    for (const block of this.kept) {
+      if (block.isPlaying) block.refresh();
+      else this.end(block);
+    }
+  }
+
+  /** A button that was pressed last has the focus, too. */
+  private get isWriting(): boolean {
+    const { activeElement } = document;
+    if (!(activeElement instanceof HTMLElement) || !this.view.dom.contains(activeElement)) return false;
+    return activeElement.isContentEditable || activeElement.matches('input, textarea, select');
+  }
+
+  /** Whether it was only scrolled away: neither deleted, nor shown as its source. */
+  private isInText({ host }: DrawnBlock): boolean {
+    return this.view.state.facet(EditorView.decorations).some((decorations) => {
+      if (typeof decorations === 'function') return false;
+      for (const place = decorations.iter(); place.value; place.next()) {
+        const { widget } = place.value.spec;
+        if (widget instanceof BlockWidgetHost && widget.eq(host)) return true;
+      }
+      return false;
+    });
   }
 
   private end(block: DrawnBlock): void {
     this.kept.delete(block);
+    block.box.remove();
     block.destroy();
   }
 }
@@ -164,7 +205,7 @@ export const keptBlocks = ViewPlugin.fromClass(KeptBlocks);
 
 /** Has the drawn constructs of an editor show what is known now. */
 export function refreshBlockWidgets(view: EditorView): void {
-  view.plugin(keptBlocks)?.endAll();
+  view.plugin(keptBlocks)?.refresh();
   for (const block of blocksOf.get(view) ?? []) block.refresh();
 }
 

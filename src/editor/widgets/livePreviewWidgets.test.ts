@@ -302,6 +302,34 @@ test('the view of a feature stays drawn while it is scrolled out of sight, until
   expect(calls()).toEqual([3, 3]);
 });
 
+test('a recording is heard on while it is scrolled out of sight and while somebody writes, until it is deleted', async () => {
+  const editor = open(`text\n\n![[rain-on-the-shed.ogg]]\n${'\ntext'.repeat(500)}`);
+  scrollTo(0, 0);
+  const play = page.getByRole('button', { name: /^Play/ });
+  await expect.element(play).toBeVisible();
+  await userEvent.click(play);
+  const audio = editor.dom.querySelector('audio');
+  if (!audio) throw new Error('There is no player');
+  await expect.poll(() => audio.currentTime).toBeGreaterThan(0);
+  const isInSight = () => editor.contentDOM.contains(audio);
+
+  scrollTo(0, document.documentElement.scrollHeight);
+  await expect.poll(isInSight).toBe(false);
+  editor.focus();
+  editor.dispatch({ changes: { from: editor.state.doc.length, insert: 'more' } });
+  bumpPreviewRevision('vault');
+  const heard = audio.currentTime;
+  await expect.poll(() => audio.currentTime).toBeGreaterThan(heard + 0.5);
+  scrollTo(0, 0);
+  await expect.poll(isInSight).toBe(true);
+  expect(audio.paused).toBe(false);
+
+  scrollTo(0, document.documentElement.scrollHeight);
+  await expect.poll(isInSight).toBe(false);
+  editor.dispatch({ changes: { from: 0, to: editor.state.doc.line(4).from } });
+  await expect.poll(() => audio.paused).toBe(true);
+});
+
 test('links in drawings open, boxes are ticked, and a table shows its source', async () => {
   const onNavigate = vi.fn<WidgetOptions['onNavigate']>();
   const openMail = vi.fn(() => true);
