@@ -325,6 +325,21 @@ test('a fence is rewritten by its view, whose popover stays open; one in a quote
   await userEvent.keyboard('{Escape}');
 });
 
+test('a base that was scrolled out of a note comes back with what has changed meanwhile', async () => {
+  host.files.write(path, source);
+  host.files.write('Shelves.md', `![[${path}]]\n${'\nwords\n'.repeat(300)}`);
+  await openText('Shelves.md');
+  await expect.poll(titles).toEqual(['Ash', 'Birch', 'Cedar']);
+  const scroller = await expectElement('.orvu-note-scroll');
+  scroller.scrollTop = scroller.scrollHeight;
+  await expect.poll(titles).toEqual([]);
+  const before = vaultRevision.peek();
+  host.files.write('Books/Dale.md', '');
+  await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
+  scroller.scrollTop = 0;
+  await expect.poll(titles).toEqual(['Ash', 'Birch', 'Cedar', 'Dale']);
+});
+
 test('a table fence shows the rows of its query, and a row opens its note', async () => {
   host.answer('query', () => ({ columns: ['Name'], rows: [{ path: 'Books/Ash.md', cells: ['Ash'] }], total: 3 }));
   host.files.write('Query.md', 'Above\n\n```table\nanything\n```\n');

@@ -51,8 +51,11 @@ class DrawnBase {
 
   end(): void {
     drawn.delete(this.element);
+    const unmount = () => render(null, this.host);
     // The editor is in the midst of an update, and a cell that is being typed in writes when it goes.
-    queueMicrotask(() => render(null, this.host));
+    if (this.element.isConnected) queueMicrotask(unmount);
+    // Out of sight nobody types, and a change of the vault would have it worked out once more.
+    else unmount();
   }
 
   private async load(): Promise<void> {

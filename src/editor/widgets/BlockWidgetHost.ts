@@ -1,5 +1,7 @@
 import { EditorView, ViewPlugin, type ViewUpdate, WidgetType } from '@codemirror/view';
+import { effect, untracked } from '@preact/signals';
 import { BoundedCache } from '../../shared/boundedCache';
+import { wholeVault } from '../../state/vault/cacheUntilChange';
 import { widgetClass } from '../preview/previewClasses';
 import { anchorOnWidgetResize, type HeightChange } from '../text/scrollAnchoring';
 import { GuardedWidget } from './GuardedWidget';
@@ -128,6 +130,11 @@ class KeptBlocks {
   /** Media play only in the document. */
   private readonly playing = document.createElement('div');
   private isOver = false;
+  /** At once, or views that nobody sees would be worked out anew first. */
+  private readonly stopFollowing = effect(() => {
+    wholeVault();
+    untracked(() => this.refresh());
+  });
 
   constructor(private readonly view: EditorView) {
     this.playing.hidden = true;
@@ -142,6 +149,7 @@ class KeptBlocks {
 
   destroy(): void {
     this.isOver = true;
+    this.stopFollowing();
     this.playing.remove();
     for (const block of this.kept) this.end(block);
   }
@@ -164,6 +172,11 @@ class KeptBlocks {
   take(host: BlockWidgetHost): DrawnBlock | null {
     for (const block of this.kept) if (host.eq(block.host) && this.kept.delete(block)) return block;
     return null;
+  }
+
+  has(spec: WidgetSpec): boolean {
+    const wanted = new BlockWidgetHost(spec);
+    return [...this.kept].some(({ host }) => host.eq(wanted));
   }
 
   /** Ends what may be old. */

@@ -8,6 +8,7 @@ import { withFallback } from '../../state/vault/withFallback';
 import { isLinkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { hasRevisionEffect } from '../preview/revisionEffect';
+import { keptBlocks } from './BlockWidgetHost';
 import type { WidgetOptions } from './livePreviewWidgets';
 import { blocksFrom, type TextBlock, type Tree } from './readBlocks';
 import { SourceWidget } from './SourceWidget';
@@ -83,10 +84,11 @@ export function lookAhead({ resolve }: Pick<WidgetOptions, 'resolve'>, read: Rea
     const askForPicture = (path: string | null) => {
       if (path !== null) askForThumbnail(path);
     };
-    const askForDrawing = ({ make }: WidgetSpec) =>
+    const askForDrawing = (spec: WidgetSpec) =>
       // What fails is told where it is drawn.
       withFallback(() => {
-        const widget = make(view.state.facet(EditorView.editable));
+        if (view.plugin(keptBlocks)?.has(spec)) return;
+        const widget = spec.make(view.state.facet(EditorView.editable));
         if (widget instanceof SourceWidget) widget.askAhead();
       }, undefined);
     const ask = (question: () => void) => {
