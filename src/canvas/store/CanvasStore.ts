@@ -273,7 +273,7 @@ export class CanvasStore {
   }
 
   #load(): void {
-    const disk = this.#readDisk((path) => boardQuestion.ask(path));
+    const disk = this.#readDisk(boardQuestion.ask);
     if (disk) this.#adoptText(disk);
   }
 

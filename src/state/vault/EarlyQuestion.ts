@@ -25,11 +25,11 @@ export class EarlyQuestion<Details extends readonly unknown[], Answer> {
     return answer;
   }
 
-  ask(...details: Details): Answer {
+  readonly ask = (...details: Details): Answer => {
     const answers = this.answers.peek();
     const key = JSON.stringify(details);
     const early = answers.get(key);
     answers.delete(key);
     return early ?? this.put(...details);
-  }
+  };
 }

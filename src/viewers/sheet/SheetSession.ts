@@ -15,7 +15,7 @@ import { cellFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
-import { isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
+import { bookQuestion, isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
 import {
   applySheetEdits,
   followSteps,
@@ -83,7 +83,7 @@ export class SheetSession {
     private readonly readOnly: boolean,
   ) {
     this.place = signal(path);
-    this.loaded = signal(loadSheetBook(path));
+    this.loaded = signal(loadSheetBook(path, bookQuestion.ask));
   }
 
   /** Follows the file, whoever moves it. */

@@ -15,16 +15,19 @@ export function isPastEditableLimit({ rows, cols }: SheetTab): boolean {
   return rows > sheetMaxEditableRows || cols > sheetMaxEditableCols;
 }
 
-/** The book, and the hash that a write must name. Notes ask for the books that come into sight next. */
-export const bookQuestion = new EarlyQuestion((path: string) => {
+function readBook(path: string): LoadedSheetBook {
   // The hash first: should the file change in between, the next write is refused rather than let through.
   const hash = noteMeta(path)?.hash ?? null;
   return { book: vaultStore().sheet(path), hash };
-});
+}
 
-export function loadSheetBook(path: string): LoadedSheetBook {
+/** What a sheet is opened with. Notes ask for those that come into sight next. */
+export const bookQuestion = new EarlyQuestion(readBook);
+
+/** The book, and the hash that a write must name. */
+export function loadSheetBook(path: string, read = readBook): LoadedSheetBook {
   try {
-    return bookQuestion.ask(path);
+    return read(path);
   } catch (error) {
     return { error: withoutKinds(errorText(error)) };
   }
