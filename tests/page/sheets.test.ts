@@ -136,12 +136,23 @@ test('a field stays with its row when others insert one above, and is written th
   await userEvent.keyboard('9');
   host.files.write(path, 'Coal,0\nRent,1\nFood,2\nTrains,3\n');
   await shows('Coal');
-  await userEvent.keyboard('5');
+  await userEvent.keyboard('5{ArrowLeft}');
   await expect.element(field()).toHaveValue('95');
+  host.files.write(path, 'Gas,0\nCoal,0\nRent,1\nFood,2\nTrains,3\n');
+  await shows('Gas');
+  await userEvent.keyboard('7');
+  await expect.element(field()).toHaveValue('975');
   await withControl('a');
   await userEvent.keyboard('8');
   await cell(0, 0).click();
-  await holds('Coal,0\nRent,1\nFood,2\nTrains,8\n');
+  await holds('Gas,0\nCoal,0\nRent,1\nFood,2\nTrains,8\n');
+});
+
+test('what is typed in the middle of the formula bar stays together', async () => {
+  const { holds } = await openSheet('hello\n');
+  await page.getByLabelText('Formula').click();
+  await userEvent.keyboard('{Home}{ArrowRight}XYZ{Enter}');
+  await holds('hXYZello\n');
 });
 
 test('a tap that writes a text selects no cell that others have just moved under the finger', async () => {

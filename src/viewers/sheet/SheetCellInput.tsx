@@ -5,6 +5,8 @@ import type { Direction } from './cursor';
 
 export interface SheetCellInputProps {
   readonly value: string;
+  /** That of the cell before, when this one is drawn. */
+  readonly lastField: Element | null;
   readonly onChange: (text: string) => void;
   readonly onCommit: (direction: Direction) => void;
   readonly onCancel: () => void;
@@ -21,12 +23,20 @@ export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, 
 }
 
 /** The field in the cell that is being edited. */
-export function SheetCellInput({ value, onChange, onCommit, onCancel, onLeave }: SheetCellInputProps) {
+export function SheetCellInput({ value, lastField, onChange, onCommit, onCancel, onLeave }: SheetCellInputProps) {
   const field = useRef<HTMLInputElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the start of a field places its caret
   useLayoutEffect(() => {
     const input = field.current;
-    input?.focus({ preventScroll: true });
-    input?.setSelectionRange(input.value.length, input.value.length);
+    if (!input) return;
+    // The text may have been begun in the formula bar, or in a cell that others have moved: the caret stays in its place.
+    const begun = [lastField, document.activeElement]
+      .filter((other) => other instanceof HTMLInputElement)
+      .find((other) => other.value === input.value);
+    const end = input.value.length;
+    const [from, to] = [begun?.selectionStart ?? end, begun?.selectionEnd ?? end];
+    input.focus({ preventScroll: true });
+    input.setSelectionRange(from, to);
   }, []);
   return (
     <input

@@ -102,6 +102,8 @@ export class SheetCells {
   private sizes = '';
   /** The cell that holds the field. */
   private edited: HTMLElement | null = null;
+  /** The field that this drawing has closed. */
+  private lastField: Element | null = null;
   private rest: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -114,6 +116,7 @@ export class SheetCells {
     const isStale = grid !== this.grid || sizes !== this.sizes;
     [this.grid, this.sizes] = [grid, sizes];
     const ref = grid.editing?.ref;
+    this.lastField = null;
     if (this.edited && this.edited.id !== (ref && cellId(ref))) this.closeField();
 
     const makeRow = (): DrawnRow => ({
@@ -164,6 +167,7 @@ export class SheetCells {
 
   private closeField(): void {
     if (!this.edited) return;
+    this.lastField = this.edited.firstElementChild;
     render(null, this.edited);
     this.edited.replaceChildren('');
     this.edited = null;
@@ -199,6 +203,7 @@ export class SheetCells {
     render(
       <SheetCellInput
         value={editing.text}
+        lastField={this.lastField}
         onChange={grid.onEditChange}
         onCommit={grid.onEditCommit}
         onCancel={grid.onEditCancel}
