@@ -76,7 +76,7 @@ export async function openDailyNote(day: IsoDate, options?: LinkClickIntent): Pr
     if (note.created) {
       refreshTree();
       noteWritten();
-      expectNote({ path: note.path, writeAt: 'end' });
+      expectNote({ path: note.path, writeAt: 'start' });
     }
     openNote(note.path, options);
   } catch (error) {
