@@ -59,10 +59,11 @@ function revealPressed(strip: HTMLElement): void {
 export function BoardToolbar({ session, sheetOpen, onToggleSheet }: BoardToolbarProps) {
   const tools = useRef<HTMLDivElement>(null);
   const tool = session.tool.value;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button is that of the tool
+  const { width } = session.camera.size.value;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button is that of the tool, and fewer fit on a phone that is turned
   useLayoutEffect(() => {
     if (tools.current) revealPressed(tools.current);
-  }, [tool]);
+  }, [tool, width]);
   return (
     <div ref={liftToasts} class="orvu-canvas-toolbar" role="toolbar" aria-label="Canvas tools" data-canvas-chrome="">
       <div ref={tools} class="orvu-canvas-tools" data-canvas-scroll="">
