@@ -237,6 +237,20 @@ test('what was undone just before the connection dropped stays undone', async ()
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one three\n'));
 });
 
+test('a word that is deleted just before its writer is back among the others stays away', async () => {
+  const path = await together('one\n\ntwo\n');
+  ines.typeAfter('two', ' Ines');
+  await pass(100);
+  tomas.typeAfter('one', ' word');
+  tomas.setOffline(true);
+  await pass(1000);
+  tomas.setOffline(false);
+  await pass(50);
+  tomas.view.dispatch({ changes: { from: 3, to: 8 }, userEvent: 'delete' });
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\n\ntwo Ines\n'));
+});
+
 test.each([100, 600])('a line that is deleted offline, and is back %i ms later, stays', async (ms) => {
   const path = await together('one\ntwo\nthree\n');
   tomas.setOffline(true);

@@ -106,8 +106,8 @@ export function adoptRoomText(doc: Y.Doc, recentHashes: RecentHashes, note: OwnN
   const isNews = (letter: Y.ID) => Y.isDeleted(deletedByOthers, letter) && !left?.deletions.has(letter);
   left?.deletions.repeatIn(doc);
   const isKnown = (saved: string) => recentHashes.has(sha256Hex(saved));
-  const isSavedByOthers = (saved: string, since: string) =>
-    isKnown(since) && recentHashes.has(sha256Hex(saved), sha256Hex(since));
+  const isSavedByOthers = (version: string, since: string) =>
+    savedTexts.includes(version) && isKnown(since) && recentHashes.has(sha256Hex(version), sha256Hex(since));
   const wasSavedThen = (_: string, at: number) =>
     savedTexts.slice(at).every((saved, i) => saved === left?.savedTexts[i]);
   const baseAt = savedTexts.findIndex(left ? wasSavedThen : isKnown);
