@@ -1,4 +1,5 @@
 import type { CanvasEdgeRecord } from '../../bridge/records/boards';
+import { whenIdle } from '../../shared/whenIdle';
 import { colorAttrs } from '../boardColours';
 import { styleAttr } from '../document/readCanvas';
 import type { ArrowHead } from './arrowHeads';
@@ -18,9 +19,17 @@ function arrowMarkup(head: ArrowHead | null): string {
   return head ? `<path class="orvu-canvas-edge-arrow" data-fill="${head.fill}" d="${head.d}"/>` : '';
 }
 
-/** The paths of an edge, which say nothing of its file but numbers: a line to press, one to see, and its heads. */
+/** What is seen of an edge, which says nothing of its file but numbers: its line and its heads. */
 function pathMarkup({ d, fromArrow, toArrow }: EdgeGeometry): string {
-  return `<path class="orvu-canvas-edge-hit" d="${d}"/><path class="orvu-canvas-edge-line" d="${d}"/>${arrowMarkup(fromArrow)}${arrowMarkup(toArrow)}`;
+  return `<path class="orvu-canvas-edge-line" d="${d}"/>${arrowMarkup(fromArrow)}${arrowMarkup(toArrow)}`;
+}
+
+/** Puts a wide copy of an edge's line under it, which is not seen but takes presses. */
+function addHitPath(edge: Element): void {
+  const line = edge.firstElementChild;
+  const hit = line?.cloneNode() as Element | undefined;
+  hit?.setAttribute('class', 'orvu-canvas-edge-hit');
+  if (hit) line?.before(hit);
 }
 
 function setAttribute(element: Element, name: string, value: string | undefined): void {
@@ -39,12 +48,17 @@ function describe(element: Element, { edge, state }: DrawnEdge): void {
   setAttribute(element, 'style', property?.join(': '));
 }
 
+/** So many edges take presses at once. Those of a larger board do so in the idle moments after it has been painted. */
+const mostHitPathsAtOnce = 500;
+
 /**
  * The elements of a board's edges, four for each. Chromium reads them from one text in a third of the time that a component
  * takes to make them, which counts on a board of thousands. While a card is dragged, only its own edges are touched.
  */
 export class EdgeElements {
   private known: ReadonlyMap<string, KnownEdge> = new Map();
+  private readonly withoutHitPath = new Set<Element>();
+  private cancelHitPaths = () => {};
 
   constructor(private readonly layer: SVGSVGElement) {}
 
@@ -60,6 +74,20 @@ export class EdgeElements {
       else this.layer.insertBefore(element, next);
     }
     this.known = now;
+    let count = 0;
+    this.addHitPaths(() => count++ < mostHitPathsAtOnce);
+  }
+
+  private addHitPaths(hasTime: () => boolean): void {
+    this.cancelHitPaths();
+    for (const edge of this.withoutHitPath) {
+      if (!hasTime()) {
+        this.cancelHitPaths = whenIdle((deadline) => this.addHitPaths(() => deadline.timeRemaining() > 1));
+        return;
+      }
+      this.withoutHitPath.delete(edge);
+      addHitPath(edge);
+    }
   }
 
   /** At the end of the layer, where on a fresh board they stay. */
@@ -75,6 +103,7 @@ export class EdgeElements {
     if (before?.edge === edge && before.geometry === geometry && before.state === state) return before;
     const element: Element = before?.element ?? added.next().value;
     if (before && before.geometry !== geometry) element.innerHTML = pathMarkup(geometry);
+    if (before?.geometry !== geometry) this.withoutHitPath.add(element);
     describe(element, drawn);
     return { ...drawn, element };
   }
