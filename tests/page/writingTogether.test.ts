@@ -224,6 +224,16 @@ test('a note that is deleted is not taken for an older copy of it', async () => 
   expect([host.files.read(copy), ines.text]).toEqual(['one\n', 'one\n']);
 });
 
+test('a box that two tick within the same moment is ticked once', async () => {
+  const path = await together('- [ ] eggs\n');
+  for (const page of [ines, tomas]) {
+    page.lagMs = 300;
+    page.view.dispatch({ changes: { from: 3, to: 4, insert: 'x' }, userEvent: 'input.task' });
+  }
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [x] eggs\n'));
+});
+
 test('what was undone just before the connection dropped stays undone', async () => {
   const path = await together('one\n');
   tomas.typeAfter('one', ' two');

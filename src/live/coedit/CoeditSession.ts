@@ -15,6 +15,7 @@ import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
 import { adoptRoomText, hasEarlierPeer, type LeftNote, seedFromNote, seedingDecision } from './seedText';
 import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
+import { keepTaskMarksSingle } from './taskMarks';
 
 const seedTickMs = 100;
 const askAgainMs = 1000;
@@ -85,6 +86,7 @@ export class CoeditSession {
     private readonly registry: SessionRegistry,
   ) {
     this.awareness.setLocalState(null);
+    keepTaskMarksSingle(this.text);
   }
 
   /** Asks to join the note's room. Never fails: a refusal goes to the registry. */
