@@ -43,19 +43,25 @@ export function useWordFollow(
     let lastPress = -Infinity;
     let pressTimer: ReturnType<typeof setTimeout> | undefined;
 
-    const follow = () => {
+    const scrollToCurrent = () => {
       // Hidden behind the note, the pane shares its scroller with that.
       if (!current || !follows.peek() || element.offsetParent === null) return;
-      clearTimeout(pressTimer);
-      const rest = lastPress + pressRestMs - performance.now();
-      // The player scrolls until it sticks: "+15" would leave the finger that taps it five times.
-      if (rest > 0) {
-        pressTimer = setTimeout(follow, rest);
-        return;
-      }
       ownScrollEnd = performance.now() + ownScrollMs;
       scrollToCentre(current, element, true);
     };
+
+    /** The player scrolls until it sticks: "+15" would leave the finger that taps it five times. */
+    const scrollOncePressed = () => {
+      clearTimeout(pressTimer);
+      const rest = lastPress + pressRestMs - performance.now();
+      if (rest > 0) pressTimer = setTimeout(scrollOncePressed, rest);
+      else scrollToCurrent();
+    };
+
+    // Whoever returns to what is playing is taken there at once, though the text may still glide from the last swipe.
+    const stopReturning = effect(() => {
+      if (follows.value) scrollToCurrent();
+    });
 
     const stopMarking = effect(() => {
       const word = words[wordIndexAt(timing, time.value)];
@@ -63,7 +69,7 @@ export function useWordFollow(
       current?.classList.remove('is-current');
       word?.classList.add('is-current');
       current = word;
-      follow();
+      scrollOncePressed();
     });
 
     const stopFollowing = () => {
@@ -88,6 +94,7 @@ export function useWordFollow(
       listening.abort();
       clearTimeout(pressTimer);
       stopMarking();
+      stopReturning();
       current?.classList.remove('is-current');
     };
   }, [pane, timing, time]);
