@@ -403,6 +403,17 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
 });
 
+/** Both add this letter by letter to their names, which stand in the note. */
+async function writeOn(text: string, restMs: number): Promise<void> {
+  for (let length = 0; length < text.length; length++) {
+    const typed = text.slice(0, length);
+    const letter = text.charAt(length);
+    ines.typeAfter(`Ines${typed}`, letter);
+    tomas.typeAfter(`Tomas${typed}`, letter);
+    await pass(restMs);
+  }
+}
+
 function renameOnDisk(path: string, to = path.replace('note', 'moved')): void {
   host.files.write(to, host.files.read(path));
   host.files.remove(path);
@@ -418,15 +429,7 @@ test.each([0, 300])(
     tomas.typeAfter('one', ' Tomas');
     await pass(100);
     renameOnDisk(path, moved);
-    for (const [typed, letter] of [
-      ['', 'a'],
-      ['a', 'b'],
-      ['ab', 'c'],
-    ] as const) {
-      ines.typeAfter(`Ines${typed}`, letter);
-      tomas.typeAfter(`Tomas${typed}`, letter);
-      await pass(450);
-    }
+    await writeOn('abc', 450);
     await pass(6000);
     const file = host.files.read(moved);
     expect([ines.text, tomas.text]).toEqual(Array(2).fill(file));
@@ -448,15 +451,7 @@ test.each(
   await pass(rest);
   if (where === 'in the app') ines.insides.renamePath(path, 'moved.md');
   else renameOnDisk(path);
-  for (const [typed, letter] of [
-    ['', ' '],
-    [' ', 'o'],
-    [' o', 'n'],
-  ] as const) {
-    ines.typeAfter(`Ines${typed}`, letter);
-    tomas.typeAfter(`Tomas${typed}`, letter);
-    await pass(150);
-  }
+  await writeOn(' on', 150);
   await pass(6000);
   const texts = [ines.text, tomas.text, host.files.read(path.replace('note', 'moved'))];
   expect(texts).toEqual(Array(3).fill('one Ines on end\n\ntwo Tomas on end\n'));
