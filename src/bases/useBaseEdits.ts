@@ -3,7 +3,6 @@ import { errorText, frontmatterErrorReason } from '../bridge/hostErrors';
 import type { BaseEditOp, BaseResult, FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
-import { vaultStore } from '../bridge/vaultStore';
 import { vaultError } from '../bridge/vaultTree';
 import { changeNote } from '../components/properties/changeNote';
 import { dirName } from '../shared/pathParts';
@@ -12,6 +11,7 @@ import { toastError } from '../shared/toast/toast';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
 import { expectNote } from '../state/noteArrival';
+import { setNoteProperty } from '../state/tasks/taskStatus';
 import { type BaseSpec, basePathOf, evaluateBase, updateBaseFile, updateBaseSource } from './baseHost';
 import type { WriteCell } from './layoutProps';
 import { filterDefaults } from './newNoteProperties';
@@ -62,7 +62,7 @@ function editSource(source: string, ops: readonly BaseEditOp[], onSource: WriteS
 
 function writeProperty(path: string, key: string, value: PropertyValue): BaseAlert | null {
   try {
-    changeNote(path, () => vaultStore().propSet(path, key, value));
+    changeNote(path, () => setNoteProperty(path, key, value));
     return null;
   } catch (error) {
     const text = errorText(error);

@@ -15,7 +15,7 @@ import { heldTasks, taskHoldMs } from '../../src/state/tasks/heldTasks';
 import { renameTask } from '../../src/state/tasks/renameTask';
 import { flagTasks } from '../../src/state/tasks/taskFields';
 import { bumpTaskRevision, taskParentOf, tasksByPath } from '../../src/state/tasks/taskMap';
-import { toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
+import { setNoteProperty, toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
 import { invalidatePropertyTypes, invalidateSchema } from '../../src/state/vault/revisions';
 import { openTaskSheet, taskSheetPath } from '../../src/tasks/detail/openTaskDetail';
 import { moveTaskToQuadrant } from '../../src/tasks/matrix/moveToQuadrant';
@@ -131,8 +131,8 @@ test.each([
   expect(read()).toEqual(before);
 });
 
-test('a double tap moves a repeating task on once, and that can be taken back', () => {
-  const read = writeTasks({ A: 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00' });
+test('a repeating task moves on once while its row stays, and that can be taken back', () => {
+  const read = writeTasks({ A: 'status: doing\nrecurrence: weekly\ndue: 2020-01-06T09:00', B: 'status: todo' });
   const before = read();
   toggleTaskDone('t/A.md');
   const movedOn = read();
@@ -141,6 +141,17 @@ test('a double tap moves a repeating task on once, and that can be taken back', 
   expect(said()).toMatch(/^Repeats weekly — next /);
   undo();
   expect(read()).toEqual(before);
+  for (const name of ['A', 'B', 'A']) toggleTaskDone(`t/${name}.md`);
+  toggleTasksDone(['t/A.md', 't/B.md']);
+  expect(read()).toEqual([movedOn[0], before[1]]);
+});
+
+test('a status that is set as a property finishes a task, and moves a repeating one on', () => {
+  const read = writeTasks({ A: 'status: todo\nrecurrence: daily\ndue: 2020-01-06', B: 'status: todo' });
+  for (const path of ['t/A.md', 't/B.md']) setNoteProperty(path, 'status', 'done');
+  const [A, B] = read();
+  expect(A).toContain(`status: todo\nrecurrence: daily\ndue: ${addDays(todayIso(), 1)}`);
+  expect(B).toContain(`status: done\ncompletedDate: ${todayIso()}`);
 });
 
 test('nothing says that a task is completed once a second tap has reopened it', () => {

@@ -5,6 +5,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { toast } from '../../shared/toast/toast';
 import { ensureFileExists } from '../../state/files/createFiles';
 import { fileOperation } from '../../state/files/fileOperation';
+import { setNoteProperty } from '../../state/tasks/taskStatus';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
 import { vaultSchema } from '../../state/vault/vaultSchema';
 import { changeNote } from './changeNote';
@@ -53,7 +54,7 @@ export function usePropertyWrites(path: string, isUnwritten: boolean) {
     set(key: string, value: PropertyValue) {
       const write = () => {
         if (isUnwritten) ensureFileExists(path);
-        vaultStore().propSet(path, key, value);
+        setNoteProperty(path, key, value);
       };
       setOutcome(attempt(key, write));
     },

@@ -2,50 +2,62 @@
 
 import { batch } from '@preact/signals';
 import type { StatusChangeResult } from '../../bridge/records/tasks';
+import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
 import { currentToast, dismissToast, type Toast, toast } from '../../shared/toast/toast';
-import { holdTaskRow } from './heldTasks';
+import { heldTasks, holdTaskRow } from './heldTasks';
 import { changeTasks, currentFields, type TaskPatch, writeTaskPatch } from './taskFields';
 import { projectProgress, taskParentOf, tasksByPath } from './taskMap';
 import type { TaskRecord } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
-const doubleTapMs = 350;
-
-/** What a repeating task had, and when it was moved on. */
-interface Rolled {
-  readonly before: TaskPatch;
-  readonly at: number;
-}
-
-/** The task whose change was told last. */
-let told: { readonly path: string; readonly toast: Toast | null; readonly rolled?: Rolled } | null = null;
+/** The task whose change was told last. `before` is what a repeating one had. */
+let told: { readonly path: string; readonly toast: Toast | null; readonly before?: TaskPatch } | null = null;
 
 /** Only while the toast is in sight: a second tap on the task belongs to the first. */
 const toldOf = (path: string) => (told?.path === path && told.toast === currentToast.peek() ? told : null);
 
-/** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. */
+/** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. Throws when it refuses. */
+function writeStatus(path: string, status: string): StatusChangeResult {
+  const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
+  const earlier = toldOf(path);
+  const before =
+    earlier?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
+  const result = vaultStore().setTaskStatus(path, status, todayIso());
+  if (result.rolled) {
+    const { recurrence, due, scheduled } = result.rolled;
+    const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
+    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
+    told = { path, toast: currentToast.peek(), before };
+  } else if (earlier && !result.done) dismissToast();
+  return result;
+}
+
 export function setTaskStatusOf(
   path: string,
   status: string,
   { hold = true }: { readonly hold?: boolean } = {},
 ): StatusChangeResult | null {
-  const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
-  const earlier = toldOf(path);
-  const before =
-    earlier?.rolled?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
-  const result = changeTasks([path], () => {
+  return changeTasks([path], () => {
     if (hold) holdTaskRow(path);
-    return vaultStore().setTaskStatus(path, status, todayIso());
+    return writeStatus(path, status);
   });
-  if (result?.rolled) {
-    const { recurrence, due, scheduled } = result.rolled;
-    const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
-    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
-    told = { path, toast: currentToast.peek(), rolled: { before, at: performance.now() } };
-  } else if (earlier && result && !result.done) dismissToast();
-  return result;
+}
+
+/** Sets a property of any note. A task gets its status as everywhere else. Throws when the host refuses. */
+export function setNoteProperty(path: string, key: string, value: PropertyValue): void {
+  if (key === 'status' && typeof value === 'string' && tasksByPath.peek().has(path)) writeStatus(path, value);
+  else vaultStore().propSet(path, key, value);
+}
+
+/**
+ * Whether a repeating task was ticked a moment ago. It is open again at once, so until its row is let go another tap
+ * belongs to the first: it would skip a day.
+ */
+export function hasJustMovedOn({ path, recurrence, done, due, scheduled }: TaskRecord): boolean {
+  const held = recurrence === null || done ? undefined : heldTasks.value.get(path);
+  return held !== undefined && !held.done && (held.due !== due || held.scheduled !== scheduled);
 }
 
 function clearTaskStatus(path: string): boolean {
@@ -68,9 +80,8 @@ export function toggleTaskDone(
   path: string,
   { quiet = false, onUndo }: { readonly quiet?: boolean; readonly onUndo?: () => void } = {},
 ): StatusChangeResult | null {
-  // It is open again at once, and a double tap would skip a day.
-  if (performance.now() - (toldOf(path)?.rolled?.at ?? -Infinity) < doubleTapMs) return null;
   const task = tasksByPath.peek().get(path);
+  if (task && hasJustMovedOn(task)) return null;
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
   if (!quiet && task && !task.done && result?.done) {
@@ -119,7 +130,7 @@ export function toggleTasksDone(paths: readonly string[]): void {
     for (const path of paths) toggleTaskDone(path);
     return;
   }
-  const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []);
+  const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []).filter((task) => !hasJustMovedOn(task));
   const open = tasks.filter((task) => !task.done);
   const targets = open.length > 0 ? open : tasks;
   const undos: (() => void)[] = [];

@@ -4,7 +4,7 @@ import { statusIconSvg } from '../../shared/icons/statusIcon';
 import { pathAfter } from '../../state/tasks/renameTask';
 import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
-import { toggleTaskDone } from '../../state/tasks/taskStatus';
+import { hasJustMovedOn, toggleTaskDone } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { openTaskStatusMenu } from './markMenus';
 
@@ -12,7 +12,8 @@ const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:
 
 /** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
 export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {
-  const glyph = statusGlyph(task.status, taskVocabularyCached());
+  const vocabulary = taskVocabularyCached();
+  const glyph = statusGlyph(hasJustMovedOn(task) ? (vocabulary.completed[0] ?? null) : task.status, vocabulary);
   const label = statusLabel(task.status);
   // Only a completion that happens before the user's eyes is animated, not a done task that scrolls into view.
   const seen = useRef({ kind: glyph.kind, isCompleting: false });
