@@ -35,37 +35,36 @@ function lettersOf(name: string): string {
     .replace(/[^\p{L}\p{N}]/gu, '');
 }
 
+/** Those of some folders that hold a calendar. */
+function foldersOfCalendars(paths: readonly string[]): string[] {
+  const parent = eventsFolder();
+  return paths.filter((path) => path !== '' && dirName(path) === parent && baseName(path) !== folderWithoutCalendar);
+}
+
 /**
  * Where the events of a calendar lie; those without one lie in "local". A folder is called by the calendar's short form.
  * Where that would leave letters out, as of a Japanese name, the name itself is taken: other calendars may be as short.
+ * One that was renamed is still the calendar's.
  */
 export function calendarFolder(name: string): string {
   const [short, own] = [slugify(name), fileStemFromText(name, '')];
   const parent = eventsFolder();
   if (own === '') return joinPath(parent, short || folderWithoutCalendar);
   const shortFolder = joinPath(parent, short);
-  if (short !== '') {
-    const isWhole = lettersOf(short) === lettersOf(name);
-    if (isWhole || (folderPathSet.value.has(shortFolder) && calendarNameAt(shortFolder) === name)) return shortFolder;
-  }
-  return joinPath(parent, own);
-}
-
-function calendarsAt(paths: readonly string[]): string[] {
-  const parent = eventsFolder();
-  return paths
-    .filter((path) => path !== '' && dirName(path) === parent && baseName(path) !== folderWithoutCalendar)
-    .map(calendarNameAt);
+  const isWhole = short !== '' && lettersOf(short) === lettersOf(name);
+  if (isWhole && folderPathSet.value.has(shortFolder)) return shortFolder;
+  const known = foldersOfCalendars(vaultFolders.value).find((folder) => calendarNameAt(folder) === name);
+  return known ?? (isWhole ? shortFolder : joinPath(parent, own));
 }
 
 /** The calendars that have a folder. */
 export function calendarsWithFolders(): string[] {
-  return calendarsAt(vaultFolders.value);
+  return foldersOfCalendars(vaultFolders.value).map(calendarNameAt);
 }
 
 /** Those of them whose folder is shared. */
 export function sharedCalendars(): string[] {
-  return calendarsAt(spaces.value.map(({ prefix }) => prefix));
+  return foldersOfCalendars(spaces.value.map(({ prefix }) => prefix)).map(calendarNameAt);
 }
 
 /** Who shares a calendar; nobody when its folder isn't shared. */

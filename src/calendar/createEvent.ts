@@ -11,6 +11,7 @@ import { toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
 import { calendarFolder, eventsFolder } from './calendarFolders';
+import { calendarSources, hiddenCalendars, patchCalendarSources, setHiddenCalendars } from './calendarState';
 import { syncCalendarsNow } from './calendarSync';
 import { type EventDraft, type EventNote, eventNoteStem, eventNoteText } from './eventNote';
 import { occurrenceUid } from './systemEvents';
@@ -22,6 +23,17 @@ function writeEventNote(note: EventNote): string {
   return path;
 }
 
+/** Whoever doesn't see the event that was just made would make it again. */
+function tellIfHidden(title: string, calendar: string): void {
+  const hidden = hiddenCalendars.peek();
+  if (calendarSources.peek().events && !hidden.includes(calendar)) return;
+  const show = () => {
+    patchCalendarSources({ events: true });
+    setHiddenCalendars(hidden.filter((name) => name !== calendar));
+  };
+  toast(`Created ${title.trim()}, which the calendar hides`, { label: 'Show', run: show });
+}
+
 /** Writes the note of a new event and answers its path. Null for a blank title, and after the toast of a failure. */
 export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calendar'>): string | null {
   const { title, calendar, allDay } = draft;
@@ -29,7 +41,9 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
   const written = (day: string, minutes: number) => (allDay ? day : `${day}T${minutesToClock(minutes)}`);
   try {
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
-    return writeEventNote({ title, calendar, start, end, allDay });
+    const path = writeEventNote({ title, calendar, start, end, allDay });
+    tellIfHidden(title, calendar);
+    return path;
   } catch (error) {
     toastError(`Could not create the event: ${errorText(error)}`);
     return null;

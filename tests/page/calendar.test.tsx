@@ -383,6 +383,22 @@ test('a new event goes into the calendar that its folder stands for, whatever th
   await expect.poll(() => host.files.exists(`calendar/仕事/tea-${todayIso()}.md`)).toBe(true);
 });
 
+test('a calendar keeps its folder when that is renamed, and a new event that it hides is told of', async () => {
+  await show('week', '2026-03-02', {
+    'calendar/Beds/a.md': eventText('2026-03-02', '2026-03-02').replace('place:', 'calendar: Garden\r\nplace:'),
+  });
+  orvuContent.setCalendarHidden(['Garden']);
+  find('.orvu-cal-pane').focus();
+  await userEvent.keyboard('n');
+  await page.getByLabelText('Calendar', { exact: true }).selectOptions('Garden');
+  await page.getByLabelText('Event title').fill('Dig');
+  await button('Create').click();
+  expect(host.files.exists(`calendar/Beds/dig-${todayIso()}.md`)).toBe(true);
+  expect(texts('.orvu-cal-label')).not.toContain('Dig');
+  undo();
+  await expect.poll(() => texts('.orvu-cal-label')).toContain('Dig');
+});
+
 test('an event that ends at midnight has nothing of the next day, and may end so again', async () => {
   const evening = eventText('2026-03-02T22:00', '2026-03-03T00:00');
   await show('agenda', '2026-03-01', { [eventPath]: evening });
