@@ -1,5 +1,6 @@
 import { batch } from '@preact/signals';
 import { errorText } from '../bridge/hostErrors';
+import { noteMeta } from '../bridge/indexLookups';
 import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { clockToMinutes, minutesToClock } from '../shared/dates/clockTexts';
@@ -38,12 +39,21 @@ function timesOf(item: CalendarItem, days: number): [start: string, end: string,
   return [`${first}T${startAt}`, `${last}T${endAt ?? drawnEnd}`, false];
 }
 
-/** Gives an event other times, with a toast that takes them back. */
+/** Gives an event other times, with a toast that takes them back, and the properties that the note only got with them. */
 export function setItemTimes(item: CalendarItem, start: string, end: string, allDay: boolean): void {
+  const { path } = item;
+  let added: readonly string[] = [];
   moveWithUndo(
     item,
-    () => vaultStore().setEventTimes(item.path, start, end, allDay, null),
-    () => vaultStore().setEventTimes(item.path, ...timesOf(item, 0), null),
+    () => {
+      const before = noteMeta(path)?.frontmatter;
+      added = before ? ['end', 'all_day'].filter((key) => !(key in before)) : [];
+      vaultStore().setEventTimes(path, start, end, allDay, null);
+    },
+    () => {
+      vaultStore().setEventTimes(path, ...timesOf(item, 0), null);
+      for (const key of added) vaultStore().propRemove(path, key);
+    },
   );
 }
 

@@ -210,6 +210,8 @@ test('an event without an end is moved with the length it is drawn with, and not
     '---\nstart: 2026-03-12T09:00\nend: 2026-03-12T09:50\n---\n',
     '---\nstart: 2026-03-12T23:30\nend: 2026-03-12T23:59\n---\n',
   ]);
+  await button('Undo').click();
+  expect(host.files.read('calendar/Late.md')).toBe(open('2026-03-03T23:30'));
 });
 
 test('"Today" scrolls back to the month in a year that shows it already', async () => {
