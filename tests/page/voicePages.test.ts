@@ -122,6 +122,12 @@ test('quick edits of the dictionary all count, and a word that was not saved ret
   await expect.element(field('Word')).toHaveValue('quince');
   await button('Add').click();
   await expect.poll(words).toEqual(['fig', 'quince']);
+
+  const otherDevice = host.connectAnother(null, () => {});
+  await otherDevice.request('host.voiceSetPerson', [{ dictionary: [word('medlar')] }]);
+  await field('Word').fill('sloe');
+  await button('Add').click();
+  await expect.poll(words).toEqual(['medlar', 'sloe']);
 });
 
 test('an import adds new words as far as there is room, and claims no more than was saved', async () => {

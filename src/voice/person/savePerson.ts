@@ -1,7 +1,8 @@
 import type { VoicePersonSettings } from '../../bridge/records/voice';
+import { voiceHost } from '../../bridge/services/voice';
 import { toastError } from '../../shared/toast/toast';
 import { setVoicePerson } from '../engine/voiceSettings';
-import { showStoredSettings, voicePerson } from '../engine/voiceState';
+import { showStoredSettings } from '../engine/voiceState';
 import type { DictionaryEntry, VoiceSnippet } from './personLimits';
 
 /** The fields to store; null for none. */
@@ -11,12 +12,12 @@ type ListEdit<Item> = (items: readonly Item[]) => readonly Item[];
 let lastSave: Promise<unknown> = Promise.resolve();
 
 /**
- * Lists are sent whole, so saves run one after another, each from the record as it then stands. Answers whether
- * something was stored, and rejects when the request does.
+ * Lists are sent whole, so saves run one after another, each from the record as the host then has it: another device may
+ * have changed it. Answers whether something was stored, and rejects when a request does.
  */
 export function changePerson(edit: PersonEdit): Promise<boolean> {
   const save = lastSave.then(async () => {
-    const person = voicePerson.peek();
+    const person = await voiceHost.getPerson();
     const fields = person && edit(person);
     return fields !== null && (await setVoicePerson(fields)).ok;
   });
