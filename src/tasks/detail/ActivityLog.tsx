@@ -1,10 +1,10 @@
-import { useState } from 'preact/hooks';
 import { errorText } from '../../bridge/hostErrors';
 import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { vaultStore } from '../../bridge/vaultStore';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { toastError } from '../../shared/toast/toast';
+import { lineDraft, setLineDraft } from '../../state/lineDrafts';
 import { nextTaskId } from '../../state/tasks/taskIds';
 import { bumpTaskRevision } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -12,9 +12,6 @@ import { today } from '../../state/today';
 import { invalidateSchema } from '../../state/vault/revisions';
 import { activityLine } from './activityLine';
 import { addTaskComment, taskActivityLog } from './taskActivityLog';
-
-/** Comments that were begun and not sent, by the task's id: they are there again when its detail is. */
-const drafts = new Map<string, string>();
 
 /** Stands for the log of a task without an id, since logs are kept by id. */
 export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
@@ -80,16 +77,13 @@ function ActivityItem({ entry }: { readonly entry: TaskActivityEntry }) {
 }
 
 function CommentBox({ id }: { readonly id: string }) {
-  const [text, setText] = useState(drafts.get(id) ?? '');
-  const change = (typed: string) => {
-    drafts.set(id, typed);
-    setText(typed);
-  };
+  const draft = `comment:${id}`;
+  const text = lineDraft(draft);
   const comment = text.trim();
   const send = () => {
     try {
       if (comment !== '') addTaskComment(id, comment);
-      change('');
+      setLineDraft(draft, '');
     } catch (error) {
       toastError(errorText(error));
     }
@@ -103,7 +97,7 @@ function CommentBox({ id }: { readonly id: string }) {
         rows={2}
         dir="auto"
         value={text}
-        onInput={(event) => change(event.currentTarget.value)}
+        onInput={(event) => setLineDraft(draft, event.currentTarget.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey)) return;
           event.preventDefault();
