@@ -107,6 +107,50 @@ test('what is typed just before and after a property changes is kept with it', a
   await expect.poll(() => host.files.read(path)).toBe('---\nhardy: true\n---\nBeans and peas');
 });
 
+test('what the host refuses stays in its field, and is written when that is left again', async () => {
+  const path = await openNote(note('name: Bean\nnear: [A]\n'));
+  const refuse = (times: number) => host.fail('propSet', 'ORVU_ERROR: the disk is full', times);
+  const isTold = () => expect.element(page.getByRole('alert')).toHaveTextContent('the disk is full');
+  const leave = () => textbox().click();
+  refuse(1);
+  await field('name').fill('Runner bean');
+  await leave();
+  await isTold();
+  await expect.element(field('name')).toHaveValue('Runner bean');
+  await field('name').click();
+  await leave();
+  await expect.poll(() => host.files.read(path)).toBe(note('name: Runner bean\nnear: [A]\n'));
+
+  refuse(2);
+  await enter('Add to near', 'B')();
+  await leave();
+  await isTold();
+  await enter('Add to near', 'B')();
+  await expect.poll(() => host.files.read(path)).toBe(note('name: Runner bean\nnear: [A, "[[B]]"]\n'));
+
+  refuse(2);
+  await button('Add property').click();
+  await field('New property name').fill('colour');
+  await enter('colour', 'red')();
+  await leave();
+  await isTold();
+  await field('colour').click();
+  await leave();
+  await expect.poll(() => host.files.read(path)).toContain('colour: red\n');
+});
+
+test('an item is added to, or taken out of, the list as another device has left it', async () => {
+  const path = await openNote('---\ntags: [a, b, c]\n---\nBeans');
+  await expect.element(button('Remove b')).toBeInTheDocument();
+  host.onPush('applyWatchEvents', () => {});
+  host.files.write(path, '---\ntags: [new, a, b, c]\n---\nBeans');
+  await enter('Add to tags', 'mine')();
+  expect(host.files.read(path)).toContain('tags: [new, a, b, c, mine]');
+  host.files.write(path, '---\ntags: [b, c, mine]\n---\nBeans');
+  await button('Remove b').click();
+  expect(host.files.read(path)).toContain('tags: [c, mine]');
+});
+
 test('a value that is still being typed outlasts a change from outside, and is stored when the page goes', async () => {
   const path = await openNote(note('name: Bean\n'));
   await field('name').click();

@@ -14,7 +14,8 @@ interface AddPropertyRowProps {
   readonly schema: PropertySchema;
   /** The properties that the note has. */
   readonly fields: readonly PropertyField[];
-  readonly onWrite: (key: string, value: PropertyValue) => void;
+  /** Answers whether the property was written. The row stays when not. */
+  readonly onWrite: (key: string, value: PropertyValue) => boolean;
   readonly onCancel: () => void;
 }
 
@@ -28,17 +29,20 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
   useLayoutEffect(() => nameField.current?.focus(), []);
   // Chromium lets a field that is removed hand over its text.
   const isOver = useRef(false);
-  const end = (outcome: () => void) => {
-    if (isOver.current) return;
+  const write = (key: string, value: PropertyValue) => {
+    isOver.current ||= onWrite(key, value);
+    return isOver.current;
+  };
+  const cancel = () => {
     isOver.current = true;
-    outcome();
+    onCancel();
   };
   const fieldOf = (key: string) => fields.find(({ propKey }) => propKey === key);
   // A name that the note has brings its value, which would otherwise be replaced unseen.
   const field = fieldOf(name.trim()) ?? emptyField(name.trim(), 'text', path, schema);
   const { type } = field.effective;
   const onNameKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') end(onCancel);
+    if (event.key === 'Escape') cancel();
     if (event.key !== 'Enter' || isImeKey(event)) return;
     event.preventDefault();
     valueCell.current?.querySelector<HTMLElement>('input, select')?.focus();
@@ -65,7 +69,7 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
         {field.propKey === '' ? (
           <span class="orvu-prop-hint">Name it, then give it a value</span>
         ) : (
-          <PropertyValueEditor {...field} onWrite={(value) => end(() => onWrite(field.propKey, value))} />
+          <PropertyValueEditor {...field} onWrite={(value) => write(field.propKey, value)} />
         )}
       </div>
       <div class="orvu-prop-actions">
@@ -74,7 +78,7 @@ export function AddPropertyRow({ path, schema, fields, onWrite, onCancel }: AddP
           class="orvu-btn mod-icon mod-ghost"
           title="Cancel"
           onMouseDown={keepFocus}
-          onClick={() => end(onCancel)}
+          onClick={cancel}
         >
           <Icon name="x" size={14} />
         </button>

@@ -1,5 +1,6 @@
 import { useState } from 'preact/hooks';
 import { valueTexts } from '../../bridge/frontmatterValues';
+import { readMeta } from '../../bridge/indexLookups';
 import { vaultFilePaths } from '../../bridge/vaultTree';
 import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
@@ -24,13 +25,23 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
   // A file may hold several links where one is declared: taking one out keeps the others.
   const write = (list: readonly string[]) =>
     onWrite(list.length > (type === 'link' ? 1 : 0) ? list : (list[0] ?? null));
+  /** Another device may have changed the list since it was drawn. */
+  const itemsNow = () => {
+    const meta = readMeta(path);
+    return meta ? valueTexts(meta.frontmatter[propKey] ?? { t: 'null' }) : items;
+  };
   const add = (field: HTMLInputElement) => {
     const text = field.value.trim();
+    const item = holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text;
+    const present = itemsNow();
+    if (text !== '' && !present.includes(item) && !write([...present, item])) return;
     // At once: the field may lose the focus before it is rendered again.
     field.value = '';
     setTyped('');
-    const item = holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text;
-    if (text !== '' && !items.includes(item)) write([...items, item]);
+  };
+  const remove = (item: string) => {
+    const present = itemsNow();
+    if (present.includes(item)) write(present.toSpliced(present.indexOf(item), 1));
   };
   const listId = `orvu-prop-opts-${propKey}`;
   const suggested =
@@ -38,11 +49,10 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
 
   return (
     <>
-      {items.map((item, index) => {
-        const onRemove = () => write(items.toSpliced(index, 1));
+      {items.map((item, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a list may hold an item twice
-        return <ItemChip key={`${index} ${item}`} {...{ item, type, path, onRemove }} />;
-      })}
+        <ItemChip key={`${index} ${item}`} {...{ item, type, path }} onRemove={() => remove(item)} />
+      ))}
       {(type !== 'link' || items.length === 0) && (
         <input
           type="text"

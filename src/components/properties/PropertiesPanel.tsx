@@ -136,8 +136,8 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit, start
           key={field.propKey}
           {...field}
           onWrite={(value) => {
-            writes.set(field.propKey, value);
             setAdding(false);
+            return writes.set(field.propKey, value);
           }}
           onRemove={() => writes.remove(field.propKey)}
         />
@@ -146,8 +146,9 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit, start
         <AddPropertyRow
           {...{ path, schema, fields }}
           onWrite={(key, value) => {
-            writes.set(key, value);
-            setAdding(false);
+            const isWritten = writes.set(key, value);
+            setAdding(!isWritten);
+            return isWritten;
           }}
           onCancel={() => setAdding(false)}
         />

@@ -22,9 +22,26 @@ function InvalidValue({ text }: { readonly text: string }) {
   );
 }
 
+/**
+ * What to spread on a field that `write` stores when it is left. A text that it refuses stays, marked, and is tried again
+ * when the field is left once more.
+ */
+function useWrittenField(value: string, write: (field: HTMLInputElement) => boolean) {
+  const [isRefused, setRefused] = useState(false);
+  const ref = useFieldValue(value, isRefused);
+  const commit = () => ref.current && setRefused(!write(ref.current));
+  return {
+    ref,
+    'aria-invalid': isRefused || undefined,
+    onChange: commit,
+    onBlur: () => isRefused && commit(),
+  };
+}
+
 function TextEditor({ propKey, value, onWrite }: PropertyEditorProps) {
   // A field drops line breaks, and would join the words around them.
   const text = valueText(value).replace(/[\r\n]+/g, ' ');
+  const field = useWrittenField(text, (input) => onWrite(input.value.trim() || null));
   return (
     <>
       {text.startsWith('orvu://mail/') && (
@@ -34,38 +51,35 @@ function TextEditor({ propKey, value, onWrite }: PropertyEditorProps) {
         </OpeningChip>
       )}
       <input
-        ref={useFieldValue(text)}
+        {...field}
         type="text"
         class="orvu-input mod-sm"
         dir="auto"
         aria-label={propKey}
         placeholder="Empty"
         enterkeyhint="done"
-        onChange={(event) => onWrite(event.currentTarget.value.trim() || null)}
       />
     </>
   );
 }
 
 function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
-  const [isInvalid, setInvalid] = useState(false);
+  // What is no number reads as an empty field, and must not remove the property.
+  const field = useWrittenField(
+    valueText(value).trim(),
+    (input) => !input.validity.badInput && onWrite(input.value === '' ? null : input.valueAsNumber),
+  );
   return (
     <input
-      ref={useFieldValue(valueText(value).trim())}
+      {...field}
       type="number"
       class="orvu-input mod-sm orvu-tnum"
       aria-label={propKey}
-      aria-invalid={isInvalid || undefined}
       placeholder="Empty"
       min={spec?.min}
       max={spec?.max}
       step="any"
       onBeforeInput={eitherDecimalMark}
-      onChange={({ currentTarget: field }) => {
-        // What is no number reads as an empty field, and must not remove the property.
-        setInvalid(field.validity.badInput);
-        if (!field.validity.badInput) onWrite(field.value === '' ? null : field.valueAsNumber);
-      }}
     />
   );
 }
@@ -73,18 +87,12 @@ function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
 function DateEditor({ propKey, value, effective, onWrite }: PropertyEditorProps) {
   const hasTime = effective.type === 'datetime';
   const text = valueText(value);
-  return (
-    <input
-      ref={useFieldValue(hasTime ? text.replace(' ', 'T').slice(0, 16) : text)}
-      type={hasTime ? 'datetime-local' : 'date'}
-      class="orvu-input mod-sm"
-      aria-label={propKey}
-      onChange={({ currentTarget: field }) => {
-        // Half a date reads as none.
-        if (!field.validity.badInput) onWrite(formatDateLike(text, field.value.trim()) || null);
-      }}
-    />
+  const field = useWrittenField(
+    hasTime ? text.replace(' ', 'T').slice(0, 16) : text,
+    // Half a date reads as none.
+    (input) => input.validity.badInput || onWrite(formatDateLike(text, input.value.trim()) || null),
   );
+  return <input {...field} type={hasTime ? 'datetime-local' : 'date'} class="orvu-input mod-sm" aria-label={propKey} />;
 }
 
 function CheckboxEditor({ propKey, value, onWrite }: PropertyEditorProps) {

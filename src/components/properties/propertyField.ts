@@ -18,8 +18,8 @@ export interface PropertyField {
 
 /** What every editor of a value is given. */
 export interface PropertyEditorProps extends PropertyField {
-  /** Null removes the property. */
-  readonly onWrite: (value: PropertyValue) => void;
+  /** Null removes the property. Answers whether the value was written. */
+  readonly onWrite: (value: PropertyValue) => boolean;
 }
 
 /** A property that a note has. */

@@ -51,12 +51,15 @@ export function usePropertyWrites(path: string, isUnwritten: boolean) {
   };
   return {
     ...outcome,
-    set(key: string, value: PropertyValue) {
+    /** Answers whether it was written. */
+    set(key: string, value: PropertyValue): boolean {
       const write = () => {
         if (isUnwritten) ensureFileExists(path);
         setNoteProperty(path, key, value);
       };
-      setOutcome(attempt(key, write));
+      const outcome = attempt(key, write);
+      setOutcome(outcome);
+      return !outcome.message && !outcome.unsupported;
     },
     remove(key: string) {
       let before = '';

@@ -57,7 +57,10 @@ function Properties() {
         <PropertyRow
           key={key}
           {...propertyField(key, value, '', schema)}
-          onWrite={(written) => write(key, written)}
+          onWrite={(written) => {
+            write(key, written);
+            return true;
+          }}
           onRemove={() => write(key, null)}
         />
       ))}
