@@ -78,7 +78,7 @@ export function EventChip({
       onPointerDown={onPress && ((press) => press.button === 0 && onPress(press))}
       onContextMenu={(event) => showMenu(item, event)}
     >
-      {task && <StatusButton task={task} size={12} />}
+      {task && <StatusButton task={task} isSmall />}
       {kind === 'daily' && <Icon name="notebook-pen" size={12} />}
       {time && <time>{time}</time>}
       <button

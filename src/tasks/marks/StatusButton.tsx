@@ -10,8 +10,14 @@ import { openTaskStatusMenu } from './markMenus';
 
 const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:focus');
 
+interface StatusButtonProps {
+  readonly task: TaskRecord;
+  /** For chips. Their style sheet draws the ring of an open task: a month has a hundred, and as SVG each costs as much as its title. */
+  readonly isSmall?: boolean;
+}
+
 /** A task's status: a tap finishes or reopens it, the context menu has every status. The row around it hears of neither. */
-export function StatusButton({ task, size }: { readonly task: TaskRecord; readonly size?: number }) {
+export function StatusButton({ task, isSmall = false }: StatusButtonProps) {
   const vocabulary = taskVocabularyCached();
   const glyph = statusGlyph(hasJustMovedOn(task) ? (vocabulary.completed[0] ?? null) : task.status, vocabulary);
   const label = statusLabel(task.status);
@@ -51,7 +57,9 @@ export function StatusButton({ task, size }: { readonly task: TaskRecord; readon
         seen.current.isCompleting = false;
         currentTarget.removeAttribute('data-completing');
       }}
-      dangerouslySetInnerHTML={{ __html: statusIconSvg(glyph, size) }}
+      dangerouslySetInnerHTML={{
+        __html: isSmall && glyph.kind === 'todo' ? '' : statusIconSvg(glyph, isSmall ? 12 : 14),
+      }}
     />
   );
 }
