@@ -6,7 +6,7 @@ interface TextSettingProps {
   readonly label: string;
   readonly placeholder?: string | undefined;
   readonly disabled?: boolean;
-  /** Called for Enter and again for leaving the field: storing the same text twice must change nothing. */
+  /** Called when the field is left, which Enter does, too. */
   readonly onCommit: (text: string) => void;
 }
 
@@ -23,9 +23,7 @@ export function TextSetting({ value, label, placeholder, disabled, onCommit }: T
       spellcheck={false}
       onBlur={(event) => onCommit(event.currentTarget.value)}
       onKeyDown={(event) => {
-        if (event.key !== 'Enter' || isImeKey(event)) return;
-        onCommit(event.currentTarget.value);
-        event.currentTarget.blur();
+        if (event.key === 'Enter' && !isImeKey(event)) event.currentTarget.blur();
       }}
     />
   );
