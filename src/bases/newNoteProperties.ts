@@ -9,10 +9,16 @@ interface NoteDefaults {
   readonly properties: Readonly<Record<string, PropertyValue>>;
 }
 
+const numeral = /^-?(?:0|[1-9]\d{0,14})(?:\.\d+)?$/;
+
+/** A number where the text is one. "007" is not: as a number it would lose its zeros. */
+export function numberOrText(text: string): string | number {
+  return numeral.test(text.trim()) ? Number(text) : text;
+}
+
 /** A filter's value as a property: a tick or a number where it reads as one. */
 export function literalValue(text: string): string | number | boolean {
-  if (text === 'true' || text === 'false') return text === 'true';
-  return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : text;
+  return text === 'true' || text === 'false' ? text === 'true' : numberOrText(text);
 }
 
 /** What a new note needs in order to meet these conditions, as far as they say it. */

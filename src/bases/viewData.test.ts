@@ -40,13 +40,15 @@ test('a new note takes folder, values and tags from the conditions', () => {
   const defaults = filterDefaults([
     leaf('file.folder', 'inFolder', '/projects/'),
     leaf('note.count', 'eq', ' 3 '),
+    leaf('note.code', 'eq', '007'),
     leaf('note.empty', 'eq', ''),
     leaf('note.other', 'ne', 'x'),
     leaf('note.done', 'checked'),
     leaf('file.tags', 'hasTag', '#work'),
     leaf('file.tags', 'hasTag', 'work'),
   ]);
-  expect(defaults).toEqual({ folder: 'projects', properties: { count: 3, empty: '', done: true, tags: ['work'] } });
+  const properties = { count: 3, code: '007', empty: '', done: true, tags: ['work'] };
+  expect(defaults).toEqual({ folder: 'projects', properties });
 });
 
 test('months are sorted, and hold only real days', () => {

@@ -83,6 +83,21 @@ test.each([
   expect(host.files.read('Books/Ash.md')).toContain(line);
 });
 
+test('an empty cell takes what the others of its column hold', async () => {
+  for (const [name, text] of [
+    ['Ash', 'lent: true\npages: 120'],
+    ['Birch', ''],
+    ['Cedar', ''],
+  ])
+    host.files.write(`Books/${name}.md`, `---\n${text}\n---\n`);
+  await openBase(source.replace('note.author', 'note.lent'));
+  await typeInto('pages · Books/Birch.md', '300{Enter}');
+  await typeInto('pages · Books/Cedar.md', '007{Enter}');
+  await field('lent · Books/Birch.md').click();
+  expect(host.files.read('Books/Birch.md')).toContain('pages: 300\nlent: true\n');
+  expect(host.files.read('Books/Cedar.md')).toContain('pages: "007"\n');
+});
+
 test('a refused cell keeps what was typed, and says why', async () => {
   await openBase();
   host.fail('propSet', 'the disk is full');
@@ -264,6 +279,18 @@ test('views are duplicated, moved and deleted, and the selected one is remembere
   await openText('Books/Ash.md');
   await openBase(saved());
   await expect.poll(selected).toBe('Shelf copy');
+});
+
+test('a view that Enter gives a new name takes it without a complaint', async () => {
+  await openBase();
+  await openViews();
+  await button('Settings for Shelf').click();
+  await typeInto('Name', 'Board{Enter}');
+  await expect.poll(saved).toContain('name: Board\n');
+  await expect.element(field('Name')).toHaveValue('Board');
+  await field('Layout').selectOptions('list');
+  await expect.poll(saved).toContain('type: list\n    name: Board\n');
+  expect(document.body.textContent).not.toContain('was not changed');
 });
 
 test('another base opens at its own first view', async () => {

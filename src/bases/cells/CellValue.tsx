@@ -4,6 +4,8 @@ import { chipHue } from '../../shared/text/textHues';
 import { cellText, isEmptyCell, isListCell, linkValueOf } from './cellText';
 import { RowLink } from './RowLink';
 
+export type ColumnKinds = ReadonlyMap<string, 'number' | 'boolean' | undefined>;
+
 /** A value that is only read: chips for a list, a link that opens, or text. */
 export function CellValue({ value }: { readonly value: BaseCell | undefined }) {
   if (isListCell(value)) return <span class="orvu-base-chips">{value.map(chip)}</span>;
@@ -25,13 +27,15 @@ function chip(item: BaseCell, index: number) {
   );
 }
 
-/** The columns that hold numbers and nothing else. */
-export function numericColumns({ columns, rows }: EvaluatedView): ReadonlySet<string> {
-  const holdsNumbers = (at: number) => {
+/** The columns that hold numbers, or ticks, and nothing else. */
+export function columnKinds({ columns, rows }: EvaluatedView): ColumnKinds {
+  const kindOf = (at: number) => {
     const filled = rows.filter(({ cells }) => !isEmptyCell(cells[at]));
-    return filled.length > 0 && filled.every(({ cells }) => typeof cells[at] === 'number');
+    return (['number', 'boolean'] as const).find(
+      (kind) => filled.length > 0 && filled.every(({ cells }) => typeof cells[at] === kind),
+    );
   };
-  return new Set(columns.flatMap(({ id }, at) => (holdsNumbers(at) ? id : [])));
+  return new Map(columns.map(({ id }, at) => [id, kindOf(at)]));
 }
 
 /** The value of `data-orvu-numeric`: numbers stand at the end of their cell. */

@@ -2,6 +2,7 @@ import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { fileLinkColumns } from '../columns/columnIds';
 import type { WriteCell } from '../layoutProps';
+import { numberOrText } from '../newNoteProperties';
 import { plainOptions, withCurrent } from '../selectOptions';
 import { CellInput } from './CellInput';
 import { CellValue, numericFlag } from './CellValue';
@@ -58,7 +59,11 @@ function field({ column, row, value, onWrite }: TableCellProps, editor: CellEdit
       />
     );
   }
-  if (editor.as !== 'select') return <CellInput kind={editor.as} text={text} label={label} onWrite={write} />;
+  if (editor.as !== 'select') {
+    const writeTyped = (typed: string | number | null) =>
+      write(editor.takesNumbers && typeof typed === 'string' ? numberOrText(typed) : typed);
+    return <CellInput kind={editor.as} text={text} label={label} onWrite={writeTyped} />;
+  }
   return (
     <select
       class="orvu-base-field"

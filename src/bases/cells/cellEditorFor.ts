@@ -3,6 +3,7 @@ import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
 import { multiValuedTypes, propertySpecFor } from '../../state/vault/propertyTypes';
 import { noteKeyOf } from '../columns/columnIds';
+import type { ColumnKinds } from './CellValue';
 
 /** How a cell is edited, and the frontmatter key that it writes. */
 export interface CellEditor {
@@ -10,6 +11,8 @@ export interface CellEditor {
   readonly as: 'checkbox' | 'select' | 'date' | 'number' | 'text';
   /** Of a select. */
   readonly options: readonly string[];
+  /** What is typed becomes a number where it reads as one, as the others in the column are. */
+  readonly takesNumbers: boolean;
 }
 
 const editorsByType: Readonly<Partial<Record<PropertyType, CellEditor['as']>>> = {
@@ -27,6 +30,7 @@ export function cellEditorFor(
   value: BaseCell,
   readonlyKeys: ReadonlySet<string>,
   schema: PropertySchema,
+  kinds: ColumnKinds,
 ): CellEditor | null {
   const key = noteKeyOf(column.id);
   if (key === null || readonlyKeys.has(key) || !isMarkdownPath(path)) return null;
@@ -34,11 +38,13 @@ export function cellEditorFor(
   // A field holds one line: typing in it would run the lines of a longer text together.
   if (typeof value === 'string' && /[\r\n]/.test(value.trim())) return null;
   const declared = propertySpecFor(key, path, schema);
-  const found = typeof value === 'boolean' ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
+  const others = value === null ? kinds.get(column.id) : undefined;
+  const found =
+    typeof value === 'boolean' || others === 'boolean' ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
   const type = declared?.spec.type ?? found;
-  return multiValuedTypes.has(type)
-    ? null
-    : { key, as: editorsByType[type] ?? 'text', options: declared?.options ?? [] };
+  if (multiValuedTypes.has(type)) return null;
+  const takesNumbers = !declared && others === 'number';
+  return { key, as: editorsByType[type] ?? 'text', options: declared?.options ?? [], takesNumbers };
 }
 
 /** The `type` of an input, to be spread on it: Preact's types take each of these, but not a union of them. */

@@ -1,6 +1,7 @@
 import { Icon } from '../../shared/icons/Icon';
 import { moveItem } from '../../shared/moveItem';
 import { useDragReorder } from '../../shared/useDragReorder';
+import type { ColumnKinds } from '../cells/CellValue';
 import { columnIcon } from '../columns/columnIcon';
 import type { LayoutProps } from '../layoutProps';
 import { openContextMenu } from '../moveEntries';
@@ -8,20 +9,10 @@ import { columnMenu } from './columnMenu';
 import { columnSizes, type useColumnWidths } from './columnWidths';
 import { ResizeGrip } from './ResizeGrip';
 
-type TableHeadProps = LayoutProps & ReturnType<typeof useColumnWidths> & { readonly numeric: ReadonlySet<string> };
+type TableHeadProps = LayoutProps & ReturnType<typeof useColumnWidths> & { readonly kinds: ColumnKinds };
 
 /** The names of the columns. Where the base can be edited, they are moved, resized and sorted from here. */
-export function TableHead({
-  view,
-  tab,
-  schema,
-  onView,
-  onColumn,
-  headRow,
-  widths,
-  numeric,
-  setDragged,
-}: TableHeadProps) {
+export function TableHead({ view, tab, schema, onView, onColumn, headRow, widths, kinds, setDragged }: TableHeadProps) {
   const order = tab.order ?? view.columns.map(({ id }) => id);
   const drag = useDragReorder((from, to) => {
     if (from !== to) onView?.([['order', moveItem(order, from, to)]]);
@@ -48,7 +39,7 @@ export function TableHead({
             key={id}
             scope="col"
             data-orvu-id={id}
-            data-orvu-numeric={numeric.has(id) ? '' : undefined}
+            data-orvu-numeric={kinds.get(id) === 'number' ? '' : undefined}
             title={id}
             {...editing(id)}
           >

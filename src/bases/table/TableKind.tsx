@@ -5,7 +5,7 @@ import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { TablePadRow } from '../../shared/windowedList/WindowPad';
 import { preferences } from '../../state/settings/preferences';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
-import { CellValue, numericColumns, numericFlag } from '../cells/CellValue';
+import { CellValue, type ColumnKinds, columnKinds, numericFlag } from '../cells/CellValue';
 import { cellEditorFor } from '../cells/cellEditorFor';
 import { cellText } from '../cells/cellText';
 import { TableCell } from '../cells/TableCell';
@@ -22,7 +22,7 @@ export function TableKind(props: LayoutProps) {
   const { columns } = view;
   const { basesRowHeight, basesCellEditing } = preferences.value;
   const groups = useMemo(() => displayGroups(view), [view]);
-  const numeric = useMemo(() => numericColumns(view), [view]);
+  const kinds = useMemo(() => columnKinds(view), [view]);
   const readonlyKeys = useMemo(
     () => (basesCellEditing ? readonlyProperties(schema) : null),
     [basesCellEditing, schema],
@@ -47,7 +47,7 @@ export function TableKind(props: LayoutProps) {
           <col key={id} style={{ '--w': widths[index] ? `${widths[index]}px` : 'auto' }} />
         ))}
       </colgroup>
-      <TableHead {...props} {...sizing} numeric={numeric} />
+      <TableHead {...props} {...sizing} kinds={kinds} />
       {groups.map(({ label, count, rows, summaries }, index) => {
         const { first = 0, count: shown = 0, padTop = 0, padBottom = 0 } = slices[index] ?? {};
         const summary = groups.length > 1 ? groupSummary(columns, tab, summaries) : '';
@@ -69,7 +69,7 @@ export function TableKind(props: LayoutProps) {
             <TablePadRow columns={columns.length} height={padTop} />
             {rows.slice(first, first + shown).map((at) => {
               const row = view.rows[at];
-              return row && <Row key={row.path} {...{ row, columns, numeric, readonlyKeys, schema, onWrite }} />;
+              return row && <Row key={row.path} {...{ row, columns, kinds, readonlyKeys, schema, onWrite }} />;
             })}
             <TablePadRow columns={columns.length} height={padBottom} />
           </tbody>
@@ -94,7 +94,7 @@ export function TableKind(props: LayoutProps) {
 interface RowProps {
   readonly row: BaseRow;
   readonly columns: readonly BaseColumn[];
-  readonly numeric: ReadonlySet<string>;
+  readonly kinds: ColumnKinds;
   /** Null: no cell is edited. */
   readonly readonlyKeys: ReadonlySet<string> | null;
   readonly schema: PropertySchema;
@@ -102,19 +102,19 @@ interface RowProps {
 }
 
 /** Preact skips a node that it has seen before, so scrolling costs only the rows that come in. */
-function Row({ row, columns, numeric, readonlyKeys, schema, onWrite }: RowProps) {
+function Row({ row, columns, kinds, readonlyKeys, schema, onWrite }: RowProps) {
   return useMemo(
     () => (
       <tr>
         {columns.map((column, index) => {
           const value = row.cells[index] ?? null;
-          const editor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema);
-          const isNumeric = numeric.has(column.id);
+          const editor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema, kinds);
+          const isNumeric = kinds.get(column.id) === 'number';
           return <TableCell key={column.id} {...{ column, row, value, editor, isNumeric, onWrite }} />;
         })}
       </tr>
     ),
-    [row, columns, numeric, readonlyKeys, schema, onWrite],
+    [row, columns, kinds, readonlyKeys, schema, onWrite],
   );
 }
 
