@@ -17,6 +17,7 @@ const schema = `properties:
   season: { type: select, options: [spring, autumn] }
   plot: { type: link }
   near: { type: links }
+  tags: { type: tags }
   id: { type: text, readonly: true }
 `;
 
@@ -69,6 +70,7 @@ test.each([
   ['a choice', 'season: winter\n', () => field('season').selectOptions('autumn'), 'season: autumn\n'],
   ['a box that held a word', 'hardy: maybe\n', () => field('hardy').click(), 'hardy: true\n'],
   ['a link', 'plot:\n', enter('Add to plot', 'Plot 14'), 'plot: "[[Plot 14]]"\n'],
+  ['tags in one go', 'tags: [a]\n', enter('Add to tags', '#b, c d,a'), 'tags: [a, b, c d]\n'],
   ['a link taken out', 'plot: "[[Plot 14|ours]]"\n', () => button('Remove Plot 14').click(), ''],
   ['a link out of three', 'plot: [A, B, C]\n', () => button('Remove C').click(), 'plot: [A, B]\n'],
   ['a text that should be a number', 'hours: " 12 "\n', () => button('Set as number').click(), 'hours: 12\n'],
@@ -174,6 +176,13 @@ test('a new property gets the field of its declared type; a cancelled one writes
   await enter('hours', '3')();
   expect(host.files.read(path)).toBe('---\na: b\nhours: 3\n---\nBeans');
   await expect.element(field('New property name')).not.toBeInTheDocument();
+});
+
+test('a day that is typed for a new property is written once its year is whole', async () => {
+  const path = await openNote('---\na: b\n---\nBeans');
+  await button('Add property').click();
+  await userEvent.keyboard('sown{Enter}03042026');
+  await expect.poll(() => host.files.read(path)).toBe('---\na: b\nsown: 2026-03-04\n---\nBeans');
 });
 
 test('adding a property that is there already keeps what it holds', async () => {

@@ -140,6 +140,14 @@ test('sorting keeps empty values last and equals by path, before the limit', () 
   expect([names(limited), limited.views[0]?.total]).toEqual(['B C', 3]);
 });
 
+test('among numbers, a text that spells one is sorted as one', () => {
+  const own = open();
+  own.call('write', ['Books/D.md', '---\npages: "60"\n---\n']);
+  const sort = (property: string) =>
+    names(own.call('base', [`filters: note.pages\nviews: [{ sort: [${property}] }]\n`, null, 0]) as BaseResult);
+  expect(sort('pages')).toBe('B C D A');
+});
+
 test.each([
   [
     'status',

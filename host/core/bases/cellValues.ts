@@ -114,7 +114,13 @@ function compareDates(a: string, b: string): number {
 /** A value made ready for many comparisons; null when it is empty. */
 export type SortKey = number | string | null;
 
-export function sortKey(value: BaseCell): SortKey {
+/** The keys of a column. Among numbers, a text that spells one is one. */
+export function sortKeys(values: readonly BaseCell[]): SortKey[] {
+  const hasNumbers = values.some((value) => typeof value === 'number');
+  return values.map((value) => (hasNumbers ? numberOf(value) : null) ?? sortKey(value));
+}
+
+function sortKey(value: BaseCell): SortKey {
   if (typeof value === 'number') return value;
   if (typeof value === 'boolean') return Number(value);
   if (isEmpty(value)) return null;

@@ -1,7 +1,7 @@
 import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
 import { viewTextLimit } from '../../../src/shared/fileLimits';
 import { isNote, type NoteIndex } from '../index/noteIndex';
-import { compareKeys, isDate, isList, itemsOf, sortKey } from './cellValues';
+import { compareKeys, isDate, isList, itemsOf, sortKeys } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
 import { Diagnostics } from './Diagnostics';
@@ -165,8 +165,9 @@ function sorted(
 ): readonly FileRow[] {
   if (keys.length === 0) return files;
   const directions = keys.map(({ descending }) => (descending ? -1 : 1));
+  const columns = keys.map(({ get }) => sortKeys(files.map(get)));
   return files
-    .map((file) => ({ file, values: keys.map(({ get }) => sortKey(get(file))) }))
+    .map((file, row) => ({ file, values: columns.map((column) => column[row] ?? null) }))
     .sort((a, b) => {
       for (let at = 0; at < directions.length; at++) {
         const order = compareKeys(a.values[at] ?? null, b.values[at] ?? null, directions[at] ?? 1);

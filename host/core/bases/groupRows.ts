@@ -1,5 +1,5 @@
 import type { BaseCell } from '../../../src/bridge/records/bases';
-import { compareKeys, identityOf, isEmpty, isList, sortKey, textOf } from './cellValues';
+import { compareKeys, identityOf, isEmpty, isList, sortKeys, textOf } from './cellValues';
 
 export interface RowGroup {
   readonly key: BaseCell;
@@ -25,11 +25,10 @@ export function groupRows(values: readonly BaseCell[], options: readonly string[
 
   const direction = descending ? -1 : 1;
   const ranks = new Map(options.map((option, rank) => [option, rank]));
-  return Array.from(groups.values(), (group) => ({
-    group,
-    rank: ranks.get(textOf(group.key)) ?? null,
-    key: sortKey(group.key),
-  }))
+  const found = [...groups.values()];
+  const keys = sortKeys(found.map(({ key }) => key));
+  return found
+    .map((group, at) => ({ group, rank: ranks.get(textOf(group.key)) ?? null, key: keys[at] ?? null }))
     .sort((a, b) => compareKeys(a.rank, b.rank, direction) || compareKeys(a.key, b.key, direction))
     .map(({ group }) => group);
 }

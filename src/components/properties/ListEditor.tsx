@@ -18,6 +18,14 @@ const pathSuggestionLimit = 20;
 
 const holdsLinks = (type: FoundType) => type === 'link' || type === 'links';
 
+/** What was typed, as the property holds it. No tag has a comma, so one parts them. */
+function itemsIn(typed: string, type: FoundType): readonly string[] {
+  if (type === 'tags') return typed.split(',').flatMap((tag) => tag.trim().replace(/^#/, '') || []);
+  const text = typed.trim();
+  if (text === '') return [];
+  return [holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text];
+}
+
 /** Lists, tags and links: a chip for each item, and a field for one more. */
 export function ListEditor({ path, propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
   const [typed, setTyped] = useState('');
@@ -31,10 +39,9 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
     return meta ? valueTexts(meta.frontmatter[propKey] ?? { t: 'null' }) : items;
   };
   const add = (field: HTMLInputElement) => {
-    const text = field.value.trim();
-    const item = holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text;
     const present = itemsNow();
-    if (text !== '' && !present.includes(item) && !write([...present, item])) return;
+    const added = itemsIn(field.value, type).filter((item) => !present.includes(item));
+    if (added.length > 0 && !write([...present, ...new Set(added)])) return;
     // At once: the field may lose the focus before it is rendered again.
     field.value = '';
     setTyped('');

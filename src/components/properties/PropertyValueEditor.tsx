@@ -89,8 +89,11 @@ function DateEditor({ propKey, value, effective, onWrite }: PropertyEditorProps)
   const text = valueText(value);
   const field = useWrittenField(
     hasTime ? text.replace(' ', 'T').slice(0, 16) : text,
-    // Half a date reads as none.
-    (input) => input.validity.badInput || onWrite(formatDateLike(text, input.value.trim()) || null),
+    // Half a date reads as none. Each digit of a typed year makes a date: 0002, 0020, 0202.
+    (input) =>
+      input.validity.badInput ||
+      (!(input.value.startsWith('0') && input === document.activeElement) &&
+        onWrite(formatDateLike(text, input.value.trim()) || null)),
   );
   return <input {...field} type={hasTime ? 'datetime-local' : 'date'} class="orvu-input mod-sm" aria-label={propKey} />;
 }
