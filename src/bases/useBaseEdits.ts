@@ -3,15 +3,17 @@ import { errorText, frontmatterErrorReason } from '../bridge/hostErrors';
 import type { BaseEditOp, BaseResult, FilterLeaf } from '../bridge/records/bases';
 import type { PropertyValue } from '../bridge/records/vault';
 import { noteWritten } from '../bridge/vaultChanges';
+import { vaultStore } from '../bridge/vaultStore';
 import { vaultError } from '../bridge/vaultTree';
-import { changeNote } from '../components/properties/changeNote';
+import { bringBack, changeNote } from '../components/properties/changeNote';
 import { dirName } from '../shared/pathParts';
 import { popoverOpen } from '../shared/popover/popoverState';
-import { toastError } from '../shared/toast/toast';
+import { toast, toastError } from '../shared/toast/toast';
 import { newNoteWithProperties } from '../state/files/createFiles';
 import { openNote } from '../state/navigate';
 import { expectNote } from '../state/noteArrival';
 import { setNoteProperty } from '../state/tasks/taskStatus';
+import { withFallback } from '../state/vault/withFallback';
 import { type BaseSpec, basePathOf, evaluateBase, updateBaseFile, updateBaseSource } from './baseHost';
 import type { WriteCell } from './layoutProps';
 import { filterDefaults } from './newNoteProperties';
@@ -48,9 +50,15 @@ function editFile(path: string, ops: readonly BaseEditOp[], seen: BaseResult): B
     const body = 'It has changed meanwhile, here or on another device. Look at it and try again.';
     return { tone: 'warning', title: `${path} was not changed`, body };
   }
+  const before = withFallback(() => vaultStore().readText(path), null);
   const body = updateBaseFile(path, ops);
   if (body !== null) return { tone: 'danger', title: `${path} was not changed`, body };
   noteWritten(path);
+  const [first] = ops;
+  if (before !== null && first?.op === 'formulaRemove' && !ops.some(({ op }) => op === 'formulaSet')) {
+    const after = vaultStore().readText(path);
+    toast(`Removed ${first.name}`, { label: 'Undo', run: () => bringBack(path, before, after) });
+  }
   return null;
 }
 

@@ -156,6 +156,25 @@ test('filters are written on Apply only, and "New" makes a note that meets them'
   expect(host.files.read('Books/Untitled.md')).toContain('author: Bo');
 });
 
+test('edited filters wait for "Apply" when a tap beside them closes their editor', async () => {
+  await openBase();
+  await button('Filter').click();
+  const section = page.getByRole('region', { name: 'This view · Shelf' });
+  await section.getByRole('button', { name: 'Add filter', exact: true }).click();
+  await section.getByLabelText('Property').selectOptions('note.author');
+  await section.getByLabelText('Value').fill('Bo ');
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  await expect.element(section).not.toBeInTheDocument();
+  await button('Filter').click();
+  await button('Apply').click();
+  await expect.poll(titles).toEqual(['Birch']);
+  await button('Filter').click();
+  await section.getByLabelText('Value').fill('Cy');
+  await button('Cancel').click();
+  await button('Filter').click();
+  await expect.element(section.getByLabelText('Value')).toHaveValue('Bo');
+});
+
 test('a new formula is shown at once, and its column follows a new name', async () => {
   await openBase();
   await button('Properties').click();
@@ -165,8 +184,11 @@ test('a new formula is shown at once, and its column follows a new name', async 
   await typeInto('Formula name', 'half{Enter}');
   await expect.poll(() => texts('td[data-orvu-id="formula.half"]')).toEqual(['60', '150', '40']);
   expect(saved()).not.toContain('formula 1');
+  const before = saved();
   await button('Remove formula half').click();
   expect(saved()).not.toContain('half');
+  await button('Undo').click();
+  await expect.poll(saved).toBe(before);
 });
 
 test('a renamed formula takes along whatever names it, in all views', async () => {

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
 import { groupByKeys, viewSet } from '../baseHost';
 import { PropertiesPopover } from '../columns/PropertiesPopover';
-import { FiltersPopover } from '../filters/FiltersPopover';
+import { FiltersPopover, type UnappliedFilters } from '../filters/FiltersPopover';
 import { countFilterLeaves } from '../filters/filterTree';
 import { viewIcon } from '../kinds/layouts';
 import type { OpenColumnPanel } from '../layoutProps';
@@ -14,7 +14,7 @@ import { SortPopover } from './SortPopover';
 import { useBarPopovers, type ViewBarPopoverId } from './useBarPopovers';
 import { ViewsPopover } from './ViewsPopover';
 
-interface ViewBarProps extends BarState {
+interface ViewBarProps extends Omit<BarState, 'unapplied'> {
   /** Null while the search is closed. */
   readonly query: string | null;
   readonly onQuery: (query: string | null) => void;
@@ -48,6 +48,7 @@ const bodies: Readonly<Record<ViewBarPopoverId, (bar: BarState) => ComponentChil
       viewName={viewName(bar.tab)}
       schema={bar.schema}
       choices={barChoices(bar)}
+      unapplied={bar.unapplied}
       onApply={({ file, view }) =>
         bar.onOps([
           ...(file === undefined ? [] : [{ op: 'fileFilters', value: file } as const]),
@@ -61,7 +62,8 @@ const bodies: Readonly<Record<ViewBarPopoverId, (bar: BarState) => ComponentChil
 /** The controls above every view of a base. */
 export function ViewBar(props: ViewBarProps) {
   const { editable, result, view, shown, tab, query, onQuery, onNew, onEditSource, columnPanel } = props;
-  const { open, openId } = useBarPopovers(props);
+  const unapplied = useRef<UnappliedFilters | null>(null);
+  const { open, openId } = useBarPopovers({ ...props, unapplied });
   columnPanel.current = (anchor, id) =>
     open(anchor, 'base-columns', (bar) => <PropertiesPopover bar={bar} rename={id} />);
 

@@ -1,6 +1,8 @@
+import type { RefObject } from 'preact';
 import type { BaseEditOp, BaseResult, BaseViewConfig, EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
 import { foundProperties, type PropertyChoice, propertyChoices } from '../columns/propertyChoices';
+import type { UnappliedFilters } from '../filters/FiltersPopover';
 
 /** What the view bar and its popovers work on. */
 export interface BarState {
@@ -19,6 +21,8 @@ export interface BarState {
   readonly evaluate: (index: number) => EvaluatedView | undefined;
   /** Answers whether the base was changed. */
   readonly onOps: (ops: readonly BaseEditOp[]) => boolean;
+  /** The filters that were edited when a tap beside them closed their editor. */
+  readonly unapplied: RefObject<UnappliedFilters | null>;
   /** Given for a file that is shown in a note. */
   readonly onOpenBase: (() => void) | undefined;
 }

@@ -11,6 +11,8 @@ export interface PropertyChoice {
   readonly label: string;
   /** As the vault declares it; of the others, only dates are told. */
   readonly type: PropertyType | null;
+  /** Of a select: what it is in some folders or notes, besides its options. */
+  readonly words?: readonly string[];
 }
 
 /** What can be asked of every file, as "file.…". */
@@ -27,17 +29,20 @@ export function foundProperties(view: EvaluatedView, schema: PropertySchema): re
   if (known) return known;
   const paths = view.rows.slice(0, surveyedNotes).map(({ path }) => path);
   const types = new Map<string, FoundType>();
+  const words = new Map<string, Set<string>>();
   for (const note of withFallback(() => noteMetaBatch(paths), [])) {
     for (const [key, value] of Object.entries(note?.frontmatter ?? {})) {
       if (value.t === 'null') continue;
       const { type } = propertyTypeOf(key, value, schema);
       types.set(key, (types.get(key) ?? type) === type ? type : 'text');
+      if (type === 'select' && value.t === 'text') words.set(key, (words.get(key) ?? new Set()).add(value.v));
     }
   }
   const found = Array.from(types, ([key, type]) => ({
     id: `note.${key}`,
     label: key,
     type: type === 'date' || type === 'datetime' ? type : null,
+    words: [...(words.get(key) ?? [])],
   }));
   surveys.set(view, found);
   return found;
@@ -51,10 +56,13 @@ export function propertyChoices(
   found: readonly PropertyChoice[] = [],
 ): PropertyChoice[] {
   const choices = new Map<string, PropertyChoice>();
-  const offer = (id: string, label: string | null, type: PropertyType | null = null) => {
-    if (label !== null && !choices.has(id)) choices.set(id, { id, label, type });
+  const offer = (id: string, label: string | null, type: PropertyType | null = null, words: readonly string[] = []) => {
+    if (label !== null && !choices.has(id)) choices.set(id, { id, label, type, words });
   };
-  for (const [key, { type }] of Object.entries(schema.properties)) offer(`note.${key}`, key, type);
+  for (const [key, { type, scopes = [] }] of Object.entries(schema.properties)) {
+    const used = found.find(({ label }) => label === key)?.words ?? [];
+    offer(`note.${key}`, key, type, [...scopes.flatMap(({ options }) => options ?? []), ...used]);
+  }
   for (const { id, label, type } of found) offer(id, label, type);
   for (const { id } of columns) offer(id, noteKeyOf(id));
   for (const name of formulas) offer(`formula.${name}`, `${name} (formula)`);

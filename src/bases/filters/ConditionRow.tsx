@@ -41,20 +41,23 @@ export function ConditionRow({ leaf, choices, schema, onChange, remove }: Condit
         options={(offered.includes(op) ? offered : [op, ...offered]).map((id) => ({ id, label: operatorLabels[id] }))}
         onPick={(picked) => onChange(coerceLeaf({ ...leaf, op: picked }, property, type))}
       />
-      {operatorArity(op) !== 'none' && <ValueField leaf={leaf} schema={schema} onChange={onChange} />}
+      {operatorArity(op) !== 'none' && <ValueField {...{ leaf, choices, schema, onChange }} />}
       {remove}
     </div>
   );
 }
 
-function ValueField({ leaf, schema, onChange }: Pick<ConditionRowProps, 'leaf' | 'schema' | 'onChange'>) {
+function ValueField({ leaf, choices, schema, onChange }: Omit<ConditionRowProps, 'remove'>) {
   const text = leaf.values.join(', ');
   const field = useFieldValue(text);
   const isList = operatorArity(leaf.op) === 'many';
-  const options = plainOptions(propertyOptions(leaf.property, schema));
+  const declared = propertyOptions(leaf.property, schema);
+  // The keyboard of a phone adds a blank behind a word that it completes.
   const set = (typed: string) =>
-    onChange({ ...leaf, values: isList ? typed.split(',').flatMap((part) => part.trim() || []) : [typed] });
-  if (!isList && options.length > 0) {
+    onChange({ ...leaf, values: isList ? typed.split(',').flatMap((part) => part.trim() || []) : [typed.trim()] });
+  if (!isList && declared.length > 0) {
+    const words = choices.find(({ id }) => id === leaf.property)?.words ?? [];
+    const options = plainOptions([...new Set([...declared, ...words])]);
     return (
       <SelectSetting
         label="Value"

@@ -1,10 +1,11 @@
-import { useState } from 'preact/hooks';
+import type { RefObject } from 'preact';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { FilterNode } from '../../bridge/records/bases';
 import { TextButton } from '../../shared/controls/TextButton';
 import { closePopover } from '../../shared/popover/popoverState';
 import type { FilterProperties } from './ConditionRow';
 import { FilterSection } from './FilterSection';
-import { asGroup, normaliseFilterTree, pruneEmptyGroups, sameFilterTree } from './filterTree';
+import { asGroup, type FilterGroup, normaliseFilterTree, pruneEmptyGroups, sameFilterTree } from './filterTree';
 
 interface FiltersPopoverProps extends FilterProperties {
   readonly fileFilters: FilterNode | null;
@@ -12,6 +13,20 @@ interface FiltersPopoverProps extends FilterProperties {
   readonly viewName: string;
   /** Is given the trees that were edited. Answers whether they were written; the editor stays open when not. */
   readonly onApply: (edited: EditedFilters) => boolean;
+  /** Where edits stay that were neither applied nor cancelled. */
+  readonly unapplied: RefObject<UnappliedFilters | null>;
+}
+
+/** An edited tree, and the stored one that it began with. */
+interface FilterDraft {
+  readonly base: FilterNode | null;
+  readonly group: FilterGroup;
+}
+
+export interface UnappliedFilters {
+  readonly viewName: string;
+  readonly file: FilterDraft;
+  readonly view: FilterDraft;
 }
 
 /** Undefined for a tree that wasn't touched. */
@@ -20,12 +35,12 @@ interface EditedFilters {
   readonly view: FilterNode | null | undefined;
 }
 
-/** A tree as it is edited, and the stored one that it began with. */
-function useFilterDraft(stored: FilterNode | null) {
-  const [base, setBase] = useState(stored);
-  const [group, setGroup] = useState(asGroup(stored));
+function useFilterDraft(stored: FilterNode | null, begun: FilterDraft | undefined) {
+  const [base, setBase] = useState(begun ? begun.base : stored);
+  const [group, setGroup] = useState(begun?.group ?? asGroup(stored));
   const isEdited = !sameFilterTree(pruneEmptyGroups(group), pruneEmptyGroups(asGroup(base)));
   return {
+    base,
     group,
     setGroup,
     edited: isEdited ? normaliseFilterTree(base, group) : undefined,
@@ -36,15 +51,33 @@ function useFilterDraft(stored: FilterNode | null) {
 }
 
 /** The filters of all views and of the selected one. Nothing is written before "Apply". */
-export function FiltersPopover({ fileFilters, viewFilters, viewName, onApply, ...properties }: FiltersPopoverProps) {
-  const file = useFilterDraft(fileFilters);
-  const view = useFilterDraft(viewFilters);
+export function FiltersPopover({
+  fileFilters,
+  viewFilters,
+  viewName,
+  onApply,
+  unapplied,
+  ...properties
+}: FiltersPopoverProps) {
+  const [begun] = useState(unapplied.current?.viewName === viewName ? unapplied.current : null);
+  const file = useFilterDraft(fileFilters, begun?.file);
+  const view = useFilterDraft(viewFilters, begun?.view);
   const [warning, setWarning] = useState(false);
+  const isSettled = useRef(false);
+  const isEdited = file.edited !== undefined || view.edited !== undefined;
+  useLayoutEffect(() => {
+    unapplied.current = isEdited && !isSettled.current ? { viewName, file, view } : null;
+  });
+  const settle = () => {
+    isSettled.current = true;
+    unapplied.current = null;
+    closePopover();
+  };
   const apply = () => {
     const outdated = [file, view].filter(({ isOutdated }) => isOutdated);
     setWarning(outdated.length > 0);
     for (const draft of outdated) draft.accept();
-    if (outdated.length === 0 && onApply({ file: file.edited, view: view.edited })) closePopover();
+    if (outdated.length === 0 && onApply({ file: file.edited, view: view.edited })) settle();
   };
   return (
     <>
@@ -63,13 +96,14 @@ export function FiltersPopover({ fileFilters, viewFilters, viewName, onApply, ..
         onChange={view.setGroup}
         {...properties}
       />
+      {begun && isEdited && !warning && <p class="orvu-base-hint">These edits are not applied yet.</p>}
       {warning && (
         <p class="orvu-base-hint mod-warning" role="alert">
           These filters were changed elsewhere meanwhile, and nothing was written. “Apply” now replaces them with yours.
         </p>
       )}
       <div class="orvu-base-foot mod-end">
-        <TextButton label="Cancel" onClick={closePopover} />
+        <TextButton label="Cancel" onClick={settle} />
         <TextButton label="Apply" mods="mod-primary" onClick={apply} />
       </div>
     </>

@@ -1,7 +1,9 @@
 import { batch } from '@preact/signals';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
 import { flushEditor } from '../../editor/autosave/autosave';
 import { currentNoteEditor } from '../../editor/currentEditor';
+import { fileOperation } from '../../state/files/fileOperation';
 import { invalidateSchema } from '../../state/vault/revisions';
 
 /**
@@ -16,4 +18,18 @@ export function changeNote(path: string, write: () => void): void {
     fanOutWatchEvents([{ path, kind: 'modify' }]);
     invalidateSchema(path);
   });
+}
+
+/** Undoes a change of a file as it was written, and keeps what was written since. */
+export function bringBack(path: string, before: string, after: string): void {
+  fileOperation(() =>
+    changeNote(path, () => {
+      const store = vaultStore();
+      const now = store.readText(path);
+      const joined = store.reconcile(path, after, now, before, false, 'external');
+      if (joined.kind === 'conflict') throw new Error(`${path} was changed there since`);
+      if (joined.kind !== 'unchanged')
+        store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
+    }),
+  );
 }

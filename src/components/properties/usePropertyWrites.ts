@@ -4,28 +4,16 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { toast } from '../../shared/toast/toast';
 import { ensureFileExists } from '../../state/files/createFiles';
-import { fileOperation } from '../../state/files/fileOperation';
 import { setNoteProperty } from '../../state/tasks/taskStatus';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
 import { vaultSchema } from '../../state/vault/vaultSchema';
-import { changeNote } from './changeNote';
+import { bringBack, changeNote } from './changeNote';
 
 /** How the last write went; empty when well. */
 interface Outcome {
   /** Why the host can't edit this block key by key. */
   readonly unsupported?: string;
   readonly message?: string;
-}
-
-/** Undoes a change of a note as it was written, and keeps what was written since. */
-function bringBack(path: string, before: string, after: string): void {
-  changeNote(path, () => {
-    const store = vaultStore();
-    const now = store.readText(path);
-    const joined = store.reconcile(path, after, now, before, false, 'external');
-    if (joined.kind === 'conflict') throw new Error(`${path} was changed there since`);
-    if (joined.kind !== 'unchanged') store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
-  });
 }
 
 /**
@@ -70,8 +58,7 @@ export function usePropertyWrites(path: string, isUnwritten: boolean) {
       setOutcome(outcome);
       if (outcome.message || outcome.unsupported) return;
       const after = vaultStore().readText(path);
-      const undo = () => void fileOperation(() => bringBack(path, before, after));
-      toast(`Removed ${key}`, { label: 'Undo', run: undo });
+      toast(`Removed ${key}`, { label: 'Undo', run: () => bringBack(path, before, after) });
     },
     forget: () => setOutcome({}),
   };
