@@ -42,7 +42,7 @@ export function changeStatus(
   readLog: () => readonly TaskActivityEntry[],
 ): { readonly properties: Readonly<Record<string, string | null>>; readonly result: StatusChangeResult } {
   const recurrence = textOf(frontmatter, 'recurrence');
-  const repeat = repeats.get(recurrence);
+  const repeat = repeats.get(recurrence.toLowerCase());
   const initial = vocabulary.initial ?? vocabulary.status[0];
   if (repeat && initial !== undefined && status === vocabulary.completed[0]) {
     const dates = nextDates(frontmatter, repeat, today, readLog());

@@ -30,7 +30,7 @@ test.each([
   ['monthly', 'due: 2026-01-31', 'due: 2026-03-31'],
   ['yearly', 'due: 2024-02-29', 'due: 2027-02-28'],
   ['weekly', 'other: 1', 'other: 1\ndue: 2026-03-20'],
-  ['daily', 'due: some day', 'due: some day\nscheduled: 2026-03-14'],
+  ['Daily', 'due: some day', 'due: some day\nscheduled: 2026-03-14'],
 ])('a task that repeats %s moves on from %j', (recurrence, before, after) => {
   const call = openTask(`status: doing\nrecurrence: ${recurrence}\n${before}`);
   const result = call('setTaskStatus', 'a.md', 'done', '2026-03-13');
