@@ -22,13 +22,15 @@ type Items = readonly CalendarItem[];
  */
 export type ItemSource = (from: IsoDate, to: IsoDate) => Items;
 
-/** What begins on no day has no place; what ends on none, or before it begins, stands on its first. */
+/** What begins on no day has no place; what ends on none, or on a day before it begins, has no end. */
 function placeable(items: Items): Items {
   return items
     .filter(({ startDay }) => isRealDay(startDay))
-    .map((item) =>
-      item.endDay >= item.startDay && isRealDay(item.endDay) ? item : { ...item, endDay: item.startDay },
-    );
+    .map((item) => {
+      if (item.endDay >= item.startDay && isRealDay(item.endDay)) return item;
+      const { endAt: _, ...rest } = item;
+      return { ...rest, endDay: item.startDay };
+    });
 }
 
 /** Asks the host once for each window, until the vault changes. After a refusal, what was known of a window stays. */

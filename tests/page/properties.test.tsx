@@ -195,6 +195,13 @@ test('adding a property that is there already keeps what it holds', async () => 
   expect(host.files.read(path)).toBe('---\ncrops: [beans, peas, kale]\n---\nBeans');
 });
 
+test('a date that has a time shows both, also where only a day is declared', async () => {
+  const path = await openNote(note('sown: 2026-03-02 08:15:30\n'));
+  await expect.element(field('sown')).toHaveValue('2026-03-02T08:15');
+  await enter('sown', '2026-03-09T08:15')();
+  expect(host.files.read(path)).toBe(note('sown: 2026-03-09 08:15:30\n'));
+});
+
 test('the lines of a text stay apart in its field', async () => {
   await openNote(note('about: |-\n  Broad\n  beans\n'));
   await expect.element(field('about')).toHaveValue('Broad beans');

@@ -12,7 +12,7 @@ function hostWith(files: Readonly<Record<string, string>>) {
 test('events, tasks, dated notes, daily notes and mentions are found and sorted', () => {
   const host = hostWith({
     'calendar/work/trip.md': '---\nstart: 2026-02-20T22:00\nend: 2026-03-02T06:00\n---\n',
-    'calendar/local/backwards.md': '---\nstart: 2026-03-03\nend: 2026-03-01\n---\n',
+    'calendar/local/backwards.md': '---\nstart: 2026-03-03T16:00\nend: 2026-03-01T10:00\n---\n',
     'calendar/no-day.md': '---\nstart: 2026-02-30\n---\n',
     'daily/2026-03-02.md': 'Of 2026-03-02 and 2026-03-04',
     'task.md':
@@ -28,6 +28,7 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
     ['event', '2026-03-03', '2026-03-03', undefined],
     ['mention', '2026-03-04', '2026-03-04', undefined],
   ]);
+  expect(items.find(({ endAt }) => endAt === '10:00')).toBeUndefined();
   expect(host.call('notesInRange', ['2026-02-25', '2026-03-07'])).toMatchObject([
     { title: 'z', source: 'frontmatter' },
     { title: 'task', at: '09:00', noteType: 'task' },

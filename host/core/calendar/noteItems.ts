@@ -20,7 +20,9 @@ function eventItem({ path, title, frontmatter }: NoteMeta, eventsFolder: string)
   const prefix = eventsFolder && `${eventsFolder}/`;
   const start = dateIn(frontmatter.start);
   if (!start || !path.startsWith(prefix)) return null;
-  const end = dateIn(frontmatter.end);
+  const written = dateIn(frontmatter.end);
+  // Only the start was moved on: its old end says nothing any more.
+  const end = written && written.day >= start.day ? written : null;
   const startAt = isTrue(frontmatter.all_day) ? undefined : start.at;
   const [folder = ''] = path.slice(prefix.length).split('/').slice(0, -1);
   const calendar = textIn(frontmatter.calendar) || (folder === 'local' ? '' : folder);
@@ -31,7 +33,7 @@ function eventItem({ path, title, frontmatter }: NoteMeta, eventsFolder: string)
     ...(title && { title }),
     kind: 'event',
     startDay: start.day,
-    endDay: end && end.day > start.day ? end.day : start.day,
+    endDay: end?.day ?? start.day,
     allDay: !startAt,
     ...(startAt && { startAt }),
     ...(startAt && end?.at && { endAt: end.at }),

@@ -85,10 +85,12 @@ function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
 }
 
 function DateEditor({ propKey, value, effective, onWrite }: PropertyEditorProps) {
-  const hasTime = effective.type === 'datetime';
+  // A field of the other kind would be empty, as if there were no date.
+  const hasTime = effective.type === 'datetime' || value.t === 'datetime';
   const text = valueText(value);
+  const dateTime = value.t === 'date' ? `${text}T00:00` : text.replace(' ', 'T').slice(0, 16);
   const field = useWrittenField(
-    hasTime ? text.replace(' ', 'T').slice(0, 16) : text,
+    hasTime ? dateTime : text,
     // Half a date reads as none. Each digit of a typed year makes a date: 0002, 0020, 0202.
     (input) =>
       input.validity.badInput ||
