@@ -32,6 +32,15 @@ test.each([
   expect([body.querySelector('img'), body.textContent, body.querySelector('a')?.href]).toEqual([null, text, address]);
 });
 
+test.each([
+  ['../attachments/plan%20%232.png', 'http://assets.test/vault/attachments/plan%20%232.png'],
+  ['bed &amp; shed.webp?v=2', 'http://assets.test/vault/Garden/bed%20%26%20shed.webp?v=2'],
+  ['/leaf.svg', 'http://assets.test/vault/leaf.svg'],
+  ['../../outside.png', '../../outside.png'],
+])('HTML in a note finds the picture %s from its folder on', (src, address) => {
+  expect(hostHtml(`<img src='${src}'>`, 'Garden/Plot.md')).toBe(`<img src="${address}">`);
+});
+
 test('nothing in a rendered note runs', () => {
   const html = hostHtml('<p onclick="x()">Tea<script>x()</script><img src="orvu://asset/tea.png" onerror="x()"></p>');
   expect(html).toBe('<p>Tea<img src="http://assets.test/vault/tea.png"></p>');

@@ -49,7 +49,7 @@ export function cardProblemHtml(message: string): CleanHtml {
 
 function askHost(text: string, boardPath: string): CleanHtml {
   try {
-    return hostHtml(vaultStore().renderText(text, boardPath));
+    return hostHtml(vaultStore().renderText(text, boardPath), boardPath);
   } catch (error) {
     return cardProblemHtml(errorText(error));
   }

@@ -112,8 +112,28 @@ test('the editor of an embedded note ends with the embed, whichever equal widget
   expect(release).toHaveBeenCalledOnce();
 });
 
+test('a form that is filled in half stays so when it is drawn anew, until it is sent', async () => {
+  const form =
+    '<orvu-form><form><input name="name"><input type="checkbox" name="soup"><textarea></textarea></form></orvu-form>';
+  const drawForm = () => {
+    const drawn = draw(new HtmlWidget(form, true, 'Hut.md'));
+    const [name, soup, text] = drawn.querySelectorAll<HTMLInputElement>('input, textarea');
+    if (!name || !soup || !text) throw new Error('There are no fields');
+    return { form: drawn.querySelector('form'), name, soup, text };
+  };
+  const first = drawForm();
+  first.name.value = 'Mira';
+  first.soup.click();
+  first.text.value = 'Two spoons';
+  first.text.dispatchEvent(new Event('input', { bubbles: true }));
+  const second = drawForm();
+  expect([second.name.value, second.soup.checked, second.text.value]).toEqual(['Mira', true, 'Two spoons']);
+  second.form?.reset();
+  await expect.poll(() => drawForm().name.value).toBe('');
+});
+
 test('nothing in a component runs', () => {
-  const drawn = draw(new HtmlWidget('<orvu-card onclick="x()"><script>x()</script><b>a</b></orvu-card>', true));
+  const drawn = draw(new HtmlWidget('<orvu-card onclick="x()"><script>x()</script><b>a</b></orvu-card>', true, 'a.md'));
   expect(drawn.innerHTML).toBe('<orvu-card><b>a</b></orvu-card>');
 });
 

@@ -181,11 +181,11 @@ function isPicture({ name }: SyntaxNode, source: string): boolean {
 
 const component = /^<(orvu-[a-z][a-z\d-]*)[\s/>]/;
 
-function readComponent(_: SyntaxNode, source: string): Make | null {
+function readComponent(_: SyntaxNode, source: string, { path }: WidgetOptions): Make | null {
   const html = source.trim();
   const name = component.exec(html)?.[1];
   if (!name || !(html.endsWith(`</${name}>`) || html.endsWith('/>'))) return null;
-  return (block) => new HtmlWidget(html, block);
+  return (block) => new HtmlWidget(html, block, path);
 }
 
 /** Where an address belongs to something else, it is no link of its own. */

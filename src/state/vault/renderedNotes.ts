@@ -15,7 +15,7 @@ export function renderedNoteHtml(path: string): CleanHtml {
   const known = renderedHtmlCache.get(path);
   if (known !== undefined) return known;
   const rendered = vaultStore().render(path);
-  const html = hostHtml(pageOfNote.exec(rendered)?.[1] ?? rendered);
+  const html = hostHtml(pageOfNote.exec(rendered)?.[1] ?? rendered, path);
   renderedHtmlCache.set(path, html);
   return html;
 }

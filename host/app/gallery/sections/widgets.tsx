@@ -142,7 +142,7 @@ function Addresses() {
 const formulaLines = [
   ['With ', new MathWidget('V = \\pi r^2 h', false, false), ' the barrel holds 210 litres.'],
   new MathWidget('\\int_0^h \\pi r(x)^2 \\, dx = \\frac{\\pi h}{3} (R^2 + R r + r^2)', true, true),
-  new HtmlWidget('<orvu-progress value="3" max="8">Three of eight beds are dug.</orvu-progress>', true),
+  new HtmlWidget('<orvu-progress value="3" max="8">Three of eight beds are dug.</orvu-progress>', true, 'A note.md'),
 ];
 
 function Formulas() {
