@@ -2,6 +2,7 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { EventHub } from '../shared/eventHub';
 import { NoteChanges } from '../shared/NoteChanges';
 import { whenTypingRests } from '../shared/whenTypingRests';
+import { raiseFileVersions } from './fileUrl';
 import type { WatchEvent } from './records/vault';
 import { notifyCalendarNotesChanged } from './services/calendar';
 import { vaultStore } from './vaultStore';
@@ -53,6 +54,7 @@ export function fanOutWatchEvents(events: readonly WatchEvent[]): void {
 
 function fanOut(events: readonly WatchEvent[]): void {
   const visible = events.filter((event) => !event.path.startsWith('.orvu/'));
+  raiseFileVersions(visible);
   if (visible.length > 0) {
     // In one step: whoever follows the revision reads the new tree, and only once.
     batch(() => {

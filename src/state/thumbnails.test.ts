@@ -48,8 +48,8 @@ test('a picture that changes gets a new small version, even while the old one is
   const addresses = addressesOf('b.png');
   host.files.write('b.png', blue);
   fanOutWatchEvents([{ path: 'b.png', kind: 'modify' }]);
-  await vi.waitFor(() => expect(addresses).toHaveLength(2));
-  const small = await createImageBitmap(await (await fetch(addresses[1] ?? '')).blob());
+  await vi.waitFor(() => expect(addresses).toEqual([expect.any(String), fileUrl('b.png'), thumbnailAddress]));
+  const small = await createImageBitmap(await (await fetch(addresses[2] ?? '')).blob());
   expect(small.height).toBe(20);
   expect(host.calls.filter((call) => call.method === 'thumbPut')).toHaveLength(1);
 });

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import '../support/pageHost';
+import { fanOutWatchEvents } from '../../src/bridge/vaultChanges';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { smallPdf } from '../support/smallPdf';
 import { startPage } from '../support/testPage';
@@ -13,8 +14,12 @@ vi.mock('../../src/bridge/fileUrl', async (original) => ({
   fileUrl: (path: string) => addresses.get(path) ?? '',
 }));
 
-function show(path: string, content: string): void {
+function put(path: string, content: string): void {
   addresses.set(path, URL.createObjectURL(new Blob([content])));
+}
+
+function show(path: string, content: string): void {
+  put(path, content);
   orvuContent.mount({ path, surface: 'pdf', editable: true });
 }
 
@@ -35,6 +40,16 @@ test('a long PDF draws few pages, and keeps its place when zoomed', async () => 
   await expect.element(page.getByText('252', { exact: true })).toBeInViewport();
   await sees('252 of 500');
   expect(document.querySelectorAll('canvas').length).toBeLessThan(33);
+});
+
+test('a PDF that another program writes anew is shown anew, and stays while there is none', async () => {
+  show('report.pdf', smallPdf(2));
+  await sees('1 of 2');
+  addresses.delete('report.pdf');
+  fanOutWatchEvents([{ path: 'report.pdf', kind: 'delete' }]);
+  put('report.pdf', smallPdf(3));
+  fanOutWatchEvents([{ path: 'report.pdf', kind: 'create' }]);
+  await sees('1 of 3');
 });
 
 test('a PDF that is locked by a password says so', async () => {

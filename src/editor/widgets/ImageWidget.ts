@@ -37,6 +37,11 @@ export class ImageWidget extends SourceWidget {
     return this.height ?? -1;
   }
 
+  /** Its address without the version: a picture that was changed mostly has its old size. */
+  private get place(): string {
+    return this.src.replace(/\?v=\d+$/, '');
+  }
+
   toDOM(view: EditorView): HTMLElement {
     const box = document.createElement(this.block ? 'div' : 'span');
     // A file of the vault is served under an address too, but has a name of its own.
@@ -50,11 +55,11 @@ export class ImageWidget extends SourceWidget {
     image.className = embedClass.asset;
     image.alt = this.alt;
     image.decoding = 'async';
-    this.reservePlace(image, naturalSizes.get(this.src) ?? (this.block ? usualSize : undefined));
+    this.reservePlace(image, naturalSizes.get(this.place) ?? (this.block ? usualSize : undefined));
     image.onload = () => {
       const { naturalWidth: width, naturalHeight: height } = image;
       const size = width > 0 && height > 0 ? { width, height } : undefined;
-      if (size) naturalSizes.set(this.src, size);
+      if (size) naturalSizes.set(this.place, size);
       this.reservePlace(image, size);
       view.requestMeasure();
     };

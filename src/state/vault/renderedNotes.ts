@@ -1,4 +1,5 @@
 import { effect } from '@preact/signals';
+import { imagePattern } from '../../bridge/fileKind';
 import { hostHtml } from '../../bridge/hostHtml';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -20,10 +21,11 @@ export function renderedNoteHtml(path: string): CleanHtml {
   return html;
 }
 
-/** Called once by the start-up list. A new or moved file may be what any note embeds; an edited one is only itself. */
+/** Called once by the start-up list. A new or moved file, or a picture, may be what any note shows; an edited note is only itself. */
 export function startRenderedNotes(): void {
   onVaultChanges((events) => {
     for (const { path } of events) renderedHtmlCache.delete(path);
+    if (events.some(({ path }) => imagePattern.test(path))) renderedHtmlCache.clear();
   });
   effect(() => {
     vaultTree.value;

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { fileVersion } from '../../bridge/fileUrl';
 import { errorText } from '../../bridge/hostErrors';
 import { openVaultFileWith } from '../../bridge/services/files';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
@@ -30,24 +31,33 @@ async function firstPageBox({ doc }: PdfDocumentHandle): Promise<PdfPageBox> {
   return { w: width, h: height };
 }
 
-/** Holds the document of a path open for as long as it is shown. */
+/** Holds the document of a path open for as long as it is shown. When the file has changed, the old one stays until then. */
 function usePdf(path: string): ShownPdf {
-  const [shown, setShown] = useState<ShownPdf>({});
+  const [shown, setShown] = useState<ShownPdf & { readonly path?: string }>({});
+  const release = useRef(() => {});
+  const version = fileVersion(path);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another version of the file is another document
   useLayoutEffect(() => {
     let isDropped = false;
-    const show = (next: ShownPdf) => isDropped || setShown(next);
     const opening = openPdfDocument(path);
-    setShown({});
-    opening.then(
-      async (handle) => show({ handle, box: await firstPageBox(handle).catch(() => letterBox) }),
-      (error: unknown) => show({ failure: errorText(error) }),
-    );
+    const show = async () => {
+      const handle = await opening;
+      const box = await firstPageBox(handle).catch(() => letterBox);
+      if (isDropped) return handle.release();
+      setShown({ path, handle, box });
+      release.current();
+      release.current = handle.release;
+    };
+    show().catch((error: unknown) => {
+      if (!isDropped)
+        setShown((before) => (before.path === path && before.handle ? before : { path, failure: errorText(error) }));
+    });
     return () => {
       isDropped = true;
-      opening.then(({ release }) => release()).catch(() => {});
     };
-  }, [path]);
-  return shown;
+  }, [path, version]);
+  useLayoutEffect(() => () => release.current(), []);
+  return shown.path === path ? shown : {};
 }
 
 interface PageColumnProps {
