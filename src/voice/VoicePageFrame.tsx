@@ -1,4 +1,6 @@
 import type { ComponentChildren } from 'preact';
+import { useEffect } from 'preact/hooks';
+import { loadVoiceSettings } from './engine/voiceSettings';
 
 interface VoicePageFrameProps {
   readonly title: string;
@@ -6,8 +8,9 @@ interface VoicePageFrameProps {
   readonly children: ComponentChildren;
 }
 
-/** What the pages of dictation share: a heading, and perhaps tools beside it. */
+/** What the pages of dictation share: a heading, perhaps tools beside it, and settings as the host has them now. */
 export function VoicePageFrame({ title, tools, children }: VoicePageFrameProps) {
+  useEffect(() => void loadVoiceSettings().catch(() => {}), []);
   return (
     <div class="orvu-voice-page">
       <div class="orvu-voice-page-head">

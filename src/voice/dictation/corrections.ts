@@ -1,7 +1,8 @@
+import { Transaction } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { dictionaryLimit, hasWord } from '../person/personLimits';
 import { changePerson } from '../person/savePerson';
-import { lastDictation } from './dictation';
+import { type Dictation, lastDictation } from './dictation';
 
 const correctionWindowMs = 60_000;
 
@@ -24,26 +25,31 @@ function singleWordChange(before: string, after: string): { from: string; to: st
   return another ? null : change;
 }
 
-/** Adds a word to the dictionary, and to `learned`, unless it or `previousText` has it. Failures go unreported. */
-function learnCorrection(word: string, previousText: string, learned?: Set<string>): void {
-  if (!learnableWordPattern.test(word) || bareWords(previousText.toLowerCase()).includes(word.toLowerCase())) return;
-  changePerson(({ dictionary }) => {
-    if (hasWord(dictionary, word) || dictionary.length >= dictionaryLimit) return null;
-    learned?.add(word);
-    return { dictionary: [...dictionary, { word, replace: null, by: 'learned' }] };
-  }).catch(() => {});
+/** Whether the dictionary can learn a word that has taken the place of another. */
+function isLearnable(word: string, previousText: string): boolean {
+  return learnableWordPattern.test(word) && !bareWords(previousText.toLowerCase()).includes(word.toLowerCase());
 }
 
-/** A correction is typed letter by letter: what was learned on the way, and has left the text again, was no word. */
-function unlearnFragments(learned: Set<string>, text: string): void {
+/**
+ * Adds a corrected word to the dictionary, unless that has it. A correction is typed letter by letter: what was learned
+ * on the way, and has left the text again, was no word. Failures go unreported.
+ */
+function learnCorrection(word: string | null, { learned, text }: Dictation): void {
   changePerson(({ dictionary }) => {
     const words = bareWords(text.toLowerCase());
-    const gone = [...learned].filter((word) => !words.includes(word.toLowerCase()));
-    for (const word of gone) learned.delete(word);
-    const kept = dictionary.filter(({ word, by }) => by !== 'learned' || !gone.includes(word));
+    const gone = [...learned].filter((fragment) => !words.includes(fragment.toLowerCase()));
+    for (const fragment of gone) learned.delete(fragment);
+    const kept = dictionary.filter((entry) => entry.by !== 'learned' || !gone.includes(entry.word));
+    if (word !== null && !hasWord(kept, word) && kept.length < dictionaryLimit) {
+      learned.add(word);
+      return { dictionary: [...kept, { word, replace: null, by: 'learned' }] };
+    }
     return kept.length < dictionary.length ? { dictionary: kept } : null;
   }).catch(() => {});
 }
+
+/** Brought in by others, or read from the file. */
+const isFromElsewhere = (transaction: Transaction) => transaction.annotation(Transaction.addToHistory) === false;
 
 /** Follows the last dictation through edits for a minute, and learns a word that is corrected in it. */
 export const correctionListener = EditorView.updateListener.of(({ view, docChanged, transactions, changes, state }) => {
@@ -65,7 +71,9 @@ export const correctionListener = EditorView.updateListener.of(({ view, docChang
 
   const previous = last.text;
   last.text = state.sliceDoc(last.from, last.to);
+  if (transactions.every(isFromElsewhere)) return;
   const change = singleWordChange(previous, last.text);
-  unlearnFragments(last.learned, last.text);
-  if (change) learnCorrection(change.to, `${last.dictated} ${previous}`, last.learned);
+  const word = change && isLearnable(change.to, `${last.dictated} ${previous}`) ? change.to : null;
+  last.isCorrected ||= word !== null;
+  if (last.isCorrected) learnCorrection(word, last);
 });

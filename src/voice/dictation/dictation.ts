@@ -13,6 +13,8 @@ export interface Dictation {
   readonly dictated: string;
   /** Words that corrections of it have added to the dictionary. */
   readonly learned: Set<string>;
+  /** Whether a word of it has been corrected. */
+  isCorrected: boolean;
   from: number;
   to: number;
   text: string;
@@ -59,7 +61,8 @@ export function insertDictation(view: EditorView, text: string): void {
   const from = transaction.changes.mapPos(main.from, -1);
   const to = transaction.changes.mapPos(main.to, 1);
   const written = transaction.newDoc.sliceString(from, to);
-  lastDictation.current = { view, from, to, text: written, dictated: text, learned: new Set(), at: Date.now() };
+  const rest = { text: written, dictated: text, learned: new Set<string>(), isCorrected: false, at: Date.now() };
+  lastDictation.current = { view, from, to, ...rest };
 }
 
 function receive({ kind, text, committed, tentative }: DictationText): void {

@@ -40,8 +40,8 @@ export async function startVoice(): Promise<void> {
   applyVoiceStatus(await voiceHost.start());
 }
 
-/** All three answers or none. */
-async function loadVoiceSettings(): Promise<void> {
+/** All three answers or none. Other windows and devices change them, too. */
+export async function loadVoiceSettings(): Promise<void> {
   const [device, person, names] = await Promise.all([
     voiceHost.getDevice(),
     voiceHost.getPerson(),

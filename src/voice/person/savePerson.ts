@@ -2,7 +2,7 @@ import type { VoicePersonSettings } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
 import { toastError } from '../../shared/toast/toast';
 import { setVoicePerson } from '../engine/voiceSettings';
-import { showStoredSettings } from '../engine/voiceState';
+import { showStoredSettings, voicePerson } from '../engine/voiceState';
 import type { DictionaryEntry, VoiceSnippet } from './personLimits';
 
 /** The fields to store; null for none. */
@@ -12,12 +12,13 @@ type ListEdit<Item> = (items: readonly Item[]) => readonly Item[];
 let lastSave: Promise<unknown> = Promise.resolve();
 
 /**
- * Lists are sent whole, so saves run one after another, each from the record as the host then has it: another device may
- * have changed it. Answers whether something was stored, and rejects when a request does.
+ * Lists are sent whole, so saves run one after another, each from the record as the host then has it: another window or
+ * device may have changed it. Answers whether something was stored, and rejects when a request does.
  */
 export function changePerson(edit: PersonEdit): Promise<boolean> {
   const save = lastSave.then(async () => {
-    const person = await voiceHost.getPerson();
+    // A page that is being left may not live to hear the answer.
+    const person = document.hidden ? voicePerson.peek() : await voiceHost.getPerson();
     const fields = person && edit(person);
     return fields !== null && (await setVoicePerson(fields)).ok;
   });
