@@ -177,6 +177,24 @@ test('deleting takes sound and timing along, but no other file that a note names
   expect(currentToast.value?.text).toMatch(/^diary.md stays in the vault/);
 });
 
+test('deleting a copy of a meeting leaves it its sound, and what was deleted can be put back', async () => {
+  for (const path of ['a.ogg', 'a.json']) host.files.write(path, 'x');
+  const text = note('title: A\naudio: "[[a.ogg]]"\ntiming: a.json', 'Text');
+  await show('meetings', { A: text, 'A copy': text });
+  const there = () => ['a.ogg', 'a.json', 'm/A.md', 'm/A copy.md'].filter(host.files.exists);
+  await Promise.all([deleteMeeting('m/A copy.md'), button('Delete meeting').click()]);
+  expect(there()).toEqual(['a.ogg', 'a.json', 'm/A.md']);
+  await Promise.all([deleteRecording('m/A.md'), button('Delete recording').click()]);
+  expect(there()).toEqual(['a.json', 'm/A.md']);
+  currentToast.value?.action?.run();
+  expect(host.files.read('m/A.md')).toBe(text);
+  await expect.poll(() => meetings.value.length).toBe(1);
+  await Promise.all([deleteMeeting('m/A.md'), button('Delete meeting').click()]);
+  expect(there()).toEqual([]);
+  currentToast.value?.action?.run();
+  expect(there()).toEqual(['a.ogg', 'a.json', 'm/A.md']);
+});
+
 test('the end of a recording clears the levels, but not the words of another', async () => {
   await host.push('voiceEvent', { t: 'partial', what: 'dictation', committed: 'a', tentative: 'b' });
   await host.push('voiceEvent', { t: 'level', me: [9], them: null });

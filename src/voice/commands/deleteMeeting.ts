@@ -1,13 +1,22 @@
 import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
-import { removeFrontmatterKey } from '../../shared/text/frontmatterText';
-import { toastError } from '../../shared/toast/toast';
+import { baseName } from '../../shared/pathParts';
+import { removeFrontmatterKey, setFrontmatterLine } from '../../shared/text/frontmatterText';
+import { yamlScalar } from '../../shared/text/yamlScalar';
+import { toast, toastError } from '../../shared/toast/toast';
+import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
-import { bumpMeetingsRevision, meetingsByPath } from '../meetingIndex/meetings';
+import { bumpMeetingsRevision, meetings, meetingsByPath } from '../meetingIndex/meetings';
 import { editMeetingText } from '../note/editMeetingText';
 import { isRecordingPath } from './transcribe';
+
+/** What a deletion did: how to take it back, and what it had to leave. */
+interface Deletion {
+  readonly putBack: (() => void)[];
+  left?: string;
+}
 
 /** Sound that another recorder may have made, and that the page has no player for. */
 const otherSoundPattern = /\.(opus|caf|aiff?|amr|wma|weba|mka|m4b|3gp)$/i;
@@ -16,19 +25,30 @@ const isSoundPath = (path: string) => isRecordingPath(path) || otherSoundPattern
 const isTimingPath = (path: string) => /\.json$/i.test(path) && !path.startsWith('.');
 
 /** A note can name any file as its sound or its timing, so only a file of that kind goes. */
-function trashNamedFile(path: string | null | undefined, isOfKind: (path: string) => boolean): void {
+function trashNamedFile(path: string | null | undefined, isOfKind: (path: string) => boolean, done: Deletion): void {
   if (!path || !vaultStore().exists(path)) return;
-  if (isOfKind(path)) moveToTrash(path);
-  else toastError(`${path} stays in the vault: it is no part of a recording`);
+  if (isOfKind(path)) done.putBack.push(moveToTrash(path).putBack);
+  else done.left = `${path} stays in the vault: it is no part of a recording`;
 }
 
-/** Asks, saves what was typed into the note, then deletes. What was done before a failure stays done. */
-async function deleteConfirmed(path: string, question: ConfirmRequest, remove: () => void): Promise<void> {
+/** Asks, saves what was typed into the note, then deletes, and offers the way back. What was done before a failure stays done. */
+async function deleteConfirmed(
+  path: string,
+  question: ConfirmRequest,
+  toldAs: string,
+  remove: (done: Deletion) => void,
+): Promise<void> {
   if (!(await confirm({ ...question, destructive: true }))) return;
+  const done: Deletion = { putBack: [] };
+  const undo = () => {
+    for (const putBack of done.putBack) fileOperation(putBack);
+    bumpMeetingsRevision();
+  };
   try {
     preparePathMove(path);
-    remove();
+    remove(done);
     bumpMeetingsRevision();
+    toast(done.left ?? toldAs, { label: 'Undo', run: undo }, done.left ? 'error' : 'success');
   } catch (error) {
     toastError(errorText(error));
   }
@@ -42,22 +62,36 @@ export async function deleteRecording(path: string): Promise<void> {
     body: 'The audio file is moved to the trash. The notes, summary and transcript stay.',
     confirmLabel: 'Delete recording',
   };
-  await deleteConfirmed(path, question, () => {
-    trashNamedFile(audio, isSoundPath);
-    editMeetingText(null, path, (text) => removeFrontmatterKey(text, 'audio'));
+  await deleteConfirmed(path, question, `Moved ${baseName(audio)} to the trash`, (done) => {
+    trashNamedFile(audio, isSoundPath, done);
+    let [before, after] = ['', ''];
+    editMeetingText(null, path, (text) => {
+      [before, after] = [text, removeFrontmatterKey(text, 'audio')];
+      return after;
+    });
+    const nameAgain = (text: string) =>
+      text === after ? before : setFrontmatterLine(text, 'audio', yamlScalar(audio), false);
+    done.putBack.push(() => editMeetingText(null, path, nameAgain));
   });
 }
 
 export async function deleteMeeting(path: string): Promise<void> {
+  const { audio, timing } = meetingsByPath.peek().get(path) ?? {};
+  // A copy of a meeting names the same files, which the other still needs.
+  const others = meetings.peek().filter((other) => other.path !== path);
+  const isShared = others.some((other) => (audio && other.audio === audio) || (timing && other.timing === timing));
   const question = {
     title: 'Delete meeting',
-    body: 'The note, its recording and its timing file are moved to the trash.',
+    body: isShared
+      ? 'The note is moved to the trash. Its recording stays: another meeting has the same.'
+      : 'The note, its recording and its timing file are moved to the trash.',
     confirmLabel: 'Delete meeting',
   };
-  await deleteConfirmed(path, question, () => {
-    const record = meetingsByPath.peek().get(path);
-    trashNamedFile(record?.audio, isSoundPath);
-    trashNamedFile(record?.timing, isTimingPath);
-    moveToTrash(path);
+  await deleteConfirmed(path, question, `Moved ${baseName(path)} to the trash`, (done) => {
+    if (!isShared) {
+      trashNamedFile(audio, isSoundPath, done);
+      trashNamedFile(timing, isTimingPath, done);
+    }
+    done.putBack.push(moveToTrash(path).putBack);
   });
 }
