@@ -5,6 +5,7 @@ import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { dictationHub } from '../../src/bridge/pushHubs';
+import { currentToast } from '../../src/shared/toast/toast';
 import { insertDictation, lastDictation, lastFocusedEditor } from '../../src/voice/dictation/dictation';
 import { setVoicePerson } from '../../src/voice/engine/voiceSettings';
 import { voicePerson } from '../../src/voice/engine/voiceState';
@@ -75,6 +76,15 @@ test('a text that is being read gets nothing', () => {
   const view = testEditor({ doc: 'kept', editable: false });
   insertDictation(view, 'lost');
   expect(view.state.sliceDoc()).toBe('kept');
+});
+
+test('what arrives once the note has been left can be copied', async () => {
+  const { path } = await writeIn('left');
+  host.files.write('elsewhere.txt', '');
+  await openText('elsewhere.txt');
+  await dictate('too late');
+  expect(currentToast.value).toMatchObject({ tone: 'error', action: { label: 'Copy' } });
+  expect([path, 'elsewhere.txt'].map(host.files.read)).toEqual(['left', '']);
 });
 
 test.each([

@@ -3,6 +3,8 @@ import { EditorSelection } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
 import type { DictationText } from '../../bridge/pushHubs';
 import { collabBindingOf } from '../../editor/autosave/coeditHooks';
+import { copyToClipboard } from '../../shared/copyToClipboard';
+import { toast } from '../../shared/toast/toast';
 import { answerSelectionRequest, onDictationFinal, onSelectionRequest, voiceControl } from '../engine/voiceRequest';
 import { dictationPartial, dictationPartialField } from './partialText';
 
@@ -65,13 +67,20 @@ export function insertDictation(view: EditorView, text: string): void {
   lastDictation.current = { view, from, to, ...rest };
 }
 
+/** Words that come when the note has been left, or is only read: nobody should have to say them again. */
+function offerToCopy(text: string): void {
+  toast('What you dictated went into no note', { label: 'Copy', run: () => void copyToClipboard(text) }, 'error');
+}
+
 function receive({ kind, text, committed, tentative }: DictationText): void {
   const view = lastFocusedEditor();
-  if (!view) return;
-  if (!isWritable(view)) clearPartial(view);
-  else if (kind === 'partial') view.dispatch({ effects: dictationPartial.of({ committed, tentative }) });
-  else if (text) insertDictation(view, text);
-  else clearPartial(view);
+  const isOpen = view !== null && isWritable(view);
+  if (kind === 'final' && text) {
+    if (isOpen) insertDictation(view, text);
+    else offerToCopy(text);
+  }
+  if (isOpen && kind === 'partial') view.dispatch({ effects: dictationPartial.of({ committed, tentative }) });
+  else if (view) clearPartial(view);
 }
 
 function selectedText(): string | null {
