@@ -172,12 +172,12 @@ test('a title whose file the host does not rename goes back', async () => {
   await expect.element(title()).toHaveValue('Weekly sync');
 });
 
-test('a speaker is renamed by the engine, whose failure is told', async () => {
+test('a speaker is renamed by the engine, whose failure is told; two are joined only when that is meant', async () => {
   await openMeeting('Transcript');
-  const rename = async () => {
-    await button('Ann').first().click();
+  const rename = async (from = 'Ann', to = 'Anna') => {
+    await button(from).first().click();
     await menuItem('Rename in this meeting').click();
-    await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Anna');
+    await page.getByRole('textbox', { name: 'Name', exact: true }).fill(to);
     await button('Rename').click();
   };
   host.answer('host.voiceRequest', () => ({ ok: false, error: { code: 'busy', detail: 'Try later' } }));
@@ -186,6 +186,11 @@ test('a speaker is renamed by the engine, whose failure is told', async () => {
   host.reset();
   await rename();
   await expect.element(button('Anna').first()).toBeVisible();
+  await rename('Anna', 'Bo');
+  await button('Cancel').click();
+  await rename('Anna', 'Bo');
+  await button('Join').click();
+  await expect.element(button('Anna')).not.toBeInTheDocument();
 });
 
 test('subtitles are saved beside the recording, and "Open as note" leaves the plain note', async () => {

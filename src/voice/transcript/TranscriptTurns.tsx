@@ -22,10 +22,11 @@ const linesOf = (turns: readonly SpeakerTurn[]) => turns.reduce((sum, { text }) 
 function Turn({
   path,
   timing,
+  blocks,
   onSeek,
   turn,
   index,
-}: Omit<TurnsProps, 'blocks'> & { readonly turn: SpeakerTurn; readonly index: number }) {
+}: TurnsProps & { readonly turn: SpeakerTurn; readonly index: number }) {
   const { speaker, s, first, last } = turn;
   const seekToWord = ({ target }: MouseEvent) => {
     const seconds = timing && target instanceof Node ? timeOfNode(target) : null;
@@ -46,7 +47,7 @@ function Turn({
       <button
         type="button"
         class="orvu-hit orvu-voice-speakername"
-        onClick={(event) => openMenu(event.currentTarget, speakerMenu(path, speaker))}
+        onClick={(event) => openMenu(event.currentTarget, speakerMenu(path, speaker, blocks))}
       >
         {speaker}
       </button>
@@ -62,7 +63,8 @@ function Turn({
 }
 
 /** Who said what. With a timing file every word is an element that knows its start. */
-export function TranscriptTurns({ blocks, ...props }: TurnsProps) {
+export function TranscriptTurns(props: TurnsProps) {
+  const { blocks } = props;
   return Array.from({ length: Math.ceil(blocks.length / turnsInRun) }, (_, run) => {
     const first = run * turnsInRun;
     const turns = blocks.slice(first, first + turnsInRun);
