@@ -3,7 +3,7 @@ import { vaultFolders } from '../../bridge/vaultTree';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
 import { moveToMenuItem } from '../../shared/menu/moveToItem';
-import { baseName, dirName, fileStem } from '../../shared/pathParts';
+import { baseName, dirName } from '../../shared/pathParts';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
@@ -18,8 +18,7 @@ import { addToRibbon, isInRibbon, ribbonPathItem } from '../../state/ribbon';
 import { planSharedFolderMoves } from '../../state/sharing/sharedFolderRules';
 import { spaces } from '../../state/sharing/sharedFolders';
 import { openTerminal } from '../../state/terminals';
-import { resolveLinkTarget } from '../../state/vault/linkTargets';
-import { withFallback } from '../../state/vault/withFallback';
+import { linkNameOf } from '../../state/vault/linkTargets';
 import { addedItems } from './addedItems';
 
 /** Offers the vault's root, and every folder that the item can go to. */
@@ -115,12 +114,6 @@ export function deleteTailItems(path: string, folder: string): MenuEntry[] {
   ];
 }
 
-/** The name alone where it leads to this file, and not to another of the same name. */
-function linkName(path: string): string {
-  const name = fileStem(path);
-  return withFallback(() => resolveLinkTarget(name), null) === path ? name : path.replace(/\.md$/i, '');
-}
-
 /** The second half of a file's menu. */
 export function fileTailItems(path: string, folder: string): MenuEntry[] {
   return [
@@ -130,7 +123,7 @@ export function fileTailItems(path: string, folder: string): MenuEntry[] {
     { label: 'Make a copy', icon: 'file-plus', run: () => duplicatePath(path) },
     moveToItem(path),
     copyItem('Copy path', 'copy', path),
-    copyItem('Copy wikilink', 'link', `[[${linkName(path)}]]`),
+    copyItem('Copy wikilink', 'link', `[[${linkNameOf(path)}]]`),
     ...deleteTailItems(path, folder),
   ];
 }

@@ -6,6 +6,7 @@ import { refreshTree } from '../../bridge/vaultTree';
 import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { writeIfMissing } from '../../state/files/newFile';
+import { withFallback } from '../../state/vault/withFallback';
 
 interface TaskNote {
   readonly path: string;
@@ -13,8 +14,14 @@ interface TaskNote {
   readonly isMade: boolean;
 }
 
+const taskNoteEffect = StateEffect.define<TaskNote>();
+
 /** Goes with the edit that puts the link to a new task's note into a line. */
-export const taskNoteEffect = StateEffect.define<TaskNote>();
+export function madeTask(path: string): StateEffect<unknown> {
+  // Without its text, the note stays where the edit is undone.
+  const text = withFallback(() => vaultStore().readText(path), '');
+  return taskNoteEffect.of({ path, text, isMade: true });
+}
 
 function follow({ path, text, isMade }: TaskNote): void {
   fileOperation(() => {

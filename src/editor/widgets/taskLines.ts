@@ -1,5 +1,4 @@
 import type { EditorView } from '@codemirror/view';
-import { vaultStore } from '../../bridge/vaultStore';
 import type { IsoDate } from '../../shared/dates/days';
 import type { StatusGlyph } from '../../shared/icons/statusIcon';
 import { fileStem } from '../../shared/pathParts';
@@ -12,8 +11,7 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
-import { withFallback } from '../../state/vault/withFallback';
-import { taskNoteEffect } from './madeTasks';
+import { madeTask } from './madeTasks';
 
 /** All that the widgets of a line draw of the task that it links to. */
 export interface TaskLineInfo {
@@ -49,11 +47,9 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;
   // A line of a file from Windows keeps its end.
   const to = from + text.replace(/\r$/, '').length;
-  // Without its text, the note stays where the edit is undone.
-  const made = withFallback(() => vaultStore().readText(path), '');
   view.dispatch({
     changes: { from: from + prefix.length, to, insert: link },
-    effects: taskNoteEffect.of({ path, text: made, isMade: true }),
+    effects: madeTask(path),
     userEvent: 'input.task',
   });
   return path;

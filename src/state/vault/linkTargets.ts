@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
-import { dirName, pathFromFolder } from '../../shared/pathParts';
+import { dirName, fileStem, pathFromFolder } from '../../shared/pathParts';
 import { linkKey } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
 import { cacheUntilChange } from './cacheUntilChange';
@@ -27,6 +27,12 @@ const filesByKey = computed(() => new Map(vaultFilePaths.value.map((path) => [no
 export function resolveLinkTarget(text: string, from = ''): string | null {
   const key = linkKey(text);
   return key === '' ? null : (fileBeside(key, from) ?? withFallback(() => pathOf(key), null));
+}
+
+/** What a link in the note `from` says to lead to a file: the name alone, unless that leads to another of the same name. */
+export function linkNameOf(path: string, from = ''): string {
+  const name = fileStem(path);
+  return resolveLinkTarget(name, from) === path ? name : path.replace(/\.md$/i, '');
 }
 
 /** The file that a link names from the folder of its note; null when there is none. */

@@ -7,9 +7,10 @@ import {
   type ViewUpdate,
   WidgetType,
 } from '@codemirror/view';
-import { noteNameOf } from '../../bridge/noteNames';
+import { madeTask } from '../../editor/widgets/madeTasks';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
+import { linkNameOf } from '../../state/vault/linkTargets';
 import { findSection } from '../note/sections';
 import { parseActionItem } from './parseActionItem';
 
@@ -44,7 +45,8 @@ class CreateTaskWidget extends WidgetType {
     if (path === null || this.line > view.state.doc.lines) return;
     const { to, text } = view.state.doc.line(this.line);
     const from = text.endsWith('\r') ? to - 1 : to;
-    view.dispatch({ changes: { from, insert: ` → [[${noteNameOf(path)}]]` }, userEvent: 'input' });
+    const link = linkNameOf(path, view.dom.dataset.linksFrom);
+    view.dispatch({ changes: { from, insert: ` → [[${link}]]` }, effects: madeTask(path), userEvent: 'input' });
   }
 }
 

@@ -10,6 +10,7 @@ import { insertMoment } from '../../shared/text/insertMoment';
 import { toast, toastError } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
+import { linkNameOf } from '../../state/vault/linkTargets';
 import { editMeetingText } from '../note/editMeetingText';
 import { addToMyNotes } from '../note/myNotes';
 import { timeOfNode } from './wordTimes';
@@ -32,7 +33,7 @@ const maxTaskNameBytes = 200;
 
 const firstCharacters = (text: string, count: number) => [...text].slice(0, count).join('');
 
-const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote) => void>> = {
+const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote, path: string) => void>> = {
   'Add moment': ({ text, s, e }, edit) => {
     const title = [...text].length > maxTitleLength ? `${firstCharacters(text, maxTitleLength - 3)}…` : text;
     edit((note) => {
@@ -43,10 +44,10 @@ const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote) =>
     toast('Moment added');
   },
   'Quote in notes': ({ text, s }, edit) => edit((note) => addToMyNotes(note, `> ${text}`, s)),
-  'Create task': ({ text, s }, edit) => {
+  'Create task': ({ text, s }, edit, path) => {
     const task = createTaskNote(preferences.peek().taskFolder, cutToBytes(text, maxTaskNameBytes));
     if (task === null) return;
-    edit((note) => addToMyNotes(note, `- [[${noteNameOf(task)}]]`, s));
+    edit((note) => addToMyNotes(note, `- [[${linkNameOf(task, path)}]]`, s));
     toast(`Created ${noteNameOf(task)}`);
   },
   Copy: ({ text }) => void copyToClipboard(text),
@@ -108,7 +109,7 @@ export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) 
 
   const run = (action: (typeof actions)[string]) => {
     try {
-      action(words, (transform) => editMeetingText(leafId, path, transform));
+      action(words, (transform) => editMeetingText(leafId, path, transform), path);
     } catch (error) {
       toastError(errorText(error));
     }
