@@ -9,6 +9,7 @@ import {
   keyBits,
   openAtOrigin,
   type Spot,
+  secondFinger,
   stylus,
   swipe,
   taps,
@@ -58,8 +59,7 @@ test('Alt moves a copy, Shift along one axis', async () => {
 });
 
 const interruptions = {
-  'a second finger': (x: number, y: number) =>
-    touch('touchStart', { x, y }, { x: 300, y: 600 }).then(() => touch('touchEnd')),
+  'a second finger': (x: number, y: number) => secondFinger([x, y], 1000),
   'a cancelled touch': cancelTouch,
   Escape: () => userEvent.keyboard('{Escape}').then(cancelTouch),
 };
@@ -92,6 +92,23 @@ test.each(Object.entries(interruptions))(
     }
   },
 );
+
+test.each([
+  ['moves nothing', 'select', onA],
+  ['erases nothing', 'eraser', [100, 300]],
+  ['leaves the selection', 'select', [300, 80]],
+] as const)('the first finger of a pinch %s', async (_, tool, from) => {
+  const ink = [stroke('s', { x: 100, y: 300 })];
+  const { store, tool: current } = await openAtOrigin({ ...two, orvu: { ink } });
+  await swipe([100, 450]);
+  const [doc, selection] = [store.doc.value, store.selection.value];
+  current.value = tool;
+  await fingerAlong(from, [from[0] + 50, from[1] + 50]);
+  await secondFinger([from[0] + 50, from[1] + 50], 0);
+  expect(store.doc.value).toBe(doc);
+  expect(store.selection.value).toEqual(selection);
+  expect(store.canUndo.value).toBe(false);
+});
 
 test('the marquee takes what it overlaps, but not what a collapsed group hides; a tap then picks one', async () => {
   const group = card('g', 20, 380, { type: 'group', height: 200, collapsed: true });

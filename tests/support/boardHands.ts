@@ -35,6 +35,14 @@ export async function swipe(...spots: Spot[]): Promise<void> {
   await nextFrame();
 }
 
+/** Another finger joins the one on a spot, so many milliseconds from now by a clock of their own, and both lift. */
+export async function secondFinger([x, y]: Spot, laterMs: number): Promise<void> {
+  const fingers = [inWindow([x, y]), inWindow([300, 600])].map((point, id) => ({ ...point, id }));
+  const timestamp = (Date.now() + laterMs) / 1000;
+  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingers, timestamp });
+  await touch('touchEnd');
+}
+
 export async function cancelTouch(): Promise<void> {
   await cdp().send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
 }

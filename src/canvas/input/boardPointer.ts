@@ -1,16 +1,22 @@
 import { batch } from '@preact/signals';
+import type { CanvasFile } from '../../bridge/records/boards';
 import type { Point } from '../geometry/rects';
 import { boardGestures } from '../gestures/boardGestures';
 import type { GestureInput, GestureSession } from '../gestures/gesture';
 import { type BoardSession, boardPoint } from '../session';
+import type { CanvasSelection } from '../store/CanvasStore';
 import { pressedItem } from './boardHitTest';
 import { onBoardWheel } from './boardWheel';
 import { boardHasFocus, focusBoard, isIdleEmbed } from './focusBoard';
+
+/** Two fingers of a pinch land within this time. */
+const pinchStartMs = 300;
 
 interface Press {
   readonly pointerId: number;
   readonly pointerType: string;
   readonly gesture: GestureSession;
+  readonly before: { readonly time: number; readonly doc: CanvasFile; readonly selection: CanvasSelection };
 }
 
 interface Pinch {
@@ -67,13 +73,15 @@ class BoardPointers {
       // The first finger of a new touch: any other was lifted where the board didn't hear of it.
       if (event.isPrimary) for (const id of this.touches.keys()) this.lift(id);
       this.touches.set(event.pointerId, screen);
-      if (this.touches.size === 2) this.startPinch();
+      if (this.touches.size === 2) this.startPinch(event.timeStamp);
     }
     if (this.press || this.pinch || takesOwnInput(event.target, this.root)) return;
 
+    const { store } = session;
+    const before = { time: event.timeStamp, doc: store.doc.peek(), selection: store.selection.peek() };
     const gesture = claim({ session, event, hit: pressedItem(session, event), screen, world });
     if (!gesture) return;
-    this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture };
+    this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture, before };
     this.wasLastPressClaimed = true;
     this.capture(event.pointerId);
     if (gesture.name === 'pan') {
@@ -179,8 +187,14 @@ class BoardPointers {
     return { distance: Math.hypot(b.x - a.x, b.y - a.y), middle: { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 } };
   }
 
-  private startPinch(): void {
+  private startPinch(now: number): void {
+    const { store } = this.session;
+    const before = this.press?.before;
+    const wasMeant = !before || now - before.time > pinchStartMs;
+    // What the first finger has erased, moved or selected before the other one came.
+    if (!wasMeant) store.takeBack(before.doc);
     this.finishPress(null);
+    if (!wasMeant) store.select(before.selection);
     this.pinch = this.measurePinch();
     this.session.gesture.value = 'pinch';
     // Both fingers: the card under one of them may go while the zoom changes.

@@ -145,6 +145,11 @@ export class CanvasStore {
     this.#history.endCoalesce();
   }
 
+  /** Leaves no trace of the step that is still open, if the board was this one before it. */
+  takeBack(before: CanvasFile): void {
+    if (this.#history.dropOpen(before)) this.#swapTo(before);
+  }
+
   /** The label of the step that was undone, or null. */
   undo(): string | null {
     return this.#travel('undo');

@@ -59,6 +59,16 @@ export class UndoHistory {
     this.#revision.value++;
   }
 
+  /** Forgets the step that the next change would join, if it began with this board. */
+  dropOpen(before: CanvasFile): boolean {
+    const { undo } = this.#stacks;
+    if (!this.#coalesceOpen || undo.at(-1)?.before !== before) return false;
+    undo.pop();
+    this.endCoalesce();
+    this.#revision.value++;
+    return true;
+  }
+
   /** The next step is one of its own. */
   endCoalesce(): void {
     this.#coalesceOpen = false;
