@@ -234,6 +234,19 @@ test('a box that two tick within the same moment is ticked once', async () => {
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [x] eggs\n'));
 });
 
+test('two who tick a box and take that back within the same moment still see the same text', async () => {
+  const path = await together('- [ ] eggs\n');
+  for (const mark of ['x', ' ']) {
+    for (const page of [ines, tomas]) {
+      page.lagMs = 150;
+      page.view.dispatch({ changes: { from: 3, to: 4, insert: mark }, userEvent: 'input.task' });
+    }
+    await pass(30);
+  }
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] eggs\n'));
+});
+
 test('what was undone just before the connection dropped stays undone', async () => {
   const path = await together('one\n');
   tomas.typeAfter('one', ' two');

@@ -20,7 +20,8 @@ export function keepTaskMarksSingle(text: Y.Text): void {
       at += insert.length;
     }
   });
-  text.doc?.on('afterTransaction', () => {
+  // While Yjs still tidies up after a change, it can tell nobody of a next one's deletion: editors would keep what is gone.
+  text.doc?.on('afterAllTransactions', () => {
     if (suspects.length === 0) return;
     const now = text.toString();
     const isDoubled = (mark: number) =>
