@@ -8,7 +8,14 @@ import { today } from '../state/today';
 import { closeTaskSheet, openTaskDetail, taskDetailMode, taskSheetPath } from './detail/openTaskDetail';
 import { openTaskPriorityMenu, openTaskStatusMenu } from './marks/markMenus';
 import { revealTaskRow, taskRowIn, type WindowedPaths } from './revealTaskRow';
-import { clearTaskSelection, moveTaskCursor, selectAllTasks, selectedTaskPaths, taskCursor } from './view/selection';
+import {
+  clearTaskSelection,
+  moveTaskCursor,
+  selectAllTasks,
+  selectedTaskPaths,
+  taskCursor,
+  visibleTaskOrder,
+} from './view/selection';
 
 /** What the keys need of the shown layout. */
 export interface KeyedLayout {
@@ -94,8 +101,10 @@ export function handleRowKey(event: KeyboardEvent, layout: KeyedLayout): void {
   if (!action || !(list instanceof HTMLElement) || isTypingTarget(event.target) || !isOurs(event, layout)) return;
   if (pressKeys.includes(event.key) && event.target instanceof Element && event.target.closest('button')) return;
   event.preventDefault();
-  const tasks = tasksByPath.peek();
-  const cursor = tasks.get(taskCursor.peek() ?? '');
-  const selected = [...selectedTaskPaths.peek()].filter((path) => tasks.has(path));
+  // A task that a filter has hidden since is still selected, but nobody means it.
+  const shown = new Set(visibleTaskOrder());
+  const at = taskCursor.peek() ?? '';
+  const cursor = shown.has(at) ? tasksByPath.peek().get(at) : undefined;
+  const selected = [...selectedTaskPaths.peek()].filter((path) => shown.has(path));
   action({ ...layout, event, list, cursor, targets: selected.length === 0 && cursor ? [cursor.path] : selected });
 }

@@ -173,6 +173,17 @@ test('keys reach rows that are not drawn, and act on the selection', async () =>
   expect(['t297', 't298', 't299'].map((name) => task(name)?.flagged)).toEqual([false, true, true]);
 });
 
+test('keys leave selected tasks alone that a filter has hidden', async () => {
+  await openTasks({ bean: 'status: todo', pea: 'status: todo' });
+  page.getByRole('listbox').element().focus();
+  await userEvent.keyboard('{Control>}a{/Control}');
+  await page.getByLabelText('Filter by title').fill('pea');
+  await expect.poll(titles).toEqual(['pea']);
+  page.getByRole('listbox').element().focus();
+  await userEvent.keyboard('f');
+  expect([task('bean')?.flagged, task('pea')?.flagged]).toEqual([false, true]);
+});
+
 test('a board draws the cards in sight, a new one wherever it stands, and the others as they come near', async () => {
   const names = Array.from({ length: 230 }, (_, index) => [`t${100 + index}`, 'status: todo'] as const);
   await openTasks(Object.fromEntries(names), { layout: 'board', groupBy: 'status', sort: 'title' });

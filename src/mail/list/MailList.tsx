@@ -15,7 +15,14 @@ import type { MailViewProps } from '../views/MailHeader';
 import { cursorIndex, openRow, removeAndAdvance, rowElement, rowHeight, type ShownList } from './listCursor';
 import { mailListKeys } from './mailListKeys';
 import type { MailListRow } from './mailRows';
-import { mailBulkSelection, mailCursor, mailOpenThread, setMailCursor, toggleMailBulk } from './mailSelection';
+import {
+  keepMailBulk,
+  mailBulkSelection,
+  mailCursor,
+  mailOpenThread,
+  setMailCursor,
+  toggleMailBulk,
+} from './mailSelection';
 import { type RowHandlers, ThreadRow } from './ThreadRow';
 import { useMailList } from './useMailList';
 
@@ -71,6 +78,9 @@ export function MailList(props: MailListProps) {
     if (wantsMore) loadMore();
   }, [wantsMore, rows]);
   useStillCursor(list, leafId, rows);
+  useLayoutEffect(() => {
+    if (!loading) keepMailBulk(leafId, new Set(rows.map(({ key }) => key)));
+  }, [leafId, rows, loading]);
 
   const withList = <T,>(act: (shown: ShownList) => T) =>
     list.current && act({ leafId, account, split, rows, element: list.current });

@@ -43,6 +43,13 @@ export function toggleMailBulk(leafId: string, key: string): void {
   bulks.set(leafId, keys.size > 0 ? keys : noKeys);
 }
 
+/** Unchecks the rows that have left the list: nobody sees any more that they are. */
+export function keepMailBulk(leafId: string, shown: ReadonlySet<string>): void {
+  const keys = bulks.get(leafId);
+  const kept = [...keys].filter((key) => shown.has(key));
+  if (kept.length < keys.size) bulks.set(leafId, kept.length > 0 ? new Set(kept) : noKeys);
+}
+
 export function clearMailBulk(leafId: string): void {
   bulks.set(leafId, noKeys);
 }
