@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { dispatchMailKey } from '../../src/mail/mailKeys';
+import { bumpMail } from '../../src/mail/mailState';
 import { openMailLink } from '../../src/mail/routes';
 import type { MailKeyAction } from '../../src/shared/shortcuts/appShortcuts';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
@@ -166,6 +167,18 @@ test('a bulk move into a new folder takes only the conversations of its account'
   await expect.poll(toastText).toBe('Moved to Trips');
   await expect.poll(rowKeys).toEqual(inbox.slice(1));
   await expect.element(page.getByText('2 selected')).not.toBeInTheDocument();
+});
+
+test('a checked conversation that another device puts away is no longer among the checked', async () => {
+  await openInbox();
+  keys('next', 'select', 'next', 'select');
+  await expect.element(page.getByText('2 selected')).toBeVisible();
+  askMailStore('applyOp', 'archive', ['t_news'], null);
+  bumpMail();
+  await expect.element(page.getByText('1 selected')).toBeVisible();
+  await button('Trash').click();
+  await expect.poll(rowKeys).toHaveLength(2);
+  expect(keysIn('trash')).not.toContain('t_news');
 });
 
 test('snoozing takes no time in the past', async () => {
