@@ -57,8 +57,10 @@ test('one line makes a task, which is found by its id; the id of a deleted one i
   expect(quickSwitcherSearch(' task-1')[0]?.path).toBe(path);
   trashPath(path);
   host.fail('propSet', 'ORVU_ERROR: the disk is full');
-  expect(quickAddTask('t', 'Next today')).toBe('t/Next.md');
-  expect([task('Next')?.id, said()]).toEqual(['TASK-2', 'Could not change the task: the disk is full']);
+  expect(quickAddTask('t', 'Next today')).toBeNull();
+  expect([task('Next'), said()]).toEqual([undefined, 'Could not change the task: the disk is full']);
+  quickAddTask('t', 'Next today');
+  expect(task('Next')).toMatchObject({ id: 'TASK-3', due: todayIso() });
   expect(quickAddTask('t', '!high @home')).toBeNull();
 });
 

@@ -1,5 +1,7 @@
 import { batch, signal } from '@preact/signals';
 import { todayIso } from '../../shared/dates/days';
+import { fileOperation } from '../../state/files/fileOperation';
+import { moveToTrash } from '../../state/files/moveFiles';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
@@ -17,8 +19,8 @@ import { patchForList, taskFolderForView } from './patchForList';
 export type FillIn = (task: TaskRecord) => TaskPatch | null;
 
 /**
- * Makes the task that a line describes; what was typed wins over what is filled in. Answers its path as soon as the note
- * is there, even if a property was refused.
+ * Makes the task that a line describes; what was typed wins over what is filled in. Null when something that was typed
+ * wasn't written: half a task would hide that, and the line can be tried again.
  */
 export function quickAddTask(folder: string, line: string, fillIn?: FillIn): string | null {
   const vocabulary = taskVocabularyCached();
@@ -28,7 +30,11 @@ export function quickAddTask(folder: string, line: string, fillIn?: FillIn): str
   const typed: TaskPatch = Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
   return batch(() => {
     const path = createTaskNote(folder, title);
-    if (path === null || !writeTaskPatch(path, typed)) return path;
+    if (path === null) return null;
+    if (!writeTaskPatch(path, typed)) {
+      fileOperation(() => moveToTrash(path));
+      return null;
+    }
     const task = tasksByPath.peek().get(path);
     const more = Object.entries((task && fillIn?.(task)) ?? {}).filter(([key]) => !(key in typed));
     if (more.length > 0) writeColumnPatch(path, Object.fromEntries(more));
