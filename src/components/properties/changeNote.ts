@@ -20,9 +20,9 @@ export function changeNote(path: string, write: () => void): void {
   });
 }
 
-/** Undoes a change of a file as it was written, and keeps what was written since. */
-export function bringBack(path: string, before: string, after: string): void {
-  fileOperation(() =>
+/** Undoes a change of a file as it was written, and keeps what was written since. False when that is refused. */
+export function bringBack(path: string, before: string, after: string): boolean {
+  const outcome = fileOperation(() =>
     changeNote(path, () => {
       const store = vaultStore();
       const now = store.readText(path);
@@ -32,4 +32,5 @@ export function bringBack(path: string, before: string, after: string): void {
         store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
     }),
   );
+  return outcome !== null;
 }

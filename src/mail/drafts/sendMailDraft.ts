@@ -56,9 +56,11 @@ function handOver(key: string, sendAt: number): Promise<void> {
   return release({ approval, hash, sendAt });
 }
 
-/** Takes a send back and opens its draft. */
-function cancelMailSend(key: string): void {
-  if (changeMail((store) => store.cancelSend(key))) openMailCompose(key);
+/** Takes a send back and opens its draft. False when that is refused. */
+function cancelMailSend(key: string): boolean {
+  const isCancelled = changeMail((store) => store.cancelSend(key));
+  if (isCancelled) openMailCompose(key);
+  return isCancelled;
 }
 
 const undoAction = (key: string) => ({ label: 'Undo', run: () => cancelMailSend(key) });

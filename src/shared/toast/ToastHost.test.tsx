@@ -1,7 +1,7 @@
 import { render } from 'preact';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ToastHost } from './ToastHost';
-import { currentToast, dismissToast, liftToasts, toast } from './toast';
+import { currentToast, dismissToast, liftToasts, toast, toastError } from './toast';
 
 const host = document.body.appendChild(document.createElement('div'));
 
@@ -54,6 +54,24 @@ test('the action runs once the toast is gone, and may show the next', async () =
   await vi.waitUntil(() => host.querySelector('.orvu-toast-action'));
   host.querySelector<HTMLElement>('.orvu-toast-action')?.click();
   expect(currentToast.value?.text).toBe('Back, after null');
+});
+
+test('what was refused is offered again, beside the reason', async () => {
+  let isRefused = true;
+  const refuse = () => {
+    toastError('The disk is full');
+    return !isRefused;
+  };
+  toast('Moved', { label: 'Undo', run: refuse });
+  const press = async () => {
+    await vi.waitUntil(() => host.querySelector('.orvu-toast-action'));
+    host.querySelector<HTMLElement>('.orvu-toast-action')?.click();
+  };
+  await press();
+  expect(currentToast.value).toMatchObject({ text: 'The disk is full', tone: 'error', action: { label: 'Undo' } });
+  isRefused = false;
+  await press();
+  expect(currentToast.value?.action).toBeUndefined();
 });
 
 test.each([

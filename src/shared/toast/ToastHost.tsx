@@ -4,7 +4,7 @@ import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
 import { keepFocus } from '../focus';
 import { Icon } from '../icons/Icon';
-import { currentToast, dismissToast, isToastLifted, type Toast, type ToastAction } from './toast';
+import { currentToast, dismissToast, isToastLifted, type Toast, takeToastAction } from './toast';
 
 const toastMs = 6000;
 /** Errors take longer to read, and matter more. */
@@ -44,7 +44,11 @@ export function ShownToast({ tone, title, text, progress, action, isLifted = fal
           <p class="orvu-toast-body">{text}</p>
           {progress && progress.total > 0 && <ToastProgress {...progress} />}
         </div>
-        {action && <ActionButton action={action} />}
+        {action && (
+          <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={takeToastAction}>
+            <span>{action.label}</span>
+          </button>
+        )}
         <IconButton icon="x" label="Dismiss" size={16} onClick={dismissToast} />
       </div>
     </div>
@@ -61,18 +65,6 @@ function ToastProgress({ done, total }: NonNullable<Toast['progress']>) {
       aria-valuenow={done}
       style={{ '--done': done / total }}
     />
-  );
-}
-
-function ActionButton({ action }: { readonly action: ToastAction }) {
-  const run = () => {
-    dismissToast();
-    action.run();
-  };
-  return (
-    <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={run}>
-      <span>{action.label}</span>
-    </button>
   );
 }
 

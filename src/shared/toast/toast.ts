@@ -3,7 +3,8 @@ import { withoutKinds } from '../errorText';
 
 export interface ToastAction {
   readonly label: string;
-  readonly run: () => void;
+  /** False when it was refused. */
+  readonly run: () => unknown;
 }
 
 export interface Toast {
@@ -40,6 +41,13 @@ export function toastError(text: string): void {
 
 export function dismissToast(): void {
   shown.value = null;
+}
+
+/** Does what the toast offers. What is refused is offered again, beside the reason if there is one. */
+export function takeToastAction(): void {
+  const taken = shown.peek();
+  dismissToast();
+  if (taken?.action?.run() === false) shown.value = { ...(shown.peek() ?? taken), action: taken.action };
 }
 
 const footBars = signal(0);

@@ -137,6 +137,6 @@ export function moveToTrash(path: string): Trashed {
 export function trashPath(path: string): void {
   fileOperation(() => {
     const { path: trashed, putBack } = moveToTrash(path);
-    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => void fileOperation(putBack) });
+    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => fileOperation(putBack) !== null });
   });
 }

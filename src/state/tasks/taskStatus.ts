@@ -94,7 +94,9 @@ export function toggleTaskDone(
 /** Tells that a task is finished, or how far its parent has come by that. `task` is the record from before. */
 function completionToast(task: TaskRecord, onUndo?: () => void): void {
   const run = () => {
-    if (restoreTaskStatus(task.path, task.status)) onUndo?.();
+    const isRestored = restoreTaskStatus(task.path, task.status);
+    if (isRestored) onUndo?.();
+    return isRestored;
   };
   const undo = { label: 'Undo', run };
   const parent = taskParentOf.peek().get(task.path);

@@ -14,7 +14,8 @@ import { isRecordingPath } from './transcribe';
 
 /** What a deletion did: how to take it back, and what it had to leave. */
 interface Deletion {
-  readonly putBack: (() => void)[];
+  /** The steps that are still to be taken back. */
+  putBack: (() => void)[];
   left?: string;
 }
 
@@ -41,8 +42,9 @@ async function deleteConfirmed(
   if (!(await confirm({ ...question, destructive: true }))) return;
   const done: Deletion = { putBack: [] };
   const undo = () => {
-    for (const putBack of done.putBack) fileOperation(putBack);
+    done.putBack = done.putBack.filter((putBack) => fileOperation(putBack) === null);
     bumpMeetingsRevision();
+    return done.putBack.length === 0;
   };
   try {
     preparePathMove(path);
