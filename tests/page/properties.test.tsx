@@ -202,6 +202,15 @@ test('a date that has a time shows both, also where only a day is declared', asy
   expect(host.files.read(path)).toBe(note('sown: 2026-03-09 08:15:30\n'));
 });
 
+test('an event that lasted all day is given hours', async () => {
+  const path = await openNote(note('start: 2026-03-02\nall_day: true\n'));
+  await expect.element(field('start')).toHaveValue('2026-03-02');
+  await field('all_day').click();
+  await expect.element(field('start')).toHaveValue('2026-03-02T00:00');
+  await enter('start', '2026-03-02T15:00')();
+  expect(host.files.read(path)).toBe(note('start: 2026-03-02T15:00\nall_day: false\n'));
+});
+
 test('the lines of a text stay apart in its field', async () => {
   await openNote(note('about: |-\n  Broad\n  beans\n'));
   await expect.element(field('about')).toHaveValue('Broad beans');

@@ -7,6 +7,7 @@ import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
 import { openAppLink } from '../../state/appLinks';
+import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import type { FoundType } from '../../state/vault/propertyTypes';
 import { ListEditor } from './ListEditor';
 import { OpeningChip } from './OpeningChip';
@@ -84,9 +85,15 @@ function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
   );
 }
 
-function DateEditor({ propKey, value, effective, onWrite }: PropertyEditorProps) {
+/** An event that no longer lasts all day can be given its hours. */
+function lacksHours(path: string, key: string): boolean {
+  const allDay = key === 'start' || key === 'end' ? currentNoteMeta(path)?.frontmatter.all_day : undefined;
+  return allDay?.t === 'bool' && !allDay.v;
+}
+
+function DateEditor({ path, propKey, value, effective, onWrite }: PropertyEditorProps) {
   // A field of the other kind would be empty, as if there were no date.
-  const hasTime = effective.type === 'datetime' || value.t === 'datetime';
+  const hasTime = effective.type === 'datetime' || value.t === 'datetime' || lacksHours(path, propKey);
   const text = valueText(value);
   const dateTime = value.t === 'date' ? `${text}T00:00` : text.replace(' ', 'T').slice(0, 16);
   const field = useWrittenField(
