@@ -148,6 +148,17 @@ test('a repeating task moves on once while its row stays, and that can be taken 
   expect(read()).toEqual([movedOn[0], before[1]]);
 });
 
+test('a repeating task that somebody else has just ticked moves on once', () => {
+  const read = writeTasks({ A: 'status: todo\nrecurrence: daily\ndue: 2020-01-06', B: 'status: todo' });
+  tasksByPath.value;
+  host.files.write('t/A.md', '---\ntype: task\nrecurrence: daily\ndue: 2031-01-07\n---\n');
+  toggleTasksDone(['t/A.md', 't/B.md']);
+  toggleTaskDone('t/A.md');
+  const [A, B] = read();
+  expect([A, task('A')?.due]).toEqual([expect.stringContaining('due: 2031-01-07'), '2031-01-07']);
+  expect(B).toContain('status: done');
+});
+
 test('a status that is set as a property finishes a task, and moves a repeating one on', () => {
   const read = writeTasks({ A: 'status: todo\nrecurrence: daily\ndue: 2020-01-06', B: 'status: todo' });
   for (const path of ['t/A.md', 't/B.md']) setNoteProperty(path, 'status', 'done');

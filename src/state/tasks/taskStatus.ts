@@ -1,15 +1,17 @@
 /** Finishing and reopening tasks. As in `taskFields`, a refusal is a toast; the answer is null then. */
 
 import { batch } from '@preact/signals';
+import { noteMeta } from '../../bridge/indexLookups';
 import type { StatusChangeResult } from '../../bridge/records/tasks';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
 import { currentToast, dismissToast, type Toast, toast } from '../../shared/toast/toast';
+import { withFallback } from '../vault/withFallback';
 import { heldTasks, holdTaskRow } from './heldTasks';
 import { changeTasks, currentFields, type TaskPatch, writeTaskPatch } from './taskFields';
-import { projectProgress, taskParentOf, tasksByPath } from './taskMap';
-import type { TaskRecord } from './taskRecord';
+import { bumpTaskRevision, projectProgress, taskParentOf, tasksByPath } from './taskMap';
+import { type TaskRecord, taskRecordFromMeta } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
 /** The task whose change was told last. `before` is what a repeating one had. */
@@ -60,6 +62,18 @@ export function hasJustMovedOn({ path, recurrence, done, due, scheduled }: TaskR
   return held !== undefined && !held.done && (held.due !== due || held.scheduled !== scheduled);
 }
 
+/** Whether a tick has been made already: here a moment ago, or elsewhere since the task was drawn. Then it is read again. */
+function isTicked(task: TaskRecord): boolean {
+  if (hasJustMovedOn(task)) return true;
+  if (task.recurrence === null || task.done) return false;
+  const meta = withFallback(() => noteMeta(task.path), null);
+  const now = meta && taskRecordFromMeta(meta, taskVocabularyCached());
+  if (!now || (now.due === task.due && now.scheduled === task.scheduled)) return false;
+  holdTaskRow(task.path);
+  bumpTaskRevision([task.path]);
+  return true;
+}
+
 function clearTaskStatus(path: string): boolean {
   return writeTaskPatch(path, { status: null, completedDate: null });
 }
@@ -81,7 +95,7 @@ export function toggleTaskDone(
   { quiet = false, onUndo }: { readonly quiet?: boolean; readonly onUndo?: () => void } = {},
 ): StatusChangeResult | null {
   const task = tasksByPath.peek().get(path);
-  if (task && hasJustMovedOn(task)) return null;
+  if (task && isTicked(task)) return null;
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
   if (!quiet && task && !task.done && result?.done) {
@@ -132,7 +146,7 @@ export function toggleTasksDone(paths: readonly string[]): void {
     for (const path of paths) toggleTaskDone(path);
     return;
   }
-  const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []).filter((task) => !hasJustMovedOn(task));
+  const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []).filter((task) => !isTicked(task));
   const open = tasks.filter((task) => !task.done);
   const targets = open.length > 0 ? open : tasks;
   const undos: (() => void)[] = [];
