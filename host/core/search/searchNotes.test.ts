@@ -24,6 +24,8 @@ test.each([
     ],
   ],
   ['no deadlock', [['os/threads.md', 'No Dé\u0301adlock here']]],
+  ['“four conditions” coffman', [['os/deadlock.md', 'Coffman’s four conditions']]],
+  ['"conditions four"', []],
   ['#os', [['os/deadlock.md', '#os/locks']]],
   ['tag:kitchen', [['food.md', '']]],
   ['#o', []],

@@ -18,6 +18,11 @@ export interface FoundNote {
 
 const mostFound = 60;
 
+/** The words of a query. Those in quotes belong together. */
+function wordsIn(query: string): readonly string[] {
+  return [...query.matchAll(/["“”„]([^"“”„]+)["“”]|[^\s"“”„]+/g)].map(([word, phrase]) => phrase?.trim() || word);
+}
+
 export function searchMethods({ vault, index }: HostContext) {
   /** A file that changes gets another entry in the index, and so is read again. */
   const keys = new WeakMap<IndexedFile, string>();
@@ -53,15 +58,16 @@ export function searchMethods({ vault, index }: HostContext) {
         const tagged = index.notes().filter(({ meta }) => meta.tags.some(isIt));
         return tagged.slice(0, mostFound).map((note) => found(note, `#${tag}`));
       }
-      const words = wanted.split(/\s+/).filter(Boolean);
+      const words = wordsIn(wanted);
       if (words.length === 0) return [];
+      const phrase = words.join(' ');
       const matching = index.notes().filter((note) => words.every((word) => keyOf(note).includes(word)));
       const [together, apart] = [true, false].map((is) =>
-        matching.filter((note) => keyOf(note).includes(wanted) === is),
+        matching.filter((note) => keyOf(note).includes(phrase) === is),
       );
       const longest = words.reduce((best, word) => (word.length > best.length ? word : best));
       return [
-        ...(together ?? []).map((note) => [note, wanted] as const),
+        ...(together ?? []).map((note) => [note, phrase] as const),
         ...(apart ?? []).map((note) => [note, longest] as const),
       ]
         .slice(0, mostFound)
