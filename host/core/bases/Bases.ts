@@ -1,7 +1,7 @@
 import type { BaseResult, QueryResult } from '../../../src/bridge/records/bases';
 import { failure } from '../failures';
 import type { NoteIndex } from '../index/noteIndex';
-import { specOf, vaultSchema } from '../properties/propertySchema';
+import { vaultSchema } from '../properties/propertySchema';
 import type { Vault } from '../vault';
 import { Diagnostics } from './Diagnostics';
 import { evaluateView } from './evaluateView';
@@ -65,13 +65,11 @@ export class Bases {
       diagnostics.attempt(`The formula “${name}”`, text, () => scope.column(`formula.${name}`));
     }
     const files = all.filter(rowFilter(base.filters, scope, diagnostics));
-    const optionsOf = (id: string) => {
-      return (id.startsWith('note.') && specOf(this.schema(), id.slice('note.'.length))?.options) || [];
-    };
+    const schema = this.schema();
     const view = base.views[Math.max(0, Math.min(viewIndex, base.views.length - 1))];
     return {
       tabs: base.views.map(({ config }) => config),
-      views: view ? [evaluateView(view, { base, scope, index: this.index, files, optionsOf })] : [],
+      views: view ? [evaluateView(view, { base, scope, index: this.index, files, schema })] : [],
       formulas: [...base.formulas.keys()],
       formula_exprs: [...base.formulas],
       file_filters: base.filters,

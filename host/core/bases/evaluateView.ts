@@ -1,6 +1,8 @@
 import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '../../../src/bridge/records/bases';
+import type { PropertySchema } from '../../../src/bridge/records/schema';
 import { viewTextLimit } from '../../../src/shared/fileLimits';
 import { isNote, type NoteIndex } from '../index/noteIndex';
+import { optionsAt, specOf } from '../properties/propertySchema';
 import { compareKeys, isDate, isList, itemsOf, sortKeys } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
@@ -20,8 +22,14 @@ export interface ViewContext {
   readonly index: NoteIndex;
   /** The files that pass the base's own filters, by path. */
   readonly files: readonly FileRow[];
-  /** The declared options of a column's property. */
-  readonly optionsOf: (id: string) => readonly string[];
+  readonly schema: PropertySchema;
+}
+
+/** The declared options of a column's property, as the folders of these files have them. */
+function optionsOf(id: string, files: readonly FileRow[], schema: PropertySchema): readonly string[] {
+  const spec = id.startsWith('note.') ? specOf(schema, id.slice('note.'.length)) : undefined;
+  if (!spec?.scopes) return spec?.options ?? [];
+  return [...new Set(files.flatMap(({ path }) => optionsAt(spec, path)))];
 }
 
 function textLength(cell: BaseCell): number {
@@ -31,7 +39,7 @@ function textLength(cell: BaseCell): number {
 
 /** Filters, sorts, cuts and groups. Groups and summaries are those of the rows that are shown. */
 export function evaluateView({ config, chartType }: DeclaredView, context: ViewContext): EvaluatedView {
-  const { base, scope, index, files, optionsOf } = context;
+  const { base, scope, index, files, schema } = context;
   const { kind, image, date_property: date, group_by: groupBy } = config;
   const diagnostics = new Diagnostics(base.source);
   if (kind.kind === 'plugin') diagnostics.add('base_layout', `There is no layout “${kind.id}” here.`, kind.id);
@@ -70,7 +78,7 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
     }),
   );
   const groups = groupBy
-    ? groupRows(shown.map(getter(groupBy.property)), optionsOf(groupBy.property), groupBy.descending)
+    ? groupRows(shown.map(getter(groupBy.property)), optionsOf(groupBy.property, shown, schema), groupBy.descending)
     : [];
 
   return {

@@ -2,8 +2,7 @@ import { isMap, isScalar } from 'yaml';
 import type { PropertySchema, PropertySpec, PropertyType } from '../../../src/bridge/records/schema';
 import type { FrontmatterValue } from '../../../src/bridge/records/vault';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
-import { matchesAnyGlob } from '../../../src/shared/text/globs';
-import { specOf } from './propertySchema';
+import { optionsAt, specOf } from './propertySchema';
 import { isText, itemTexts } from './propertyValues';
 import { parseYaml, readProperties } from './readProperties';
 
@@ -52,8 +51,7 @@ function complaintAbout(value: FrontmatterValue, spec: PropertySpec, path: strin
   if (!fits(value)) return should;
   if (value.t === 'number' && spec.min !== undefined && value.v < spec.min) return `should be at least ${spec.min}`;
   if (value.t === 'number' && spec.max !== undefined && value.v > spec.max) return `should be at most ${spec.max}`;
-  const scope = spec.scopes?.find((candidate) => matchesAnyGlob([candidate.path], path));
-  const options = scope?.options ?? spec.options ?? [];
+  const options = optionsAt(spec, path);
   const strange = itemTexts(value).find((item) => !options.includes(item));
   return options.length > 0 && strange !== undefined ? `can't be ${strange}, only ${options.join(', ')}` : null;
 }

@@ -1,5 +1,6 @@
 import { parse } from 'yaml';
 import type { PropertySchema, PropertyScope, PropertySpec, PropertyType } from '../../../src/bridge/records/schema';
+import { matchesAnyGlob } from '../../../src/shared/text/globs';
 import type { Json } from '../host';
 import { isObject, type JsonObject, settingsFile } from '../settingsFile';
 import type { Vault } from '../vault';
@@ -51,6 +52,11 @@ export function vaultSchema(vault: Vault): () => PropertySchema {
 /** The declaration of a key, whatever its name: "constructor" may be one. */
 export function specOf(schema: PropertySchema, key: string): PropertySpec | undefined {
   return Object.hasOwn(schema.properties, key) ? schema.properties[key] : undefined;
+}
+
+/** What a property can be in one note: the first scope that covers its path decides. */
+export function optionsAt({ options, scopes }: PropertySpec, path: string): readonly string[] {
+  return scopes?.find((scope) => matchesAnyGlob([scope.path], path))?.options ?? options ?? [];
 }
 
 function readSchema({ properties, inference }: JsonObject): PropertySchema {

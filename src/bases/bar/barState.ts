@@ -1,7 +1,7 @@
 import type { RefObject } from 'preact';
 import type { BaseEditOp, BaseResult, BaseViewConfig, EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
-import { foundProperties, type PropertyChoice, propertyChoices } from '../columns/propertyChoices';
+import { type PropertyChoice, propertyChoices } from '../columns/propertyChoices';
 import type { UnappliedFilters } from '../filters/FiltersPopover';
 
 /** What the view bar and its popovers work on. */
@@ -32,7 +32,7 @@ export const readOnlyViewText = 'This view cannot be edited';
 
 /** The properties that the bar's editors offer. */
 export function barChoices({ schema, result, view }: BarState): PropertyChoice[] {
-  return propertyChoices(schema, result.formulas, view.columns, foundProperties(view, schema));
+  return propertyChoices(schema, result.formulas, view);
 }
 
 /** What a view is called. */

@@ -36,7 +36,7 @@ interface CardTarget {
 export function BoardKind(props: LayoutProps) {
   const { view, tab, schema, onView } = props;
   const groupedBy = tab.group_by?.property;
-  const options = propertyOptions(groupedBy ?? '', schema);
+  const options = propertyOptions(groupedBy ?? '', schema, view.rows);
   const type = propertyType(groupedBy ?? '', schema);
   const columns = boardColumns(displayGroups(view), tab.column_order, options, tab.hide_empty_columns, type);
   const key = boardGroupKey(tab, readonlyProperties(schema), schema);

@@ -1,7 +1,7 @@
 import { noteMetaBatch } from '../../bridge/indexLookups';
-import type { BaseColumn, EvaluatedView } from '../../bridge/records/bases';
+import type { EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
-import { type FoundType, propertyTypeOf } from '../../state/vault/propertyTypes';
+import { type FoundType, propertyOptions, propertyTypeOf } from '../../state/vault/propertyTypes';
 import { withFallback } from '../../state/vault/withFallback';
 import { noteKeyOf } from './columnIds';
 
@@ -11,8 +11,8 @@ export interface PropertyChoice {
   readonly label: string;
   /** As the vault declares it; of the others, only dates are told. */
   readonly type: PropertyType | null;
-  /** Of a select: what it is in some folders or notes, besides its options. */
-  readonly words?: readonly string[];
+  /** All that a select can be. What it can be in the notes of the view comes first, then what they say otherwise. */
+  readonly options?: readonly string[];
 }
 
 /** What can be asked of every file, as "file.…". */
@@ -24,7 +24,7 @@ const surveyedNotes = 200;
 const surveys = new WeakMap<EvaluatedView, readonly PropertyChoice[]>();
 
 /** The properties of the notes that a view shows: most vaults declare none. They are dates where all values are. */
-export function foundProperties(view: EvaluatedView, schema: PropertySchema): readonly PropertyChoice[] {
+function foundProperties(view: EvaluatedView, schema: PropertySchema): readonly PropertyChoice[] {
   const known = surveys.get(view);
   if (known) return known;
   const paths = view.rows.slice(0, surveyedNotes).map(({ path }) => path);
@@ -42,7 +42,7 @@ export function foundProperties(view: EvaluatedView, schema: PropertySchema): re
     id: `note.${key}`,
     label: key,
     type: type === 'date' || type === 'datetime' ? type : null,
-    words: [...(words.get(key) ?? [])],
+    options: [...(words.get(key) ?? [])],
   }));
   surveys.set(view, found);
   return found;
@@ -52,16 +52,25 @@ export function foundProperties(view: EvaluatedView, schema: PropertySchema): re
 export function propertyChoices(
   schema: PropertySchema,
   formulas: readonly string[],
-  columns: readonly BaseColumn[],
-  found: readonly PropertyChoice[] = [],
+  view: EvaluatedView,
 ): PropertyChoice[] {
+  const { columns, rows } = view;
+  const found = foundProperties(view, schema);
   const choices = new Map<string, PropertyChoice>();
-  const offer = (id: string, label: string | null, type: PropertyType | null = null, words: readonly string[] = []) => {
-    if (label !== null && !choices.has(id)) choices.set(id, { id, label, type, words });
+  const offer = (
+    id: string,
+    label: string | null,
+    type: PropertyType | null = null,
+    options: readonly string[] = [],
+  ) => {
+    if (label !== null && !choices.has(id)) choices.set(id, { id, label, type, options });
   };
-  for (const [key, { type, scopes = [] }] of Object.entries(schema.properties)) {
-    const used = found.find(({ label }) => label === key)?.words ?? [];
-    offer(`note.${key}`, key, type, [...scopes.flatMap(({ options }) => options ?? []), ...used]);
+  for (const [key, { type, options = [], scopes = [] }] of Object.entries(schema.properties)) {
+    const id = `note.${key}`;
+    const declared = [...options, ...scopes.flatMap((scope) => scope.options ?? [])];
+    const used = found.find((property) => property.id === id)?.options ?? [];
+    const all = new Set([...propertyOptions(id, schema, rows), ...used, ...declared]);
+    offer(id, key, type, declared.length > 0 ? [...all] : []);
   }
   for (const { id, label, type } of found) offer(id, label, type);
   for (const { id } of columns) offer(id, noteKeyOf(id));

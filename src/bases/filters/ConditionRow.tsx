@@ -3,7 +3,7 @@ import type { FilterLeaf } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { propertyOptions, propertyType } from '../../state/vault/propertyTypes';
+import { propertyType } from '../../state/vault/propertyTypes';
 import { inputTypes } from '../cells/cellEditorFor';
 import type { PropertyChoice } from '../columns/propertyChoices';
 import { plainOptions, withCurrent } from '../selectOptions';
@@ -51,18 +51,16 @@ function ValueField({ leaf, choices, schema, onChange }: Omit<ConditionRowProps,
   const text = leaf.values.join(', ');
   const field = useFieldValue(text);
   const isList = operatorArity(leaf.op) === 'many';
-  const declared = propertyOptions(leaf.property, schema);
+  const { options = [] } = choices.find(({ id }) => id === leaf.property) ?? {};
   // The keyboard of a phone adds a blank behind a word that it completes.
   const set = (typed: string) =>
     onChange({ ...leaf, values: isList ? typed.split(',').flatMap((part) => part.trim() || []) : [typed.trim()] });
-  if (!isList && declared.length > 0) {
-    const words = choices.find(({ id }) => id === leaf.property)?.words ?? [];
-    const options = plainOptions([...new Set([...declared, ...words])]);
+  if (!isList && options.length > 0) {
     return (
       <SelectSetting
         label="Value"
         value={text}
-        options={[{ id: '', label: '' }, ...withCurrent(options, text)]}
+        options={[{ id: '', label: '' }, ...withCurrent(plainOptions(options), text)]}
         onPick={set}
       />
     );

@@ -55,11 +55,16 @@ test('options depend on the folder of a note', () => {
 });
 
 test('columns of properties know their declaration', () => {
-  expect([propertyType('note.status', schema), propertyOptions('note.status', schema)]).toEqual([
-    'select',
-    ['todo', 'done'],
-  ]);
-  expect(propertyOptions('note.area', schema)).toEqual(['north']);
-  expect([propertyType('file.status', schema), propertyOptions('file.status', schema)]).toEqual([null, []]);
+  const options = (id: string, ...paths: string[]) =>
+    propertyOptions(
+      id,
+      schema,
+      paths.map((path) => ({ path })),
+    );
+  expect([propertyType('note.status', schema), options('note.status')]).toEqual(['select', ['todo', 'done']]);
+  expect(options('note.status', 'projects/a.md')).toEqual(['open', 'shipped']);
+  expect(options('note.status', 'projects/a.md', 'b.md', 'c.md')).toEqual(['open', 'shipped', 'todo', 'done']);
+  expect(options('note.area')).toEqual(['north']);
+  expect([propertyType('file.status', schema), options('file.status')]).toEqual([null, []]);
   expect([...readonlyProperties(schema)]).toEqual(['source']);
 });

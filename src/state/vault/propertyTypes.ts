@@ -99,14 +99,22 @@ export function propertyType(columnId: string, schema: PropertySchema): Property
   return columnSpec(columnId, schema)?.spec.type ?? null;
 }
 
-/** The options of a column "note.…", for no note in particular. */
-export function propertyOptions(columnId: string, schema: PropertySchema): readonly string[] {
-  return columnSpec(columnId, schema)?.options ?? [];
+/** Notes of a view that are asked for their options: a view can show thousands, which seldom differ. */
+const askedNotes = 200;
+
+/** The options of a column "note.…" in these notes: folders may have their own. Without notes, the general ones. */
+export function propertyOptions(
+  columnId: string,
+  schema: PropertySchema,
+  rows: readonly { readonly path: string }[],
+): readonly string[] {
+  const paths = rows.length > 0 ? rows.slice(0, askedNotes).map(({ path }) => path) : [''];
+  return [...new Set(paths.flatMap((path) => columnSpec(columnId, schema, path)?.options ?? []))];
 }
 
-function columnSpec(columnId: string, schema: PropertySchema): PropertySpecFor | null {
+function columnSpec(columnId: string, schema: PropertySchema, path = ''): PropertySpecFor | null {
   const [, key] = /^note\.(.*)$/s.exec(columnId) ?? [];
-  return key === undefined ? null : propertySpecFor(key, '', schema);
+  return key === undefined ? null : propertySpecFor(key, path, schema);
 }
 
 /** Properties that belong to other tools, and are never edited here. */
