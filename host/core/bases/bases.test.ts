@@ -121,6 +121,16 @@ test.each([
   });
 });
 
+test.each([
+  ['note.pages > 1 && file.hasTag("book")', ['note.pages > 1', 'file.hasTag("book")']],
+  ['note.status == "a && b"', null],
+  ['note.pages > 1 && (note.a || note.b)', null],
+])('the filter %s is told as the conditions %j', (filters, parts) => {
+  const told = evaluate({ filters, views: [{}] }).file_filters;
+  const leaves = parts?.map((source) => ({ node: 'leaf', source, leaf: expect.any(Object) }));
+  expect(told).toEqual(leaves ? { node: 'and', children: leaves } : expect.objectContaining({ source: filters }));
+});
+
 test('a number beyond the last view gives the last, and an unknown layout still has rows', () => {
   expect(evaluate({ views: [{}, { type: 'map' }] }, 7).views).toMatchObject([
     { kind: { kind: 'plugin', id: 'map' }, total: 4, diagnostics: [{ code: 'base_layout' }] },

@@ -1,7 +1,7 @@
 import type { BaseEditOp, FilterNode } from '../../../../src/bridge/records/bases';
 import { failure } from '../../failures';
 import { writeLeaf } from '../expressions/plainForms';
-import { columnId, readFilter } from './readBase';
+import { columnId, readFilters } from './readBase';
 import { rewriteYaml } from './rewriteYaml';
 import { type Data, type DataMap, dataOf, listOf, mapOf, SyntaxProblem, sameData, scalarText } from './yamlData';
 
@@ -94,7 +94,7 @@ function pairData(sent: Data): [string, Data] {
 /** The filter editor sends both trees back, also one that it didn't change: that keeps its spelling. */
 function withFilters(map: DataMap, tree: FilterNode | null): DataMap {
   const wanted = filterData(tree);
-  return sameData(filterData(readFilter(map.get('filters'))), wanted) ? map : withKey(map, 'filters', wanted);
+  return sameData(filterData(readFilters(map.get('filters'))), wanted) ? map : withKey(map, 'filters', wanted);
 }
 
 function filterData(node: FilterNode | null): Data {

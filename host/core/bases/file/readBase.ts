@@ -26,7 +26,7 @@ export function readBase(source: string): Base {
   const { data } = readYaml(source);
   return {
     source,
-    filters: readFilter(data.get('filters')),
+    filters: readFilters(data.get('filters')),
     formulas: new Map(Array.from(mapOf(data.get('formulas')), ([name, text]) => [name, scalarText(text) ?? ''])),
     displayNames: new Map(byColumn(data.get('properties'), (entry) => scalarText(mapOf(entry).get('displayName')))),
     views: listOf(data.get('views')).map((view) => readView(mapOf(view))),
@@ -48,7 +48,7 @@ export function readView(view: DataMap): DeclaredView {
     name: text('name') ?? '',
     type_raw: text('type') ?? '',
     kind: readKind(text('type') || 'table'),
-    filters: readFilter(view.get('filters')),
+    filters: readFilters(view.get('filters')),
     order: texts('order')?.map(columnId) ?? null,
     sort: listOf(view.get('sort')).flatMap((key) => readSort(key) ?? []),
     group_by: readSort(view.get('groupBy')),
@@ -100,8 +100,22 @@ function byColumn<Value>(data: Data | undefined, read: (data: Data) => Value | n
   });
 }
 
+/**
+ * The whole tree of a base or view. Plain conditions that a lone text joins with "&&" are one each, so that they can be
+ * edited, and new notes meet them.
+ */
+export function readFilters(data: Data | undefined): FilterNode | null {
+  const root = readFilter(data);
+  if (root?.node !== 'leaf' || root.leaf) return root;
+  const children = root.source.split('&&').map((part) => {
+    const source = part.trim();
+    return { node: 'leaf', source, leaf: readLeaf(source) } as const;
+  });
+  return children.every(({ leaf }) => leaf) ? { node: 'and', children } : root;
+}
+
 /** A list, and a mapping of several groups, ask for all of them. Any other mapping is a leaf that can't be read. */
-export function readFilter(data: Data | undefined): FilterNode | null {
+function readFilter(data: Data | undefined): FilterNode | null {
   const childrenOf = (list: Data | undefined) => listOf(list).flatMap((child) => readFilter(child) ?? []);
   if (isDataList(data)) return { node: 'and', children: childrenOf(data) };
   if (!isDataMap(data)) {
