@@ -1,15 +1,17 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
 import { baseName } from '../../src/shared/pathParts';
 import { download } from './bridge/download';
-import { currentRoute } from './currentRoute';
+import { openedRoute } from './currentRoute';
 import { tellFailure } from './failures';
+import { followFrame } from './framedPage';
 import { fileAddress } from './hostRoute';
 import type { FileRoute } from './routes';
 import { useSession } from './useSession';
 
 /** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
 export function FileInApp() {
-  const route = currentRoute.value;
+  const route = openedRoute.value;
   if (!route || route.kind === 'screen') return null;
   return <ShownFile key={route.path} {...route} />;
 }
@@ -19,12 +21,7 @@ function ShownFile({ kind, path }: FileRoute) {
   const address = session && fileAddress(session, path);
   const name = baseName(path);
   if (!address) return null;
-  if (kind === 'page') {
-    // An origin of its own, whose scripts reach neither the app nor the host, nor any other file.
-    return (
-      <iframe allow="clipboard-write *" title={name} src={address} sandbox="allow-scripts allow-forms allow-popups" />
-    );
-  }
+  if (kind === 'page') return <VaultPage path={path} address={address} />;
   const button = (
     <button type="button" class="orvu-btn" onClick={() => saveFile(address, name).catch(tellFailure)}>
       Download
@@ -32,6 +29,21 @@ function ShownFile({ kind, path }: FileRoute) {
   );
   return (
     <NoticeBlock icon="file-down" title={name} body="There is no screen for this kind of file." actions={button} />
+  );
+}
+
+/** In an origin of its own, whose scripts reach neither the app nor the host, nor any other file. */
+function VaultPage({ path, address }: { readonly path: string; readonly address: string }) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  useLayoutEffect(() => (frame.current ? followFrame(frame.current, path) : undefined), [path]);
+  return (
+    <iframe
+      ref={frame}
+      allow="clipboard-write *"
+      title={baseName(path)}
+      src={address}
+      sandbox="allow-scripts allow-forms allow-popups"
+    />
   );
 }
 

@@ -4,6 +4,7 @@ import { toastError } from '../../src/shared/toast/toast';
 import { chooseTab } from './chosenTab';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
+import { framedPage } from './framedPage';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { isOutside, type Route, routeOf, type Visit } from './routes';
@@ -27,8 +28,15 @@ const isEditing = signal(true);
 /** Whether a menu, a dialog or the like lies over what the page shows. */
 export const isOverlaid = signal(false);
 
-/** What lies over the file list; null while the list is in sight. */
-export const currentRoute = computed(() => open.value?.route ?? null);
+/** What was opened over the file list; null while the list is in sight. */
+export const openedRoute = computed(() => open.value?.route ?? null);
+
+/** What lies over the file list now: a page of the vault may have led to another one. */
+export const currentRoute = computed(() => {
+  const route = openedRoute.value;
+  const framed = framedPage.value;
+  return route?.kind === 'page' && route.path === framed?.opened ? { ...route, path: framed.path } : route;
+});
 
 /** The file that is open: a folder's page shows the note that has its name. */
 export const openFile = computed(() => {

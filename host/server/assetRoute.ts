@@ -4,6 +4,7 @@ import type { Connection } from '../core/host';
 import { checkedFilePath } from '../core/vaultPath';
 import { builtFile } from './builtFiles';
 import type { FolderFiles } from './folderFiles';
+import { isForFrame, sendFramedPage } from './framedPage';
 import { mailPartAddress, sendMailPart } from './mailPartRoute';
 import { mediaType } from './mediaTypes';
 import { originsOf } from './originChecks';
@@ -63,7 +64,8 @@ export function sendAsset(
   const mayRead = origin === 'null' ? readByPages.test(place) : originsOf(pagePort).includes(origin ?? '');
   if (origin && mayRead) response.setHeader('Access-Control-Allow-Origin', origin);
   sandboxScripts(response, mediaType(place));
-  sendFile(request, response, place);
+  if (isForFrame(request) && mediaType(place).startsWith('text/html')) sendFramedPage(response, place);
+  else sendFile(request, response, place);
 }
 
 /** Both the name that was asked for and the file's own must be shown: links and some disks have other names for it. */

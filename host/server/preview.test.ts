@@ -351,6 +351,23 @@ test.each([
   await page.close();
 });
 
+test('a page of the vault tells the window around it where its links lead', async () => {
+  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  writeFileSync(join(vault, 'first.html'), '<a href="second ü.html">on</a>');
+  writeFileSync(join(vault, 'second ü.html'), '<p>there');
+  const page = await openPage();
+  await page.evaluate(`{
+    window.told = [];
+    addEventListener('message', ({ data }) => told.push(decodeURIComponent(data.orvuPage).split('/').pop()));
+    document.body.innerHTML = '<iframe sandbox="allow-scripts" src="${assetOrigin}/vault/first.html"></iframe>';
+  }`);
+  await page.frameLocator('iframe').getByText('on').click();
+  await expect.poll(() => page.evaluate('told'), { interval: 20 }).toEqual(['first.html', 'second ü.html']);
+  // Everywhere else it is the file itself.
+  expect((await ask(`${assetOrigin}/vault/first.html`)).body).toBe('<a href="second ü.html">on</a>'.replace('ü', 'Ã¼'));
+  await page.close();
+});
+
 test.each(['', 'gallery', 'content.html'])('a theme loads nothing from the web into our page "%s"', async (name) => {
   cpSync(fileURLToPath(new URL('../app/static', import.meta.url)), join(project, 'host/app/static'), {
     recursive: true,

@@ -1,0 +1,46 @@
+import { signal } from '@preact/signals';
+import { fileAddress, hostSession, watchFiles } from './hostRoute';
+
+interface FramedPage {
+  /** The page that was opened. */
+  readonly opened: string;
+  /** The one that a link has led to, within the frame. */
+  readonly path: string;
+}
+
+/** What the frame of a vault page shows by now. Null without such a frame. */
+export const framedPage = signal<FramedPage | null>(null);
+
+/** Follows a frame through its links, and keeps what it shows current. The answered function ends that. */
+export function followFrame(frame: HTMLIFrameElement, opened: string): () => void {
+  const onMessage = async ({ source, data }: MessageEvent) => {
+    if (source !== frame.contentWindow || typeof data?.orvuPage !== 'string') return;
+    const root = new URL(fileAddress(await hostSession(), '')).pathname;
+    const path = decodeURIComponent(data.orvuPage.slice(root.length));
+    // Anybody may have written the page, and menus act on what it names.
+    if (data.orvuPage.startsWith(root) && /\.html?$/i.test(path)) framedPage.value = { opened, path };
+  };
+  addEventListener('message', onMessage);
+  shownFrame = frame;
+  startWatching();
+  return () => {
+    removeEventListener('message', onMessage);
+    framedPage.value = null;
+    shownFrame = null;
+  };
+}
+
+let shownFrame: HTMLIFrameElement | null = null;
+let isWatching = false;
+
+/** Style sheets and scripts are those of any page. */
+function startWatching(): void {
+  if (isWatching) return;
+  isWatching = true;
+  void watchFiles((events) => {
+    const path = framedPage.peek()?.path;
+    if (events.some((event) => event.path === path || /\.(css|m?js)$/i.test(event.path))) {
+      shownFrame?.contentWindow?.postMessage('orvu-reload', '*');
+    }
+  });
+}
