@@ -164,6 +164,15 @@ test('a value that is still being typed outlasts a change from outside, and is s
   expect(host.files.read(path)).toBe(note('name: Beanstalk\nhours: 2\n'));
 });
 
+test('a value that is being typed goes with its note when another device renames that', async () => {
+  const path = await openNote(note('name: Bean\n'));
+  await field('name').click();
+  await userEvent.keyboard('{End}stalk');
+  host.files.write(`Other ${path}`, host.files.read(path));
+  host.files.remove(path);
+  await expect.poll(() => host.files.read(`Other ${path}`)).toBe(note('name: Beanstalk\n'));
+});
+
 test('a new property gets the field of its declared type; a cancelled one writes nothing', async () => {
   const path = await openNote('---\na: b\n---\nBeans');
   await button('Add property').click();

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'preact';
+import type { ComponentType, TargetedEvent } from 'preact';
 import { useState } from 'preact/hooks';
 import { valueText } from '../../bridge/frontmatterValues';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
@@ -30,12 +30,13 @@ function InvalidValue({ text }: { readonly text: string }) {
 function useWrittenField(value: string, write: (field: HTMLInputElement) => boolean) {
   const [isRefused, setRefused] = useState(false);
   const ref = useFieldValue(value, isRefused);
-  const commit = () => ref.current && setRefused(!write(ref.current));
+  // Not by the reference: Chromium also lets a field that is being removed hand over its text.
+  const commit = ({ currentTarget }: TargetedEvent<HTMLInputElement>) => setRefused(!write(currentTarget));
   return {
     ref,
     'aria-invalid': isRefused || undefined,
     onChange: commit,
-    onBlur: () => isRefused && commit(),
+    onBlur: (event: TargetedEvent<HTMLInputElement>) => isRefused && commit(event),
   };
 }
 

@@ -1,9 +1,11 @@
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { errorText, frontmatterErrorReason, withoutKinds } from '../../bridge/hostErrors';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
+import { movedPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { ensureFileExists } from '../../state/files/createFiles';
+import { onPathMoved } from '../../state/files/pathMoves';
 import { setNoteProperty } from '../../state/tasks/taskStatus';
 import { readonlyProperties } from '../../state/vault/propertyTypes';
 import { vaultSchema } from '../../state/vault/vaultSchema';
@@ -23,12 +25,20 @@ interface Outcome {
 export function usePropertyWrites(path: string, isUnwritten: boolean) {
   // A new object each time, so that after a refusal the fields are rendered again with what the file holds.
   const [outcome, setOutcome] = useState<Outcome>({});
+  // A field that is still typed in hands its text over when the panel goes, as it does when another device renames the note.
+  const place = useRef(path);
+  useLayoutEffect(() => {
+    place.current = path;
+    return onPathMoved((from, to) => {
+      place.current = movedPath(place.current, from, to);
+    });
+  }, [path]);
   const attempt = (key: string, write: () => void): Outcome => {
     try {
       if (readonlyProperties(vaultSchema()).has(key)) {
         return { message: `${key} is read-only: it is written by an external tool` };
       }
-      changeNote(path, write);
+      changeNote(place.current, write);
       return {};
     } catch (error) {
       const text = errorText(error);
@@ -42,8 +52,8 @@ export function usePropertyWrites(path: string, isUnwritten: boolean) {
     /** Answers whether it was written. */
     set(key: string, value: PropertyValue): boolean {
       const write = () => {
-        if (isUnwritten) ensureFileExists(path);
-        setNoteProperty(path, key, value);
+        if (isUnwritten) ensureFileExists(place.current);
+        setNoteProperty(place.current, key, value);
       };
       const outcome = attempt(key, write);
       setOutcome(outcome);
