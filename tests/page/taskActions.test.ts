@@ -13,7 +13,7 @@ import { quickSwitcherSearch } from '../../src/state/quickSwitcher/fileSearch';
 import { patchPreferences, preferences } from '../../src/state/settings/preferences';
 import { heldTasks, taskHoldMs } from '../../src/state/tasks/heldTasks';
 import { renameTask } from '../../src/state/tasks/renameTask';
-import { flagTasks } from '../../src/state/tasks/taskFields';
+import { archiveTasks, flagTasks, setTasksDate } from '../../src/state/tasks/taskFields';
 import { bumpTaskRevision, taskParentOf, tasksByPath } from '../../src/state/tasks/taskMap';
 import { setNoteProperty, toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
 import { invalidatePropertyTypes, invalidateSchema } from '../../src/state/vault/revisions';
@@ -180,6 +180,19 @@ test('a move in the matrix says what it wrote, and can be taken back', () => {
   const before = read();
   moveTaskToQuadrant('t/A.md', 3);
   expect(said()).toBe('Moved to Delegate · due Today');
+  undo();
+  expect(read()).toEqual(before);
+});
+
+test.each([
+  ['Cleared the date on 2 tasks', ['A', 'B'], (paths: string[]) => setTasksDate(paths, 'due', null)],
+  ['Archived "A"', ['A'], (paths: string[]) => archiveTasks(paths, true)],
+])('Undo of "%s" gives the bytes back', (text, names, change) => {
+  const read = writeTasks({ A: 'due: 2020-01-06T09:00', B: 'due: 2020-01-07' });
+  const before = read();
+  change(names.map((name) => `t/${name}.md`));
+  expect(said()).toBe(text);
+  expect(read()).not.toEqual(before);
   undo();
   expect(read()).toEqual(before);
 });

@@ -12,7 +12,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import type { IsoDate } from '../../shared/dates/days';
 import { toast, toastError } from '../../shared/toast/toast';
 import { withFallback } from '../vault/withFallback';
-import { bumpTaskRevision } from './taskMap';
+import { bumpTaskRevision, tasksByPath } from './taskMap';
 
 /** Values by key; null and undefined remove the key. */
 export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
@@ -88,15 +88,26 @@ export function currentFields(path: string, keys: readonly string[]): TaskPatch 
   return Object.fromEntries(keys.map((key) => [key, currentFieldValue(path, key)]));
 }
 
-/** Makes one change to several tasks; for more than one it says so: "Flagged 3 tasks". */
-function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch): boolean {
-  const isWritten = paths.length > 0 && patchTasks(paths, patch);
-  if (isWritten && paths.length > 1) toast(`${verb} ${paths.length} tasks`);
-  return isWritten;
+/**
+ * Makes one change to some tasks. For more than one it says so: "Flagged 3 tasks", and of one what takes it out of sight or
+ * empties it. That can be taken back.
+ */
+function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch, tellsOfOne = false): boolean {
+  const before = paths.map((path) => [path, currentFields(path, Object.keys(patch))] as const);
+  const [first] = paths;
+  if (first === undefined || !patchTasks(paths, patch)) return false;
+  const undo = () =>
+    batch(() => {
+      for (const [path, fields] of before) writeTaskPatch(path, fields);
+    });
+  const what = paths.length > 1 ? `${paths.length} tasks` : `"${tasksByPath.peek().get(first)?.title ?? first}"`;
+  if (paths.length > 1 || tellsOfOne) toast(`${verb} ${what}`, { label: 'Undo', run: undo });
+  return true;
 }
 
 export function setTasksDate(paths: readonly string[], key: 'due' | 'scheduled', date: IsoDate | null): boolean {
-  return bulkTaskEdit(paths, date === null ? 'Cleared the date on' : 'Dated', { [key]: date });
+  const isCleared = date === null;
+  return bulkTaskEdit(paths, isCleared ? 'Cleared the date on' : 'Dated', { [key]: date }, isCleared);
 }
 
 export function flagTasks(paths: readonly string[], flagged: boolean): boolean {
@@ -104,5 +115,5 @@ export function flagTasks(paths: readonly string[], flagged: boolean): boolean {
 }
 
 export function archiveTasks(paths: readonly string[], archived: boolean): boolean {
-  return bulkTaskEdit(paths, archived ? 'Archived' : 'Unarchived', { archived: archived || null });
+  return bulkTaskEdit(paths, archived ? 'Archived' : 'Unarchived', { archived: archived || null }, true);
 }

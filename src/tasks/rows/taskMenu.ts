@@ -5,7 +5,13 @@ import { prompt } from '../../shared/dialog/dialogState';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { startFocus } from '../../state/focusTimer';
 import { renameTask, renamingTaskPath } from '../../state/tasks/renameTask';
-import { setTaskArchived, setTaskField, setTaskFlagged, setTaskRecurrence } from '../../state/tasks/taskFields';
+import {
+  setTaskArchived,
+  setTaskField,
+  setTaskFlagged,
+  setTaskRecurrence,
+  setTasksDate,
+} from '../../state/tasks/taskFields';
 import { humanize } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskStatusItems } from '../marks/markMenus';
@@ -33,7 +39,7 @@ export function taskMenuEntries(
     checked: recurrence === task.recurrence,
     run: () => setTaskRecurrence(path, recurrence),
   }));
-  const clearDue = { label: 'Clear due date', icon: 'eraser', run: () => setTaskField(path, 'due', null) };
+  const clearDue = { label: 'Clear due date', icon: 'eraser', run: () => setTasksDate([path], 'due', null) };
   return [
     { heading: 'Task' },
     { label: 'Status', icon: 'square-check', items: taskStatusItems(task) },
