@@ -147,6 +147,9 @@ test('a snippet is added, and its text is kept when the page goes while it is ty
   show('snippets');
   await field('Say').fill(' my address ');
   await field('Insert').fill('Pear Lane');
+  show('dictionary');
+  await sees('Dictionary');
+  show('snippets');
   await button('Add').click();
   await field('Insert for my address').fill('Pear Lane 2\n');
   show('insights');

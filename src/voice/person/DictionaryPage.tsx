@@ -1,4 +1,3 @@
-import type { Signal } from '@preact/signals';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
@@ -9,7 +8,7 @@ import { VoicePageFrame } from '../VoicePageFrame';
 import { exportDictionaryCsv, importDictionaryCsv } from './dictionaryCsv';
 import { type DictionaryEntry, dictionaryLimit, dictionaryWordMax, hasWord } from './personLimits';
 import { saveDictionary } from './savePerson';
-import { useAddRow } from './useAddRow';
+import { type TypedText, useAddRow } from './useAddRow';
 
 /** Whether the word can be added. If not, a toast says why. */
 function admits(entries: readonly DictionaryEntry[], word: string): boolean {
@@ -25,12 +24,12 @@ function addWord(word: string, replacement: string): Promise<boolean> {
 }
 
 function AddWordRow() {
-  const { name, text, submit } = useAddRow();
+  const { name, text, submit } = useAddRow('dictionary');
   const word = name.value.trim();
   const add = () => {
     if (word !== '' && admits(voicePerson.peek()?.dictionary ?? [], word)) void submit(addWord);
   };
-  const cell = (typed: Signal<string>, label: string, placeholder?: string) => (
+  const cell = (typed: TypedText, label: string, placeholder?: string) => (
     <td>
       <input
         class="orvu-input mod-sm"

@@ -21,7 +21,7 @@ function addSnippet(say: string, insert: string): Promise<boolean> {
 }
 
 function AddSnippetRow() {
-  const { name, text, submit } = useAddRow();
+  const { name, text, submit } = useAddRow('snippets');
   const phrase = name.value.trim();
   const add = () => {
     if (admits(voicePerson.peek()?.snippets ?? [], phrase)) void submit(addSnippet);
