@@ -153,7 +153,14 @@ test('a snippet is added, and its text is kept when the page goes while it is ty
   await button('Add').click();
   await field('Insert for my address').fill('Pear Lane 2\n');
   show('insights');
-  await expect.poll(() => voicePerson.value?.snippets).toEqual([{ say: 'my address', insert: 'Pear Lane 2\n' }]);
+  const stored = [{ say: 'my address', insert: 'Pear Lane 2\n' }];
+  await expect.poll(() => voicePerson.value?.snippets).toEqual(stored);
+  show('snippets');
+  await button('Remove my address').click();
+  await toasted('Removed “my address”');
+  expect(voicePerson.value?.snippets).toEqual([]);
+  currentToast.value?.action?.run();
+  await expect.poll(() => voicePerson.value?.snippets).toEqual(stored);
 });
 
 test('styles and kinds of apps are stored; a refused choice springs back', async () => {

@@ -1,3 +1,4 @@
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { voiceControl } from '../engine/voiceRequest';
 import { type ActiveRecorder, activeRecorders } from '../engine/voiceState';
 
@@ -23,5 +24,7 @@ export function toggleVoiceNote(): void {
 }
 
 export function stopRecorder({ kind }: ActiveRecorder): void {
+  // Where two are running, the other one's button comes up under the finger.
+  ignoreSecondTap();
   voiceControl({ t: kind === 'meeting' ? 'meeting-stop' : 'voicenote-stop' });
 }

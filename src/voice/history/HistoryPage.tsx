@@ -6,8 +6,9 @@ import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { localDateTime } from '../../shared/dates/days';
 import { openMenu } from '../../shared/menu/menuState';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { pluralize } from '../../shared/text/countTexts';
-import { toastError } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { today } from '../../state/today';
 import { voiceDevice } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
@@ -68,7 +69,15 @@ function PlayButton({ id }: { readonly id: string }) {
 /** One dictation, with what can be done to it. */
 export function HistoryItem({ entry }: { readonly entry: DictationEntry }) {
   const { id, text, pending, app, at, ms, words, inserted, audio } = entry;
-  const remove = () => deleteHistoryEntry(id).catch(() => toastError("Couldn't delete it"));
+  const remove = () => {
+    // The next entry comes up under the finger.
+    ignoreSecondTap();
+    deleteHistoryEntry(id).then(
+      // The engine gives nothing back, but the words needn't be lost.
+      () => text && toast('Deleted', { label: 'Copy the text', run: () => void copyToClipboard(text) }),
+      () => toastError("Couldn't delete it"),
+    );
+  };
   return (
     <li class={pending ? 'orvu-voice-item is-pending' : 'orvu-voice-item'}>
       <p class="orvu-voice-item-text" dir="auto">

@@ -7,7 +7,7 @@ import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
 import { exportDictionaryCsv, importDictionaryCsv } from './dictionaryCsv';
 import { type DictionaryEntry, dictionaryLimit, dictionaryWordMax, hasWord } from './personLimits';
-import { saveDictionary } from './savePerson';
+import { removeEntry, saveDictionary } from './savePerson';
 import { type TypedText, useAddRow } from './useAddRow';
 
 /** Whether the word can be added. If not, a toast says why. */
@@ -57,7 +57,7 @@ function AddWordRow() {
 
 function WordRow({ word, replace, by }: DictionaryEntry) {
   const keep = () => saveDictionary((all) => all.map((one) => (one.word === word ? { ...one, by: 'you' } : one)));
-  const remove = () => saveDictionary((all) => all.filter((one) => one.word !== word));
+  const remove = () => removeEntry(saveDictionary, (one) => one.word === word, word);
   return (
     <tr>
       <td dir="auto">{word}</td>

@@ -6,7 +6,7 @@ import { voicePerson } from '../engine/voiceState';
 import { VoicePageFrame } from '../VoicePageFrame';
 import { snippetInsertMax, snippetSayMax, type VoiceSnippet } from './personLimits';
 import { SavedTextArea } from './SavedTextArea';
-import { saveSnippets } from './savePerson';
+import { removeEntry, saveSnippets } from './savePerson';
 import { useAddRow } from './useAddRow';
 
 /** Whether the phrase is free. If not, a toast says so. */
@@ -66,7 +66,7 @@ function SnippetRow({ say, insert }: VoiceSnippet) {
     if (text !== insert)
       void saveSnippets((all) => all.map((one) => (one.say === say ? { ...one, insert: text } : one)));
   };
-  const remove = () => saveSnippets((all) => all.filter((one) => one.say !== say));
+  const remove = () => removeEntry(saveSnippets, (one) => one.say === say, say);
   return (
     <tr>
       <td dir="auto">{say}</td>

@@ -2,6 +2,7 @@ import { useEffect } from 'preact/hooks';
 import type { AppKind, DictationStyle, VoicePersonSettings } from '../../bridge/records/voice';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
+import { toast } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { historyStore, loadHistory } from '../history/historyStore';
 import { VoicePageFrame } from '../VoicePageFrame';
@@ -17,8 +18,16 @@ const kindOptions: readonly { id: AppKind | ''; label: string }[] = [
 
 function StyleRow({ kind, style }: { readonly kind: AppKind; readonly style: DictationStyle }) {
   const label = appKindLabels[kind];
-  const store = (next: DictationStyle) =>
-    savePerson(({ styles }) => ({ styles: { ...styles, [kind]: next } }), "Couldn't save the style");
+  /** Instructions that give way to another style can be put back. */
+  const store = async (next: DictationStyle) => {
+    let before: DictationStyle = next;
+    const isStored = await savePerson(({ styles }) => {
+      before = styles[kind];
+      return { styles: { ...styles, [kind]: next } };
+    }, "Couldn't save the style");
+    if (isStored && styleChoice(next) !== 'custom' && typeof before === 'object' && before.custom !== '')
+      toast(`Removed the instructions for ${label}`, { label: 'Undo', run: () => void store(before) });
+  };
   /** The box also goes away when another style is stored, which must then stay. */
   const storeInstructions = (text: string) =>
     savePerson(

@@ -1,6 +1,7 @@
 import type { VoicePersonSettings } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
-import { toastError } from '../../shared/toast/toast';
+import { ignoreSecondTap } from '../../shared/secondTap';
+import { toast, toastError } from '../../shared/toast/toast';
 import { setVoicePerson } from '../engine/voiceSettings';
 import { showStoredSettings, voicePerson } from '../engine/voiceState';
 import type { DictionaryEntry, VoiceSnippet } from './personLimits';
@@ -42,4 +43,23 @@ export function saveDictionary(edit: ListEdit<DictionaryEntry>): Promise<boolean
 
 export function saveSnippets(edit: ListEdit<VoiceSnippet>): Promise<boolean> {
   return savePerson(({ snippets }) => ({ snippets: edit(snippets) }), "Couldn't save snippets");
+}
+
+/** Takes an entry off a list, and offers to put it back where it stood. */
+export async function removeEntry<Item>(
+  save: (edit: ListEdit<Item>) => Promise<boolean>,
+  isIt: (item: Item) => boolean,
+  name: string,
+): Promise<void> {
+  ignoreSecondTap();
+  let before: readonly Item[] = [];
+  const isSaved = await save((all) => {
+    before = all;
+    return all.filter((item) => !isIt(item));
+  });
+  if (!isSaved) return;
+  const place = before.findIndex(isIt);
+  const putBack = (all: readonly Item[]) =>
+    all.some(isIt) ? all : [...all.slice(0, place), ...before.filter(isIt), ...all.slice(place)];
+  toast(`Removed “${name}”`, { label: 'Undo', run: () => void save(putBack) });
 }
