@@ -163,6 +163,25 @@ test('without an engine, asking and transcribing say so', async () => {
   expect(currentToast.value).toMatchObject({ text: "Voice isn't running.", tone: 'error' });
 });
 
+test('a transcription that ends late opens its meeting only where nobody has gone on', async () => {
+  await show('meetings', three);
+  const asked = holdRequests();
+  const opened = () => host.events.all.filter(({ name }) => name === 'navigate').length;
+  const before = opened();
+  const first = transcribeVaultFile('a.mp3');
+  await expect.poll(() => asked.length).toBe(1);
+  asked[0]?.answer({ path: 'm/Roof.md' });
+  await first;
+  expect(opened()).toBe(before + 1);
+  const second = transcribeVaultFile('a.mp3');
+  await expect.poll(() => asked.length).toBe(2);
+  orvuContent.mount({ path: 'people', surface: 'voice', editable: true });
+  asked[1]?.answer({ path: 'm/Roof.md' });
+  await second;
+  expect(opened()).toBe(before + 1);
+  expect(currentToast.value).toMatchObject({ text: 'Transcribed Roof', action: { label: 'Open' } });
+});
+
 test('deleting takes sound and timing along, but no other file that a note names', async () => {
   for (const path of ['a.opus', 'a.json', 'diary.md']) host.files.write(path, 'x');
   await show('meetings', {

@@ -1,9 +1,12 @@
 import { isAudioPath, isVideoPath } from '../../bridge/fileKind';
+import { noteNameOf } from '../../bridge/noteNames';
 import { vaultPath } from '../../bridge/vaultTree';
 import { confirm } from '../../shared/dialog/dialogState';
+import { isTypingTarget } from '../../shared/keyboard';
 import { baseName } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
 import { chooseFile } from '../../state/fileChooser';
+import { activeLeaf } from '../../state/leaves';
 import { voiceErrorText } from '../engine/voiceErrors';
 import { voiceRequest } from '../engine/voiceRequest';
 import { bumpMeetingsRevision, meetingsByPath } from '../meetingIndex/meetings';
@@ -21,16 +24,23 @@ export function isRecordingPath(path: string): boolean {
   return isAudioPath(path) || isVideoPath(path);
 }
 
+/** It can take hours: nobody is torn from what they are doing by then. */
+function openUnlessBusy(path: string, startedAt: string | undefined): void {
+  if (activeLeaf.peek()?.id === startedAt && !isTypingTarget(document.activeElement)) openMeetingNote(path);
+  else toast(`Transcribed ${noteNameOf(path)}`, { label: 'Open', run: () => openMeetingNote(path) });
+}
+
 /** Has the engine make a meeting of a sound or a film, and opens it. Like all here, it toasts its failures. */
 export async function transcribeVaultFile(path: string): Promise<void> {
   const root = vaultPath();
   if (root === null) return;
+  const startedAt = activeLeaf.peek()?.id;
   toast(`Transcribing ${baseName(path)}…`);
   try {
     const message = { t: 'transcribe-file', abs_path: `${root}/${path}`, engine: null };
     const note = await voiceRequest<{ readonly path: string }>(message, transcribeTimeoutMs);
     bumpMeetingsRevision();
-    openMeetingNote(note.path);
+    openUnlessBusy(note.path, startedAt);
   } catch (error) {
     toastFailure(error);
   }
