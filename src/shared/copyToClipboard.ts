@@ -15,3 +15,8 @@ export async function copyToClipboard(
     toastError('Nothing was copied');
   }
 }
+
+/** For a text that went nowhere, and whose place on the screen is gone: nobody should have to type or say it again. */
+export function offerToCopy(text: string, message = `“${text}” was not written`): void {
+  toast(message, { label: 'Copy', run: () => void copyToClipboard(text) }, 'error');
+}

@@ -115,6 +115,12 @@ test('a cell that is being typed in is written when another screen opens', async
   await typeInto('author · Books/Ash.md', 'Al');
   await openText('Books/Birch.md');
   await expect.poll(() => host.files.read('Books/Ash.md')).toContain('author: Al\n');
+
+  await openBase();
+  host.fail('propSet', 'the disk is full', 2);
+  await typeInto('author · Books/Ash.md', 'Alma');
+  await openText('Books/Birch.md');
+  await expect.element(page.getByText('“Alma” was not written')).toBeVisible();
 });
 
 test('the head of a column sorts, moves, renames and hides it; the comment stays', async () => {

@@ -139,6 +139,11 @@ test('what the host refuses stays in its field, and is written when that is left
   await field('colour').click();
   await leave();
   await expect.poll(() => host.files.read(path)).toContain('colour: red\n');
+
+  refuse(2);
+  await field('colour').fill('dark red');
+  await openNote('Left');
+  await expect.element(page.getByText('“dark red” was not written')).toBeVisible();
 });
 
 test('an item is added to, or taken out of, the list as another device has left it', async () => {

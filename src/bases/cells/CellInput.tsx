@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { parseIsoDay } from '../../shared/dates/days';
 import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
@@ -22,7 +23,10 @@ function valueToWrite(typed: string, text: string, kind: CellInputProps['kind'])
   return Number.isFinite(Number(trimmed)) ? Number(trimmed) : undefined;
 }
 
-/** A cell that is typed into. It writes when it is left or scrolled away, and keeps a text that the host refuses. */
+/**
+ * A cell that is typed into. It writes when it is left or scrolled away, and keeps a text that the host refuses. When it
+ * goes, that can still be copied.
+ */
 export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
   const [pending, setPending] = useState<string | null>(null);
   /** The field, while it holds what wasn't written. */
@@ -50,6 +54,9 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
     return () => {
       stop();
       latestCommit.current();
+      const lost = typedIn.current?.value.trim();
+      typedIn.current = null;
+      if (lost) offerToCopy(lost);
     };
   }, [isPending]);
 

@@ -1,9 +1,10 @@
 import type { ComponentType, TargetedEvent } from 'preact';
-import { useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { valueText } from '../../bridge/frontmatterValues';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
 import { openAppLink } from '../../state/appLinks';
@@ -25,13 +26,19 @@ function InvalidValue({ text }: { readonly text: string }) {
 
 /**
  * What to spread on a field that `write` stores when it is left. A text that it refuses stays, marked, and is tried again
- * when the field is left once more.
+ * when the field is left once more. When the field goes, the text can still be copied.
  */
 function useWrittenField(value: string, write: (field: HTMLInputElement) => boolean) {
   const [isRefused, setRefused] = useState(false);
   const ref = useFieldValue(value, isRefused);
+  const lost = useRef('');
+  useLayoutEffect(() => () => void (lost.current && offerToCopy(lost.current)), []);
   // Not by the reference: Chromium also lets a field that is being removed hand over its text.
-  const commit = ({ currentTarget }: TargetedEvent<HTMLInputElement>) => setRefused(!write(currentTarget));
+  const commit = ({ currentTarget }: TargetedEvent<HTMLInputElement>) => {
+    const isWritten = write(currentTarget);
+    lost.current = isWritten ? '' : currentTarget.value.trim();
+    setRefused(!isWritten);
+  };
   return {
     ref,
     'aria-invalid': isRefused || undefined,

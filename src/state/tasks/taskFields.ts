@@ -1,6 +1,6 @@
 /**
  * Changes of a task's properties. Each is an action of the user: a refusal is a toast, never an exception, and the
- * answer says whether all was written. Only `writeTaskProperty` throws.
+ * answer says whether all was written.
  */
 
 import { batch } from '@preact/signals';
@@ -33,16 +33,11 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
   });
 }
 
-/** One write, for use inside `changeTasks`. */
-function writeTaskProperty(path: string, key: string, value: PropertyValue): void {
-  vaultStore().propSet(path, key, value);
-}
-
 /** Stops at the first write that is refused. */
 function patchTasks(paths: readonly string[], patch: TaskPatch): boolean {
   const outcome = changeTasks(paths, () => {
     for (const path of paths)
-      for (const [key, value] of Object.entries(patch)) writeTaskProperty(path, key, value ?? null);
+      for (const [key, value] of Object.entries(patch)) vaultStore().propSet(path, key, value ?? null);
   });
   return outcome !== null;
 }

@@ -3,8 +3,7 @@ import { EditorSelection } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
 import type { DictationText } from '../../bridge/pushHubs';
 import { collabBindingOf } from '../../editor/autosave/coeditHooks';
-import { copyToClipboard } from '../../shared/copyToClipboard';
-import { toast } from '../../shared/toast/toast';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { answerSelectionRequest, onDictationFinal, onSelectionRequest, voiceControl } from '../engine/voiceRequest';
 import { dictationPartial, dictationPartialField } from './partialText';
 
@@ -67,17 +66,12 @@ export function insertDictation(view: EditorView, text: string): void {
   lastDictation.current = { view, from, to, ...rest };
 }
 
-/** Words that come when the note has been left, or is only read: nobody should have to say them again. */
-function offerToCopy(text: string): void {
-  toast('What you dictated went into no note', { label: 'Copy', run: () => void copyToClipboard(text) }, 'error');
-}
-
 function receive({ kind, text, committed, tentative }: DictationText): void {
   const view = lastFocusedEditor();
   const isOpen = view !== null && isWritable(view);
   if (kind === 'final' && text) {
     if (isOpen) insertDictation(view, text);
-    else offerToCopy(text);
+    else offerToCopy(text, 'What you dictated went into no note');
   }
   if (isOpen && kind === 'partial') view.dispatch({ effects: dictationPartial.of({ committed, tentative }) });
   else if (view) clearPartial(view);
