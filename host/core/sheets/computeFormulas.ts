@@ -1,6 +1,6 @@
 import { isRange, parse, tokenize } from '@borgar/fx';
 import { formulaReadLimit } from '../../../src/shared/fileLimits';
-import { isCommaColumn } from '../../../src/shared/text/decimalComma';
+import { numberReader, type ReadNumber } from '../../../src/shared/text/decimalComma';
 import { applyOperator, callFunction, errors, type Scalar, scalarOf, typedValue, type Value } from './formulaValues';
 import { isFormula, rangeOf } from './references';
 
@@ -16,8 +16,8 @@ class Computation {
   private readonly results: Scalar[][] = [];
   private readonly width: number;
   private reads = 0;
-  /** By column: whether its numbers have decimal commas. */
-  private readonly commas: boolean[] = [];
+  /** By column. */
+  private readonly readers: ReadNumber[] = [];
 
   constructor(private readonly cells: readonly (readonly string[])[]) {
     this.width = cells.reduce((most, row) => Math.max(most, row.length), 0);
@@ -26,12 +26,12 @@ class Computation {
   valueAt(row: number, col: number): Scalar {
     if (this.isWaiting(row, col)) this.compute([row, col]);
     const text = this.cells[row]?.[col] ?? '';
-    return isFormula(text) ? (this.results[row]?.[col] ?? null) : typedValue(text, this.hasCommas(col));
+    return isFormula(text) ? (this.results[row]?.[col] ?? null) : typedValue(text, this.readerOf(col));
   }
 
-  private hasCommas(col: number): boolean {
-    this.commas[col] ??= isCommaColumn(this.cells, col);
-    return this.commas[col];
+  private readerOf(col: number): ReadNumber {
+    this.readers[col] ??= numberReader(this.cells, col);
+    return this.readers[col];
   }
 
   private isWaiting(row: number, col: number): boolean {

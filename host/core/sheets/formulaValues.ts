@@ -1,5 +1,6 @@
 import * as library from '@formulajs/formulajs';
-import { commaNumberIn } from '../../../src/shared/text/decimalComma';
+import { dayMs } from '../../../src/shared/dates/clockTexts';
+import type { ReadNumber } from '../../../src/shared/text/decimalComma';
 
 /** Null is an empty cell. */
 export type Scalar = string | number | boolean | Date | Error | null;
@@ -12,11 +13,11 @@ export const errors = library.utils.errors;
 const textLimit = 32_767;
 const plainNumber = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 
-/** What a cell without a formula holds, in a column that may have decimal commas. */
-export function typedValue(text: string, hasCommas = false): Scalar {
+/** What a cell without a formula holds, in a column whose numbers `read` knows. */
+export function typedValue(text: string, read?: ReadNumber): Scalar {
   if (text === '') return null;
-  const withComma = hasCommas ? commaNumberIn(text) : null;
-  if (withComma !== null) return withComma;
+  const written = read?.(text) ?? null;
+  if (written !== null) return written;
   return plainNumber.test(text) && Number.isFinite(Number(text)) ? Number(text) : text;
 }
 
@@ -43,8 +44,28 @@ export function shownValue(value: Scalar): string {
 const numberOf = (value: Scalar): number =>
   value instanceof Date ? library.utils.date.dateToSerial(value) : Number(value);
 
+/** A date, also one that was typed as "2026-10-01" or "2026-10-01 17:30". */
+function dateIn(value: Scalar): Date | null {
+  if (value instanceof Date) return value;
+  const [, day, monthDay, time = '00:00'] =
+    /^(\d{4}-\d\d-(\d\d))(?:[ T](\d\d:\d\d))?$/.exec(typeof value === 'string' ? value : '') ?? [];
+  const date = new Date(`${day}T${time}`);
+  return date.getDate() === Number(monthDay) ? date : null;
+}
+
+/** By the calendar: some days last 23 hours. */
+const daysOf = (date: Date): number =>
+  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate(), date.getHours(), date.getMinutes()) / dayMs;
+
+function dateOf(days: number): Date {
+  const date = new Date(days * dayMs);
+  return new Date(date.getTime() + new Date(date.toISOString().slice(0, -1)).getTimezoneOffset() * 60_000);
+}
+
 /** Numbers come before texts, and texts compare whatever their case. */
 function compare(left: Scalar, right: Scalar): number {
+  const [from, to] = [left, right].some((value) => value instanceof Date) ? [dateIn(left), dateIn(right)] : [];
+  if (from && to) return daysOf(from) - daysOf(to);
   if (typeof left !== 'string' && typeof right !== 'string') return numberOf(left) - numberOf(right);
   if (typeof (left ?? '') !== typeof (right ?? '')) return typeof left === 'string' ? 1 : -1;
   return shownValue(left).localeCompare(shownValue(right), 'en', { sensitivity: 'accent' });
@@ -59,9 +80,20 @@ function arithmetic(compute: (left: number, right: number) => Scalar): Operator 
   };
 }
 
+/** A date and a number of days give a date, two dates the days between them. */
+function withDates(sign: 1 | -1): Operator {
+  const add = arithmetic((a, b) => a + sign * b);
+  return (left, right) => {
+    const [from, to] = [dateIn(left), dateIn(right)];
+    if (from && to && sign < 0) return daysOf(from) - daysOf(to);
+    const [date, days] = from ? [from, sign * numberOf(right)] : [sign > 0 ? to : null, numberOf(left)];
+    return date && Number.isFinite(days) ? dateOf(daysOf(date) + days) : add(left, right);
+  };
+}
+
 const operators: Readonly<Record<string, Operator>> = {
-  '+': arithmetic((a, b) => a + b),
-  '-': arithmetic((a, b) => a - b),
+  '+': withDates(1),
+  '-': withDates(-1),
   '*': arithmetic((a, b) => a * b),
   '/': arithmetic((a, b) => (b === 0 ? errors.div0 : a / b)),
   '^': arithmetic((a, b) => a ** b),

@@ -96,10 +96,26 @@ test.each([
 test.each([
   ['decimal commas', ['1,50', '2,25', '1.003,90'], '1007.65'],
   ['dates and units', ['2026-01-02', '12 kg', '+49 30 123', '5'], '5'],
-  ['thousands', ['1,234', '5'], '5'],
+  ['what may be thousands', ['1,234', '5'], '5'],
+  ['thousands', ['1,234.50', '1,234', '5'], '2473.5'],
 ])('a sum of %s', (_, texts, sum) => {
   const results = computeFormulas(texts.map((text) => [text, `=SUM(A1:A${texts.length})`]));
   expect(shownValue(results[0]?.[1] ?? null)).toBe(sum);
+});
+
+test.each([
+  ['=A1+7', '2026-04-02'],
+  ['=30+A1-A2', '2'],
+  ['=A2-A1', '28'],
+  ['=A3-1', '2026-03-28 17:30'],
+  ['=A1<DATE(2026,3,27)', 'TRUE'],
+  ['=DATE(2026,3,26)=A1', 'TRUE'],
+  ['=TODAY()-TODAY()', '0'],
+  ['=A4+1', '#VALUE!'],
+])('with typed dates, %s shows %s', (formula, shown) => {
+  const dates = ['2026-03-26', '2026-04-23', '2026-03-29 17:30', '2026-02-31'];
+  const results = computeFormulas([...dates, formula].map((text) => [text]));
+  expect(shownValue(results[4]?.[0] ?? null)).toBe(shown);
 });
 
 test('a long chain is computed, and a ring is an error in all its cells', () => {

@@ -4,14 +4,18 @@ import { cellFlag, type GridRect, indexesBetween } from './cells';
 import { numberIn } from './cellTexts';
 import { applySheetEdits, type SheetOps, toastSheetFailure } from './sheetEdits';
 
-/** Continues two or more numbers by their last difference, and repeats anything else. */
+/** Continues two or more numbers by their last difference, and repeats anything else, as well as numbers too long to add to. */
 export function fillSeries(seeds: readonly string[], count: number): readonly string[] {
   const numbers = seeds.map((seed) => numberIn(seed));
   const [before, last] = numbers.slice(-2);
-  const isArithmetic = before != null && last != null && !numbers.includes(null);
+  const isArithmetic =
+    before != null && last != null && numbers.every((number) => number !== null && Math.abs(number) <= 2 ** 53);
+  const digits = seeds.every((seed) => /^0\d+$/.test(seed)) ? (seeds[0]?.length ?? 0) : 0;
   return Array.from({ length: count }, (_, index) =>
     isArithmetic
-      ? String(Number((last + (last - before) * (index + 1)).toFixed(10)))
+      ? String(Number((last + (last - before) * (index + 1)).toFixed(10))).replace(/^\d+/, (whole) =>
+          whole.padStart(digits, '0'),
+        )
       : (seeds[index % seeds.length] ?? ''),
   );
 }

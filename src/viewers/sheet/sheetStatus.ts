@@ -1,5 +1,5 @@
 import type { SheetTab } from '../../bridge/records/sheets';
-import { commaNumberIn, isCommaColumn } from '../../shared/text/decimalComma';
+import { numberReader } from '../../shared/text/decimalComma';
 import {
   cellFlag,
   cellRef,
@@ -22,7 +22,7 @@ export interface SheetSelectionStats {
 /** A number that is shown in a format, as "1,234.50", counts by what was typed. */
 export function rangeNumberStats({ cells, display, flags }: SheetTab, rect: GridRect): SheetSelectionStats {
   let [count, numeric, sum] = [0, 0, 0];
-  const commas = indexesBetween(rect.left, rect.right).map((col) => isCommaColumn(cells, col));
+  const readers = indexesBetween(rect.left, rect.right).map((col) => numberReader(cells, col));
   for (let row = rect.top; row <= rect.bottom; row++) {
     const shown = display[row] ?? [];
     for (let col = rect.left; col <= rect.right && col < shown.length; col++) {
@@ -30,7 +30,7 @@ export function rangeNumberStats({ cells, display, flags }: SheetTab, rect: Grid
       const bits = flags[row]?.[col] ?? 0;
       if (!(bits & cellFlag.numeric)) continue;
       const typed = bits & cellFlag.formula ? '' : (cells[row]?.[col] ?? '');
-      const value = (commas[col - rect.left] ? commaNumberIn(typed) : null) ?? numberIn(shown[col]) ?? numberIn(typed);
+      const value = readers[col - rect.left]?.(typed) ?? numberIn(shown[col]) ?? numberIn(typed);
       if (value === null) continue;
       numeric++;
       sum += value;
