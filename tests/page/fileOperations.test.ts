@@ -67,6 +67,12 @@ test('copies and maps lie beside their note', () => {
   expect(read('Maps/a.final copy.md')).toBe('[[Right]]');
 });
 
+test("the copy of one of the phone's events is an event of its own", () => {
+  given({ 'calendar/Choir.md': '---\ntitle: Choir\nevent_uid: u@1\nreadonly: true\nstart: 2026-03-02\n---\n' });
+  duplicatePath('calendar/Choir.md');
+  expect(read('calendar/Choir copy.md')).toBe('---\ntitle: Choir\nstart: 2026-03-02\n---\n');
+});
+
 test('a renamed folder takes along its note, what is being typed there, and its layout', async () => {
   given({ 'Work/Work.md': 'Green', 'Work/p.png': '', 'Workshop/a.md': '' });
   setIcon('Work/Work.md', 'leaf');

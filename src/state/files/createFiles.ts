@@ -1,3 +1,4 @@
+import { noteMeta } from '../../bridge/indexLookups';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
@@ -10,6 +11,7 @@ import { openNote } from '../navigate';
 import { expectNote } from '../noteArrival';
 import { nextTaskId } from '../tasks/taskIds';
 import { tasksByPath } from '../tasks/taskMap';
+import { withFallback } from '../vault/withFallback';
 import { fileOperation } from './fileOperation';
 import { createAtFreePath, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';
@@ -104,12 +106,25 @@ export function newCanvasFromNote(note: string): void {
   });
 }
 
-/** Copies a file beside itself and opens the copy. That of a task is a task of its own, with its own history. */
+/** What must not be the same in the copy of a note. */
+function ownProperties(path: string): Readonly<Record<string, PropertyValue>> {
+  const isSynced = withFallback(() => noteMeta(path), null)?.frontmatter.event_uid !== undefined;
+  return {
+    ...(tasksByPath.peek().get(path)?.id && { id: nextTaskId(dirName(path)) }),
+    // A sync would take both notes for the same event of the phone.
+    ...(isSynced && { event_uid: null, readonly: null }),
+  };
+}
+
+/**
+ * Copies a file beside itself and opens the copy. That of a task is a task of its own, with its own history, and that of
+ * one of the phone's events is an event of its own.
+ */
 export function duplicatePath(path: string): void {
   fileOperation(() => {
     const { stem, extension } = splitExtension(baseName(path));
     const copy = writeNewFile(dirName(path), `${stem} copy`, extension, vaultStore().read(path));
-    if (tasksByPath.peek().get(path)?.id) setPropertiesOrTrash(copy, { id: nextTaskId(dirName(path)) });
+    setPropertiesOrTrash(copy, ownProperties(path));
     refreshTree();
     openNote(copy);
     toast(`Copied to ${copy}`);
