@@ -5,6 +5,7 @@ import '../../src/design/sheets/app.css';
 import { vaultRevision } from '../../src/bridge/vaultChanges';
 import { newBaseText } from '../../src/shared/text/newFileTexts';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { explorerLayout, setExplorerLayout } from '../../src/state/explorer/explorerLayout';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { openText, startPage } from '../support/testPage';
 
@@ -160,6 +161,14 @@ test('filters are written on Apply only, and "New" makes a note that meets them'
   expect(host.files.exists('Books/Untitled.md')).toBe(false);
   await button('New').click();
   expect(host.files.read('Books/Untitled.md')).toContain('author: Bo');
+});
+
+test('a new note keeps the tags of its template beside those that the view asks for', async () => {
+  host.files.write('templates/Book.md', '---\ntags: [paper]\n---\n');
+  setExplorerLayout({ ...explorerLayout.peek(), folderTemplate: { Books: 'Book' } });
+  await openBase('filters: file.inFolder("Books") && file.hasTag("mine")\nviews: [{ type: table }]\n');
+  await button('New').click();
+  expect(host.files.read('Books/Untitled.md')).toContain('tags: [paper, mine]\n');
 });
 
 test('edited filters wait for "Apply" when a tap beside them closes their editor', async () => {

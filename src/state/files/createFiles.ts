@@ -1,4 +1,5 @@
-import { noteMeta } from '../../bridge/indexLookups';
+import { valueTexts } from '../../bridge/frontmatterValues';
+import { noteMeta, readMeta } from '../../bridge/indexLookups';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
@@ -65,6 +66,12 @@ function setPropertiesOrTrash(path: string, properties: Readonly<Record<string, 
   }
 }
 
+/** A list together with what the note's template has put there. */
+function withOwn(path: string, [key, value]: [string, PropertyValue]): [string, PropertyValue] {
+  const own = Array.isArray(value) ? readMeta(path)?.frontmatter[key] : undefined;
+  return [key, own && Array.isArray(value) ? [...new Set([...valueTexts(own), ...value])] : value];
+}
+
 /** Makes a note without opening it, and answers its path; null when it, or one of its properties, wasn't written. */
 export function newNoteWithProperties(
   folder: string,
@@ -73,7 +80,7 @@ export function newNoteWithProperties(
   return fileOperation(() => {
     try {
       const path = writeNewFile(folder, 'Untitled', '.md', seedNoteText(folder));
-      setPropertiesOrTrash(path, properties);
+      setPropertiesOrTrash(path, Object.fromEntries(Object.entries(properties).map((entry) => withOwn(path, entry))));
       return path;
     } finally {
       showNewItemIn(folder);
