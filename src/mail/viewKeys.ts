@@ -57,6 +57,11 @@ export function searchQueryOf(view: string): string | null {
   return view.startsWith('search:') ? decodeLinkPath(view.slice('search:'.length)) : null;
 }
 
+/** Whether a view shows what somebody has searched for, not a chip. */
+export function isTypedSearch(view: string, account: string | null): boolean {
+  return searchQueryOf(view) !== null && parseChipView(view, account).chip === 'all';
+}
+
 /** The view that shows a chip over another view. */
 export function chipViewKey(base: string, chip: MailChip): string {
   const term = mailChips.find((row) => row.chip === chip)?.term;

@@ -1,6 +1,6 @@
 import { effect, signal } from '@preact/signals';
 import { sendHostEvent } from '../bridge/hostCall';
-import { closeCoveringReader } from '../mail/list/mailSelection';
+import { mailBack } from '../mail/list/mailSelection';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
 import { closeMenu, menuOpen } from '../shared/menu/menuState';
 import { closePopover, popoverOpen } from '../shared/popover/popoverState';
@@ -50,7 +50,7 @@ const overlayList: readonly Overlay[] = [
  * whether there was any; no event tells of the conversation.
  */
 export function dismissOverlay(): boolean {
-  const close = overlayList.find((overlay) => overlay.isOpen())?.close ?? closeCoveringReader.peek();
+  const close = overlayList.find((overlay) => overlay.isOpen())?.close ?? mailBack.peek();
   close?.();
   return Boolean(close);
 }

@@ -121,6 +121,9 @@ test('chips and the search field change the view and stay in its account', async
   await page.getByLabelText('Search email').fill('ready');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByText('No results')).toBeVisible();
+  expect(orvuContent.dismissOverlay()).toBe(true);
+  await expect.poll(rowKeys).toEqual(['t_hut', 't_news']);
+  expect(orvuContent.dismissOverlay()).toBe(false);
 });
 
 test('a long list loads page after page, keeps them over a revision, and Back returns to the same place', async () => {

@@ -19,9 +19,11 @@ export interface MailViewProps {
   readonly account: string | null;
 }
 
-interface MailHeaderProps extends MailViewProps {
+export interface MailHeaderProps extends MailViewProps {
   /** Whether the view can be filtered. */
   readonly chips: boolean;
+  /** Returns to the view in which somebody began to search. */
+  readonly onLeaveSearch?: (() => void) | undefined;
 }
 
 /** The view under the chip, its title and the chip. Mailboxes are looked up once for each revision. */
@@ -38,7 +40,7 @@ function SearchField({ query, onSearch }: { readonly query: string; readonly onS
   useLayoutEffect(() => setText(query), [query]);
   const onKeyDown = (event: KeyboardEvent) => {
     if (isImeKey(event)) return;
-    if (event.key === 'Enter' && text.trim() !== '') onSearch(text.trim());
+    if (event.key === 'Enter') onSearch(text.trim());
     if (event.key !== 'Escape') return;
     event.stopPropagation();
     setText('');
@@ -80,7 +82,7 @@ function MailSyncButton({ account }: { readonly account: string | null }) {
 }
 
 /** Title, search, "New", sync and the filter chips. Searching and filtering stay within the view's account. */
-export function MailHeader({ leafId, view, account, chips }: MailHeaderProps) {
+export function MailHeader({ leafId, view, account, chips, onLeaveSearch }: MailHeaderProps) {
   const { base, chip: current, title } = useChipView(view, account);
   const query = current === 'all' ? searchQueryOf(view) : null;
   const show = (key: string) => setLeafTarget(leafId, account === null ? key : `${key}@${account}`);
@@ -90,7 +92,10 @@ export function MailHeader({ leafId, view, account, chips }: MailHeaderProps) {
         <h2 class={classNames('orvu-page-title orvu-mail-title', query !== null && 'mod-search')}>{title}</h2>
         {account !== null && <MailAccountChip account={account} />}
         <span class="orvu-spacer" />
-        <SearchField query={query ?? ''} onSearch={(text) => show(searchViewKey(text))} />
+        <SearchField
+          query={query ?? ''}
+          onSearch={(text) => (text === '' ? onLeaveSearch?.() : show(searchViewKey(text)))}
+        />
         <button
           type="button"
           class="orvu-btn mod-primary mod-sm"

@@ -5,9 +5,9 @@ import { takeLostFocus } from '../../shared/focus';
 import { preferences } from '../../state/settings/preferences';
 import { workspaceState } from '../../state/workspaceState';
 import { MailList } from '../list/MailList';
-import { closeCoveringReader, mailOpenThread, setMailOpenThread } from '../list/mailSelection';
+import { mailBack, mailOpenThread, setMailOpenThread } from '../list/mailSelection';
 import { ThreadReaderFor } from '../reader/ThreadReader';
-import { MailListHeader, type MailViewProps, useChipView } from './MailHeader';
+import { type MailHeaderProps, MailListHeader, type MailViewProps, useChipView } from './MailHeader';
 import { MailSplitGrip } from './MailSplitGrip';
 import { RunnerNotice } from './RunnerNotice';
 
@@ -35,8 +35,8 @@ function useIsWide(view: RefObject<HTMLElement | null>): boolean {
 }
 
 /** A list with the reader beside it or, where there is no room, over it. A covered list stays as it was left. */
-export function MailView(props: MailViewProps) {
-  const { leafId, view, account } = props;
+export function MailView(props: MailViewProps & Pick<MailHeaderProps, 'onLeaveSearch'>) {
+  const { leafId, view, account, onLeaveSearch } = props;
   const root = useRef<HTMLDivElement>(null);
   const split = useIsWide(root) && preferences.value.mailReadingPane === 'right';
   const [listWidth, setListWidth] = useState(() => workspaceState().mailListWidth);
@@ -44,14 +44,16 @@ export function MailView(props: MailViewProps) {
   const thread = mailOpenThread(leafId);
   const closeReader = useCallback(() => setMailOpenThread(leafId, null), [leafId]);
   const isCovered = !split && thread !== null;
+  const onBack = isCovered ? closeReader : onLeaveSearch;
   useLayoutEffect(() => {
-    if (!isCovered) return;
-    closeCoveringReader.value = closeReader;
+    mailBack.value = onBack ?? null;
     return () => {
-      closeCoveringReader.value = null;
-      takeLostFocus(root.current?.querySelector<HTMLElement>('.orvu-mail-row[tabindex="0"]'));
+      mailBack.value = null;
     };
-  }, [isCovered, closeReader]);
+  }, [onBack]);
+  useLayoutEffect(() => {
+    if (isCovered) return () => takeLostFocus(root.current?.querySelector<HTMLElement>('.orvu-mail-row[tabindex="0"]'));
+  }, [isCovered]);
   return (
     <div
       ref={root}
