@@ -48,7 +48,7 @@ const numberOf = (value: Scalar): number =>
 function dateIn(value: Scalar): Date | null {
   if (value instanceof Date) return value;
   const [, day, monthDay, time = '00:00'] =
-    /^(\d{4}-\d\d-(\d\d))(?:[ T](\d\d:\d\d))?$/.exec(typeof value === 'string' ? value : '') ?? [];
+    /^(\d{4}-\d\d-(\d\d))(?:[ T](\d\d:\d\d(?::\d\d)?))?$/.exec(typeof value === 'string' ? value : '') ?? [];
   const date = new Date(`${day}T${time}`);
   return date.getDate() === Number(monthDay) ? date : null;
 }

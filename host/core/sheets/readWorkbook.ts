@@ -22,10 +22,23 @@ const hasValue = ({ t, v }: CellObject): boolean => t !== 'z' && v !== undefined
 function shown(cell: CellObject): string {
   if (cell.w !== undefined) return cell.w;
   if (!hasValue(cell)) return cell.f ? `=${cell.f}` : '';
-  if (!isDate(cell)) return String(cell.v);
-  return SSF.format(Number(cell.v) % 1 === 0 ? 'yyyy-mm-dd' : 'yyyy-mm-dd hh:mm', cell.v);
+  return isDate(cell) ? plainDate(cell) : String(cell.v);
 }
-const plain = (cell: CellObject): string => (isNumber(cell) ? String(cell.v ?? '') : shown(cell));
+
+function plainDate({ v }: CellObject): string {
+  const seconds = Math.round(Number(v) * 86_400);
+  const time = seconds % 86_400 === 0 ? '' : seconds % 60 === 0 ? ' hh:mm' : ' hh:mm:ss';
+  return SSF.format(`yyyy-mm-dd${time}`, v);
+}
+
+/** Whether a format names a day or a year. Times of day and durations are no dates. */
+const namesDay = ({ z }: CellObject): boolean => /[yd]/i.test(`${z}`.replace(/\[[^\]]*\]|"[^"]*"|\\./g, ''));
+
+/** A number with all its digits, and a date with its time, in whatever format they are shown. */
+function plain(cell: CellObject): string {
+  if (isNumber(cell)) return String(cell.v ?? '');
+  return isDate(cell) && hasValue(cell) && namesDay(cell) ? plainDate(cell) : shown(cell);
+}
 
 /**
  * The page sums a formula by what it shows, having nothing else. So its result loses a format that is no plain number:

@@ -142,6 +142,15 @@ test('dates in odd formats are dates, and a formula without a result shows itsel
   expect(read('b - a.csv')).toBe('2025-12-09,5,=B1*2\n');
 });
 
+test('a converted workbook keeps what its formats hide of dates and times', () => {
+  const formats = ['dd/mm/yyyy', 'd-mmm', '[Red]h:mm', '[h]:mm', '0.0'];
+  const sheet = utils.aoa_to_sheet([formats.map(() => 46000.5625)]);
+  for (const [col, z] of formats.entries()) Object.assign(sheet[utils.encode_cell({ r: 0, c: col })], { z });
+  const { call, read } = openSheet(new Uint8Array(write(utils.book_new(sheet, 'a'), { type: 'array' })), 'b.xlsx');
+  call('sheetConvert', false);
+  expect(read('b - a.csv')).toBe('2025-12-09 13:30,2025-12-09 13:30,13:30,1104013:30,46000.5625\n');
+});
+
 test.each(['no workbook', 'PKW,Bus', 'PK\x03\x04 cut off'])('a broken workbook says so: %j', (content) => {
   expect(() => openSheet(content, 'b.xlsx').call('sheet')).toThrow('b.xlsx could not be read');
 });
