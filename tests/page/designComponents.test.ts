@@ -32,11 +32,24 @@ async function press(name: string): Promise<void> {
   await tap(button);
 }
 
+let starts = 0;
+
+/** As the next start of the app does it. */
+async function start(): Promise<void> {
+  for (const script of document.querySelectorAll('script[src$="-components.js"]')) script.remove();
+  const anew = '../../src/components/notePane/loadDesignComponents.ts';
+  const { loadDesignComponents } = await import(/* @vite-ignore */ `${anew}?${++starts}`);
+  loadDesignComponents();
+}
+
 test('the script of the vault runs only once somebody has agreed to just these bytes', async () => {
   for (const path of ['One.md', 'Two.md']) {
     host.files.write(path, 'text');
     await openText(path);
   }
+  await press('Run…');
+  await press('Cancel');
+  await start();
   await press('Run…');
   expect(scripts()).toEqual(['design-components.js']);
   await press('Run');
@@ -51,10 +64,7 @@ test.each([
   ['has to be agreed to again when it has changed', 'alert(1)', ['design-components.js']],
 ])('from the next start on it %s', async (_, text, expected) => {
   host.files.write('design/orvu-components.js', text);
-  for (const script of document.querySelectorAll('script[src$="-components.js"]')) script.remove();
-  const anew = '../../src/components/notePane/loadDesignComponents.ts';
-  const { loadDesignComponents } = await import(/* @vite-ignore */ `${anew}?${expected.length}`);
-  loadDesignComponents();
+  await start();
   await expect.poll(scripts).toEqual(expected);
 });
 

@@ -28,7 +28,7 @@ export function loadDesignComponents(): void {
     return;
   }
   addAppScript();
-  if (integrity && !answer) {
+  if (integrity && answer !== 'never') {
     toast('This vault has components of its own', { label: 'Run…', run: () => void askToRun(integrity) });
   }
 }
@@ -42,7 +42,9 @@ async function askToRun(integrity: string): Promise<void> {
     confirmLabel: 'Run',
     destructive: true,
   });
-  localStorage.setItem(answerKey(integrity), isAgreed ? 'run' : 'never');
+  // A tap beside the question closes it, too. Only who refuses twice is not asked again.
+  const refusal = localStorage.getItem(answerKey(integrity)) ? 'never' : 'later';
+  localStorage.setItem(answerKey(integrity), isAgreed ? 'run' : refusal);
   // Its versions of the app's own elements come with the next start.
   if (isAgreed) addVaultScript(integrity);
 }
