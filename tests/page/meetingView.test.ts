@@ -193,12 +193,14 @@ test('a speaker is renamed by the engine, whose failure is told; two are joined 
   await expect.element(button('Anna')).not.toBeInTheDocument();
 });
 
-test('subtitles are saved beside the recording, and "Open as note" leaves the plain note', async () => {
+test('subtitles are saved beside the recording, an earlier text of theirs goes to the trash, and "Open as note" leaves the plain note', async () => {
+  host.files.write('Audio/2024-05-02 Weekly sync.srt', 'corrected');
   await openMeeting();
   await button('More').first().click();
   await menuItem('Export transcript').click();
   await menuItem('SRT').click();
   await saved('Audio/2024-05-02 Weekly sync.srt').toMatch(/^1\n00:00:00,400 --> 00:00:02,000\nAnn: w0 w1\n/);
+  await shows(/The earlier one is in the trash/);
   await button('More').first().click();
   await menuItem('Open as note').click();
   await expect.element(title()).not.toBeInTheDocument();

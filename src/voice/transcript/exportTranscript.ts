@@ -55,7 +55,16 @@ export function exportTranscript(timing: TranscriptTiming, format: TranscriptFor
   return writers[format](timing, title);
 }
 
-/** Writes an export beside the recording, or else beside the note, over an earlier one, and says how it went. */
+/** An export takes the place of an earlier one, which somebody may have corrected. Answers whether that went to the trash. */
+function replaceExport(path: string, text: string): boolean {
+  const store = vaultStore();
+  const isOther = store.exists(path) && store.readText(path) !== text;
+  if (isOther) store.trash(path);
+  store.write(path, text, null);
+  return isOther;
+}
+
+/** Writes an export beside the recording, or else beside the note, and says how it went. */
 export function exportTranscriptFile(
   meeting: { readonly path: string; readonly title: string; readonly audio: string | null },
   timing: TranscriptTiming,
@@ -64,8 +73,11 @@ export function exportTranscriptFile(
   const name = `${noteNameOf(meeting.path)}.${format === 'md' ? 'transcript.md' : format}`;
   const path = joinPath(dirName(meeting.audio || meeting.path), name);
   try {
-    vaultStore().write(path, exportTranscript(timing, format, meeting.title), null);
-    toast(`Saved ${path}`, { label: 'Show', run: () => openNote(path) });
+    const hadOther = replaceExport(path, exportTranscript(timing, format, meeting.title));
+    toast(`Saved ${path}${hadOther ? '. The earlier one is in the trash' : ''}`, {
+      label: 'Show',
+      run: () => openNote(path),
+    });
   } catch (error) {
     toastError(errorText(error));
   }
