@@ -26,6 +26,7 @@ import type { LayoutProps, OpenColumnPanel, SetViewKeys } from './layoutProps';
 import { searchRows } from './searchRows';
 import { firstView, selectView } from './selectView';
 import { type BaseAlert, useBaseEdits, type WriteSource } from './useBaseEdits';
+import { useStillRows } from './useStillRows';
 
 /** What a base in a note may do with its source. */
 export interface BaseSourceOptions {
@@ -57,7 +58,11 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   }, [lost, warn]);
   const [query, setQuery] = useState<string | null>(null);
   const columnPanel = useRef<OpenColumnPanel | null>(null);
-  const view = 'result' in answer ? answer.result.views[0] : undefined;
+  const [settings, evaluated] =
+    'result' in answer
+      ? [JSON.stringify([answer.result.tabs[active], answer.result.file_filters]), answer.result.views[0]]
+      : [''];
+  const { view, onWrite } = useStillRows(evaluated, settings, edits.onWrite);
   const shown = useMemo(() => view && searchRows(view, query), [view, query]);
 
   const editSource = onEditSource && <TextButton icon="code-xml" label="Edit source" onClick={onEditSource} />;
@@ -117,12 +122,7 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
       {band}
       <div key={active} class="orvu-base-body">
         {emptyNotice(view, shown, query, findings) ?? (
-          <Layout
-            {...{ tab, schema, onNew }}
-            {...(editable && { onView, onColumn })}
-            view={shown}
-            onWrite={edits.onWrite}
-          />
+          <Layout {...{ tab, schema, onNew }} {...(editable && { onView, onColumn })} view={shown} onWrite={onWrite} />
         )}
       </div>
     </div>

@@ -99,6 +99,22 @@ test('an empty cell takes what the others of its column hold', async () => {
   expect(host.files.read('Books/Cedar.md')).toContain('pages: "007"\n');
 });
 
+test('rows stay where they are while boxes are ticked, and leave together', async () => {
+  for (const name of ['Ash', 'Birch', 'Cedar']) host.files.write(`Books/${name}.md`, '---\nread: false\n---\n');
+  await openBase(
+    source.replace('file.inFolder("Books")', 'file.inFolder("Books") && note.read == false').replace('author', 'read'),
+  );
+  const boxes = () => [...document.querySelectorAll<HTMLInputElement>('td [type="checkbox"]')];
+  const second = boxes()[1];
+  boxes()[0]?.click();
+  await new Promise(requestAnimationFrame);
+  expect(titles()).toEqual(['Ash', 'Birch', 'Cedar']);
+  expect([boxes()[0]?.checked, boxes()[1] === second]).toEqual([true, true]);
+  second?.click();
+  await expect.poll(titles).toEqual(['Cedar']);
+  expect(host.files.read('Books/Birch.md')).toContain('read: true');
+});
+
 test('a refused cell keeps what was typed, and says why', async () => {
   await openBase();
   host.fail('propSet', 'the disk is full');

@@ -1,0 +1,54 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'preact/hooks';
+import type { EvaluatedView } from '../bridge/records/bases';
+import { taskHoldMs } from '../state/tasks/heldTasks';
+import type { WriteCell } from './layoutProps';
+
+/** A view as it was when a box in it was ticked. */
+interface HeldView {
+  readonly view: EvaluatedView;
+  /** Of the base, at that time: a view that is set up anew shows that at once. */
+  readonly settings: string;
+}
+
+const columnIds = ({ columns }: EvaluatedView) => columns.map(({ id }) => id).join('\n');
+
+function withTick(view: EvaluatedView, note: string, key: string, ticked: boolean): EvaluatedView {
+  const at = view.columns.findIndex(({ id }) => id === `note.${key}`);
+  const rows = view.rows.map((row) => (row.path === note ? { ...row, cells: row.cells.with(at, ticked) } : row));
+  return at < 0 ? view : { ...view, rows };
+}
+
+/** The rows where they were, with what their notes hold now. */
+function inPlace(held: EvaluatedView, now: EvaluatedView): EvaluatedView {
+  if (columnIds(held) !== columnIds(now)) return now;
+  const rows = new Map(now.rows.map((row) => [row.path, row]));
+  return { ...held, columns: now.columns, rows: held.rows.map((row) => rows.get(row.path) ?? row) };
+}
+
+/**
+ * The view with its rows where they are until a while after the last tick: one that a filter or the order takes away would
+ * let another move up, and whoever ticks one after the other, or taps twice, would hit that.
+ */
+export function useStillRows(view: EvaluatedView | undefined, settings: string, onWrite: WriteCell) {
+  const [held, setHeld] = useState<HeldView | null>(null);
+  useEffect(() => {
+    const timer = held && setTimeout(() => setHeld(null), taskHoldMs);
+    return () => clearTimeout(timer ?? undefined);
+  }, [held]);
+  const still = held?.settings === settings ? held.view : null;
+  const shown = useMemo(() => (view && still ? inPlace(still, view) : view), [view, still]);
+  const latest = useRef({ shown, settings });
+  latest.current = { shown, settings };
+  const write = useCallback<WriteCell>(
+    (note, key, value) => {
+      const before = latest.current;
+      if (!onWrite(note, key, value)) return false;
+      if (typeof value === 'boolean' && before.shown) {
+        setHeld({ view: withTick(before.shown, note, key, value), settings: before.settings });
+      }
+      return true;
+    },
+    [onWrite],
+  );
+  return { view: shown, onWrite: write };
+}
