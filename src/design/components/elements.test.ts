@@ -85,9 +85,11 @@ test('tabs show one panel, chosen by press or key, and take in a later one', asy
     expect(all('[role="tab"][tabindex="0"][aria-selected="true"]')).toEqual([document.activeElement]);
   }
   location.hash = 'jesień';
-  one('orvu-tab').insertAdjacentHTML('afterend', '<orvu-tab label="Late">d</orvu-tab>');
+  one('orvu-tab').insertAdjacentHTML('afterend', '<orvu-tab label="Late"><i id="frost">d</i></orvu-tab>');
   await expect.poll(() => texts('[role="tab"]')).toEqual(['Tab 1', 'Late', 'Summer', 'Autumn']);
   expect(shown()).toEqual(['c']);
+  location.hash = 'frost';
+  await expect.poll(shown).toEqual(['d']);
 });
 
 test('the contents mark the section that is read, and the one that is jumped to', async () => {

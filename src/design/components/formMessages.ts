@@ -1,6 +1,12 @@
 import { part, uid } from './runtime';
 
-function messageAfter({ nextElementSibling: next }: Element): Element | null {
+/** What the message follows: the words of a box to tick come after the box. */
+function captioned(control: Element): Element {
+  return (control.matches('[type="checkbox"], [type="radio"]') && control.closest('label')) || control;
+}
+
+function messageAfter(control: Element): Element | null {
+  const { nextElementSibling: next } = captioned(control);
   return next?.getAttribute('data-orvu-role') === 'field-error' ? next : null;
 }
 
@@ -9,7 +15,7 @@ export function showError(control: Element, text: string): void {
   const message =
     messageAfter(control) ?? part('span', 'field-error', { class: 'orvu-caption', id: uid('orvu-field-error') });
   message.textContent = text;
-  control.after(message);
+  captioned(control).after(message);
   control.setAttribute('aria-invalid', 'true');
   control.setAttribute('aria-describedby', message.id);
 }

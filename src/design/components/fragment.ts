@@ -12,3 +12,8 @@ export function idsOfFragment(fragment: string): readonly string[] {
 export function isLinkedTo({ id }: Element): boolean {
   return idsOfFragment(location.hash.slice(1)).includes(id);
 }
+
+/** What the page's address points at, if that is the element or lies in it. */
+export function linkedIn(element: Element): Element | undefined {
+  return [element, ...element.querySelectorAll('[id]')].find(isLinkedTo);
+}

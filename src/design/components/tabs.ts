@@ -1,4 +1,4 @@
-import { isLinkedTo } from './fragment';
+import { linkedIn } from './fragment';
 import { fadeIn } from './motion';
 import { button, part, ready, setAttributes, UpgradingElement, uid } from './runtime';
 
@@ -18,7 +18,7 @@ const moves = new Map<string, (index: number) => number>([
 ]);
 
 function firstShown(panels: readonly Element[]): number {
-  const linked = panels.findIndex(isLinkedTo);
+  const linked = panels.findIndex(linkedIn);
   const chosen = panels.findLastIndex((panel) => panel.hasAttribute('selected'));
   return linked >= 0 ? linked : Math.max(0, chosen);
 }
@@ -29,9 +29,27 @@ export class OrvuTabs extends UpgradingElement {
   private strip: HTMLElement | null = null;
   private isQueued = false;
 
+  disconnectedCallback(): void {
+    window.removeEventListener('hashchange', this.fromHash);
+  }
+
+  override connectedCallback(): void {
+    window.addEventListener('hashchange', this.fromHash);
+    super.connectedCallback();
+  }
+
   protected upgrade(): void {
     this.sync();
   }
+
+  /** A link may lead to something in a closed panel, where the browser finds no place to go to. */
+  private readonly fromHash = (): void => {
+    const index = this.tabs.findIndex(({ panel }) => panel.hasAttribute('hidden') && linkedIn(panel));
+    const panel = this.tabs[index]?.panel;
+    if (!panel) return;
+    this.select(index, false);
+    linkedIn(panel)?.scrollIntoView();
+  };
 
   /** Builds the strip anew, once for all the requests of a task. */
   sync(): void {
