@@ -49,8 +49,10 @@ export function setTaskStatusOf(
 
 /** Sets a property of any note. A task gets its status as everywhere else. Throws when the host refuses. */
 export function setNoteProperty(path: string, key: string, value: PropertyValue): void {
-  if (key === 'status' && typeof value === 'string' && tasksByPath.peek().has(path)) writeStatus(path, value);
-  else vaultStore().propSet(path, key, value);
+  if (key === 'status' && typeof value === 'string' && tasksByPath.peek().has(path)) {
+    holdTaskRow(path);
+    writeStatus(path, value);
+  } else vaultStore().propSet(path, key, value);
 }
 
 /**
