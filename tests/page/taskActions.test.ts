@@ -207,6 +207,17 @@ test('a refused write is told, and never as a success', () => {
   expect([task('B')?.flagged, currentToast.value?.tone]).toEqual([false, 'error']);
 });
 
+test('a title that could not be written can be copied', () => {
+  writeTasks({ A: '', B: 'title: Bee' });
+  host.fail('movePath', 'ORVU_ERROR: the disk is full');
+  host.fail('propSet', 'ORVU_ERROR: the disk is full');
+  for (const path of ['t/A.md', 't/B.md']) {
+    renameTask(path, 'A long title');
+    expect([said(), currentToast.value?.action?.label]).toEqual(['“A long title” was not written', 'Copy']);
+    dismissToast();
+  }
+});
+
 test('a renamed task keeps its subtasks and its open sheet', () => {
   writeTasks({ P: 'status: todo', A: 'projects: ["[[P]]"]', T: 'title: Old' });
   openTaskSheet('t/P.md');

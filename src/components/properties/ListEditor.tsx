@@ -2,6 +2,7 @@ import { useState } from 'preact/hooks';
 import { valueTexts } from '../../bridge/frontmatterValues';
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultFilePaths } from '../../bridge/vaultTree';
+import { useRefusedText } from '../../shared/controls/useRefusedText';
 import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/keyboard';
@@ -29,6 +30,7 @@ function itemsIn(typed: string, type: FoundType): readonly string[] {
 /** Lists, tags and links: a chip for each item, and a field for one more. */
 export function ListEditor({ path, propKey, value, options, effective: { type }, onWrite }: PropertyEditorProps) {
   const [typed, setTyped] = useState('');
+  const refused = useRefusedText();
   const items = valueTexts(value);
   // A file may hold several links where one is declared: taking one out keeps the others.
   const write = (list: readonly string[]) =>
@@ -41,7 +43,9 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
   const add = (field: HTMLInputElement) => {
     const present = itemsNow();
     const added = itemsIn(field.value, type).filter((item) => !present.includes(item));
-    if (added.length > 0 && !write([...present, ...new Set(added)])) return;
+    const isWritten = added.length === 0 || write([...present, ...new Set(added)]);
+    refused.current = isWritten ? '' : field.value;
+    if (!isWritten) return;
     // At once: the field may lose the focus before it is rendered again.
     field.value = '';
     setTyped('');

@@ -1,10 +1,10 @@
 import type { ComponentType, TargetedEvent } from 'preact';
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useState } from 'preact/hooks';
 import { valueText } from '../../bridge/frontmatterValues';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { offerToCopy } from '../../shared/copyToClipboard';
+import { useRefusedText } from '../../shared/controls/useRefusedText';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
 import { openAppLink } from '../../state/appLinks';
@@ -31,12 +31,11 @@ function InvalidValue({ text }: { readonly text: string }) {
 function useWrittenField(value: string, write: (field: HTMLInputElement) => boolean) {
   const [isRefused, setRefused] = useState(false);
   const ref = useFieldValue(value, isRefused);
-  const lost = useRef('');
-  useLayoutEffect(() => () => void (lost.current && offerToCopy(lost.current)), []);
+  const refused = useRefusedText();
   // Not by the reference: Chromium also lets a field that is being removed hand over its text.
   const commit = ({ currentTarget }: TargetedEvent<HTMLInputElement>) => {
     const isWritten = write(currentTarget);
-    lost.current = isWritten ? '' : currentTarget.value.trim();
+    refused.current = isWritten ? '' : currentTarget.value.trim();
     setRefused(!isWritten);
   };
   return {

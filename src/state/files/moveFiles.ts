@@ -1,8 +1,10 @@
 import { errorText } from '../../bridge/hostErrors';
+import { noteNameOf } from '../../bridge/noteNames';
 import { folderNotePath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -78,7 +80,7 @@ export function refuseName(name: string): void {
 
 /**
  * Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing.
- * The user is told of a failure before `onFailed` is called.
+ * The user is told of a failure before `onFailed` is called, and can copy the name that was typed.
  */
 export function renamePath(path: string, newName: string, onFailed?: () => void): void {
   const name = newName.trim();
@@ -92,7 +94,12 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
       const isSameFile = baseName(note).toLowerCase() === baseName(renamedNote).toLowerCase();
       if (!isSameFile) throw new Error(`${baseName(path)} holds a note called ${baseName(renamedNote)} already`);
     }
-    move(path, target);
+    try {
+      move(path, target);
+    } catch (error) {
+      offerToCopy(noteNameOf(name));
+      throw error;
+    }
     try {
       if (note && renamedNote) move(movedPath(note, path, target), renamedNote);
     } finally {

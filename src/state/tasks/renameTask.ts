@@ -1,6 +1,7 @@
 import { batch, signal } from '@preact/signals';
 import { noteMeta, readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { baseName, dirName, fileStem, movedPath, splitExtension } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
@@ -72,7 +73,10 @@ export function renameTask(path: string, text: string): void {
   batch(() => {
     const hasTitle = hasIndexedTitle(path);
     const target = hasTitle ? path : pathForTitle(path, title);
-    if ((hasTitle || fileStem(target) !== title) && !setTaskField(path, 'title', title)) return;
+    if ((hasTitle || fileStem(target) !== title) && !setTaskField(path, 'title', title)) {
+      offerToCopy(title);
+      return;
+    }
     const current = pathAfter(path, () => renamePath(path, baseName(target)));
     if (current === target) renameHeading(current, before, title);
     bumpTaskRevision();
