@@ -696,13 +696,15 @@ test('no word is lost when they type at one spot, and news takes seconds', async
 /** Longer than a frame, so that joining needs chunks. */
 const filler = Array.from({ length: 400 }, (_, line) => `Line ${line} of a rather long note.\n`).join('');
 
-/** Checks that all agree and the note has every word. Answers its words. Pushes take up to four `lagStepMs`. */
+const tasks = '- [ ] eggs\n- [ ] milk\n- [ ] bread\n';
+
+/** Checks that all agree, and the note has every word and task. Answers its words. Pushes take up to four `lagStepMs`. */
 async function randomRun(runSeed: number, places: readonly string[], lagStepMs: number): Promise<string[]> {
   const random = new SeededRandom(runSeed);
   PeerPage.random = new SeededRandom(runSeed);
   const pages = [ines, tomas, tablet] as const;
   for (const page of pages) page.lagMs = 0;
-  const path = await together(`A:\n\nB:\n\nC:\n\nOutside:\n\n${filler}`, [...pages]);
+  const path = await together(`${tasks}\nA:\n\nB:\n\nC:\n\nOutside:\n\n${filler}`, [...pages]);
   const words = new Set<string>();
   const wordsIn = (text: string): string[] => text.match(/\[\d+\]/g) ?? [];
   let count = 0;
@@ -716,10 +718,17 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
     erase();
     for (const word of before) if (!page.text.includes(word)) words.delete(word);
   };
+  const tick = (page: PeerPage) => {
+    const at = page.text.indexOf(random.pick(['] eggs', '] milk', '] bread'])) - 1;
+    const insert = page.text[at] === 'x' ? ' ' : 'x';
+    page.view.dispatch({ changes: { from: at, to: at + 1, insert }, userEvent: 'input.task' });
+  };
   const steps: [Step, ...Step[]] = [
     type,
     type,
     type,
+    tick,
+    tick,
     (page) => erasing(page, () => undo(page)),
     (page) => {
       page.lagMs = random.below(5) * lagStepMs;
@@ -755,6 +764,7 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
     )
     .toEqual(pages.map(() => head(file)));
   expect.soft(file.split(filler).length - 1, `seed ${runSeed}`).toBe(1);
+  expect.soft(file.slice(0, tasks.length).replaceAll('[x]', '[ ]'), `seed ${runSeed}`).toBe(tasks);
   const kept = wordsIn(file);
   expect
     .soft(

@@ -63,6 +63,13 @@ test.each<[string, string[], string | null, string, string | null]>([
     'A:[12][11][8][7]\n',
     'A:[12][10][9][11][7]\n',
   ],
+  [
+    'with other ticks',
+    ['- [', '~ ', 'x', '] a\n- [ ] b\n- [', '~ ', 'x', '] c\n'],
+    '- [ ] a\n- [ ] b\n- [ ] c\n',
+    '- [ ] a [1]\n- [x] b\n- [x] c\n',
+    '- [x] a [1]\n- [x] b\n- [x] c\n',
+  ],
   ['that nobody knows', ['one\n', 'two\n'], null, 'one\nthree\n', 'one\nthree\ntwo\n'],
   ['with another word for the same', ['one ', '~two', 'TWO'], 'one two', 'one zwei', null],
 ])('a file %s', (_, pieces, base, theirs, merged) => {

@@ -10,6 +10,7 @@ import {
   shiftDeletionToWordBoundary,
   shiftToWordBoundaries,
 } from '../../shared/text/wordBoundaries';
+import { mergeTaskMarks } from './taskMarks';
 
 /** What a foreign text has grown from. */
 export interface MergeBase {
@@ -48,6 +49,25 @@ export function mergeText(
   base: MergeBase | null,
   theirs: string,
   isFreshlyDeleted: (letter: Y.ID) => boolean = () => true,
+): TextChange[] | null {
+  const mine = text.toString();
+  if (mine === theirs) return [];
+  const isOldMark = (at: number, mark: string) => {
+    const typed = typedBetween(text, at - 1, at + 2, isFreshlyDeleted);
+    return Array.from(typed.text).some(
+      (letter, place) => letter === mark && !typed.stands[place] && !typed.isGone[place],
+    );
+  };
+  const marks = mergeTaskMarks(mine, base?.text ?? '', theirs, isOldMark);
+  const words = mergeWords(text, base && { ...base, text: marks.base }, marks.theirs, isFreshlyDeleted);
+  return words && [...words, ...marks.changes].sort((a, b) => a.from - b.from);
+}
+
+function mergeWords(
+  text: Y.Text,
+  base: MergeBase | null,
+  theirs: string,
+  isFreshlyDeleted: (letter: Y.ID) => boolean,
 ): TextChange[] | null {
   const mine = text.toString();
   if (mine === theirs) return [];
