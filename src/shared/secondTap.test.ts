@@ -1,5 +1,6 @@
 import { h, render } from 'preact';
 import { expect, test, vi } from 'vitest';
+import { IconButton } from './controls/IconButton';
 import { MenuHost } from './menu/MenuHost';
 import { menuOpen, openMenu } from './menu/menuState';
 import { ignoreSecondTap, startWatchingTaps } from './secondTap';
@@ -65,4 +66,13 @@ test.each([
   expect(tapButton()).toBe(clicks);
   expect(tapButton()).toBe(true);
   place.remove();
+});
+
+test('a double tap on a bin removes one thing, although the next bin moves up', () => {
+  const place = document.body.appendChild(document.createElement('div'));
+  const removed = vi.fn();
+  render(h(IconButton, { icon: 'trash-2', label: 'Remove', onClick: removed }), place);
+  const bin = place.querySelector('button') ?? place;
+  expect([1, 2].map(() => tapClicks(300, 20, undefined, bin))).toEqual([true, false]);
+  expect(removed).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,5 @@
 import { Icon } from '../icons/Icon';
+import { ignoreSecondTap } from '../secondTap';
 
 interface IconButtonProps {
   readonly icon: string;
@@ -15,6 +16,11 @@ interface IconButtonProps {
 /** A small button that shows only a glyph. */
 export function IconButton({ icon, label, title = label, size = 14, pressed, disabled, onClick }: IconButtonProps) {
   const isMore = icon === 'ellipsis';
+  const press: IconButtonProps['onClick'] = (event) => {
+    // The next bin of a list moves up under the finger.
+    if (icon === 'trash-2') ignoreSecondTap();
+    onClick(event);
+  };
   return (
     <button
       type="button"
@@ -23,7 +29,7 @@ export function IconButton({ icon, label, title = label, size = 14, pressed, dis
       aria-label={label}
       aria-pressed={pressed}
       disabled={disabled}
-      onClick={onClick}
+      onClick={press}
     >
       {!isMore && <Icon name={icon} size={size} />}
     </button>
