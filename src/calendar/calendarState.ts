@@ -99,10 +99,11 @@ export function nextHalfHour(now = new Date()): number {
   return Math.min(latestStartMin, (Math.floor(minuteOfDay(now) / 30) + 1) * 30);
 }
 
-/** Shows today, with the form for an event that begins at the next half hour. */
+/** Shows the form for an event that begins at the next half hour: today, or on the day that alone is shown. */
 export function newEventAtNextHalfHour(): void {
   const now = new Date();
-  const day = todayIso(now);
+  const leaf = activeLeaf.peek();
+  const day = leaf?.kind === 'calendar' && paneView(leaf) === 'day' ? calendarAnchor.peek() : todayIso(now);
   batch(() => {
     openCalendar(undefined, day);
     pendingNewEvent.value = { day, startMin: nextHalfHour(now) };

@@ -249,6 +249,14 @@ test('the form of a new event goes with its calendar', async () => {
   await expect.element(page.getByLabelText('Event title')).not.toBeInTheDocument();
 });
 
+test('whoever looks at one day makes an event there', async () => {
+  await show('day', '2026-03-04');
+  find('.orvu-cal-pane').focus();
+  await userEvent.keyboard('n');
+  await expect.element(page.getByText(/^Wednesday, 4 March · /)).toBeVisible();
+  await button('Cancel').click();
+});
+
 test('a half-typed event outlasts another app, and a tap beside it', async () => {
   await show('week', '2026-03-02');
   const title = page.getByLabelText('Event title');
