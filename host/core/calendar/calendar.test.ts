@@ -16,7 +16,7 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
     'calendar/no-day.md': '---\nstart: 2026-02-30\n---\n',
     'daily/2026-03-02.md': 'Of 2026-03-02 and 2026-03-04',
     'task.md':
-      '---\ntype: task\ndue: 2026-03-02T09:00\ncreated: 2026-03-01\ndateCreated: 2026-03-01T08:00:00.000+01:00\nscheduled: 2026-04-01\n---\n',
+      '---\ntype: task\ndue: 2026-03-02 9:00\ncreated: 2026-03-01\ndateCreated: 2026-03-01T08:00:00.000+01:00\nscheduled: 2026-04-01\n---\n',
     'z.md': '---\nread: 2026-03-02\n---\n',
   });
   const items = host.call('calendarItems', ['2026-02-25', '2026-03-07', ['created']]) as CalendarItem[];
@@ -28,6 +28,7 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
     ['event', '2026-03-03', '2026-03-03', undefined],
     ['mention', '2026-03-04', '2026-03-04', undefined],
   ]);
+  expect(items[3]?.startAt).toBe('09:00');
   expect(items.find(({ endAt }) => endAt === '10:00')).toBeUndefined();
   expect(host.call('notesInRange', ['2026-02-25', '2026-03-07'])).toMatchObject([
     { title: 'z', source: 'frontmatter' },

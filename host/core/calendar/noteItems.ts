@@ -1,16 +1,20 @@
 import type { CalendarItem } from '../../../src/bridge/records/calendar';
 import type { FrontmatterValue, NoteMeta } from '../../../src/bridge/records/vault';
 import { isRealDay } from '../../../src/shared/dates/days';
+import { isDateTime, isDay } from '../index/days';
 import type { IndexedFile } from '../index/noteIndex';
 import { isTask, typeOf } from '../index/noteTypes';
 import { isText } from '../properties/propertyValues';
 
+/** Nobody writes 09:00 by hand. */
+const withShortHour = /^(.{10}[T ])(\d:\d{2})$/;
+
 /** The day and time that a property holds; null when it holds no day that the calendar has. */
 function dateIn(value: FrontmatterValue | undefined): { readonly day: string; readonly at?: string } | null {
-  if (value?.t !== 'date' && value?.t !== 'datetime') return null;
-  const day = value.v.slice(0, 10);
-  if (!isRealDay(day)) return null;
-  return value.t === 'date' ? { day } : { day, at: value.v.slice(11, 16) };
+  const written = value && isText(value) ? value.v.replace(withShortHour, (_, day, clock) => `${day}0${clock}`) : '';
+  const day = written.slice(0, 10);
+  if (!isRealDay(day) || (!isDay(written) && !isDateTime(written))) return null;
+  return isDay(written) ? { day } : { day, at: written.slice(11, 16) };
 }
 
 const textIn = (value: FrontmatterValue | undefined) => (value && isText(value) ? value.v.trim() : '');
