@@ -37,6 +37,12 @@ test('events, tasks, dated notes, daily notes and mentions are found and sorted'
   ]);
 });
 
+test.each(['T08:15', ' 9:00', ''])('a task whose date is followed by "%s" keeps that when it moves', (rest) => {
+  const host = hostWith({ 'a.md': `---\ndue: 2026-03-02${rest}\n---\n` });
+  host.call('setDateProp', ['a.md', 'due', '2026-03-03']);
+  expect(host.call('readText', ['a.md'])).toBe(`---\ndue: 2026-03-03${rest}\n---\n`);
+});
+
 test('an all-day event that is written with times keeps them', () => {
   const text = '---\nstart: 2026-10-27T00:00:00\nend: 2026-10-28T00:00:00\nall_day: true\n---\n';
   const host = hostWith({ 'calendar/fair.md': text });

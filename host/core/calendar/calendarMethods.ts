@@ -111,7 +111,10 @@ export function calendarMethods({ vault, index }: HostContext): MethodTable {
       checkDay(day);
       const old = propertiesOf(path)[key];
       const isTimed = old?.t === 'datetime';
-      setProperties(vault, path, { [key]: isTimed ? formatDateLike(old.v, `${day}T${old.v.slice(11, 16)}`) : day });
+      // What else stands there may be an hour as people write it.
+      const rest = old?.t === 'text' && isRealDay(old.v.slice(0, 10)) ? old.v.slice(10) : '';
+      const moved = isTimed ? formatDateLike(old.v, `${day}T${old.v.slice(11, 16)}`) : day + rest;
+      setProperties(vault, path, { [key]: moved });
     },
     setEventTimes(path, start, end, allDay) {
       for (const time of [start, end]) checkDay(time.slice(0, 10));
