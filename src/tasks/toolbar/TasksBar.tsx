@@ -155,7 +155,7 @@ function FilterButton({ view, active }: { readonly view: TaskList; readonly acti
   return (
     <button
       type="button"
-      class="orvu-btn mod-sm mod-ghost"
+      class="orvu-btn mod-sm mod-ghost mod-filter"
       title="Filter tasks"
       aria-label="Filter tasks"
       aria-pressed={active > 0}
