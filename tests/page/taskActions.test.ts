@@ -209,7 +209,7 @@ test('a refused write is told, and never as a success', () => {
 
 test('a title that could not be written can be copied', () => {
   writeTasks({ A: '', B: 'title: Bee' });
-  host.fail('movePath', 'ORVU_ERROR: the disk is full');
+  for (const method of ['exists', 'movePath']) host.fail(method, 'ORVU_ERROR: the host is away', 2);
   host.fail('propSet', 'ORVU_ERROR: the disk is full');
   for (const path of ['t/A.md', 't/B.md']) {
     renameTask(path, 'A long title');

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
+import { errorText, withoutKinds } from '../errorText';
 import { isImeKey } from '../keyboard';
 import { randomId } from '../randomId';
 import { looseSearchKey } from '../text/searchKey';
@@ -139,8 +140,15 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
     return () => cancelAnimationFrame(frame);
   }, []);
 
+  const refusalOf = (name: string) => {
+    try {
+      return refuse?.(name) ?? null;
+    } catch (error) {
+      return withoutKinds(errorText(error));
+    }
+  };
   const answer = () => {
-    const reason = refuse?.(typed) ?? null;
+    const reason = refusalOf(typed);
     setRefusal(reason);
     if (reason === null) onAnswer(typed);
   };

@@ -16,7 +16,7 @@ export interface PromptRequest {
   /** What the field holds at first. */
   readonly value: string;
   readonly confirmLabel: string;
-  /** Says why a text can't be taken. The question then stays, with the text. */
+  /** Says why a text can't be taken, also by failing. The question then stays, with the text. */
   readonly refuse?: (text: string) => string | null;
 }
 

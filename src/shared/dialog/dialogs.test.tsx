@@ -54,6 +54,16 @@ test.each([
   expect(await answer).toBe(expected);
 });
 
+test('a name stays where it can be changed when nobody can tell whether it is free', async () => {
+  const refuse = () => {
+    throw new Error('ORVU_ERROR: the host is away');
+  };
+  void prompt({ ...renaming, refuse });
+  await press('Rename')();
+  await expect.element(page.getByText('the host is away', { exact: true })).toBeVisible();
+  expect(dialogOpen.value).toBe(true);
+});
+
 test.each([
   ['letters of its name and Enter', type('jose sp{Enter}'), 'b'],
   ['a press on it', press('Garden/José/Spring'), 'b'],

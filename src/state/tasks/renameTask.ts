@@ -37,7 +37,9 @@ export function pathAfter(path: string, step: () => void): string {
 /** The free path beside a note that is closest to a title; its own counts as free. */
 function pathForTitle(path: string, title: string): string {
   const { extension } = splitExtension(baseName(path));
-  const isTaken = (other: string) => other.toLowerCase() !== path.toLowerCase() && vaultStore().exists(other);
+  // A host that can't tell will refuse the move, too, and that is told.
+  const isTaken = (other: string) =>
+    other.toLowerCase() !== path.toLowerCase() && withFallback(() => vaultStore().exists(other), false);
   return uniquePath(dirName(path), taskTitleFromText(title), extension || '.md', { has: isTaken });
 }
 
