@@ -42,6 +42,24 @@ test('a long PDF draws few pages, and keeps its place when zoomed', async () => 
   expect(document.querySelectorAll('canvas').length).toBeLessThan(33);
 });
 
+test('pages of all sizes are gone through one by one, to the last and back', async () => {
+  const box = (_: string, at: number) => `[0 0 ${at % 2 ? 90 : 200} ${at % 7 ? 90 : 900}]`;
+  show('mixed.pdf', smallPdf(12).replace(/\[0 0 200 100\]/g, box));
+  await sees('1 of 12');
+  const isAt = async (number: number) => {
+    await sees(`${number} of 12`);
+    await expect.element(page.getByText(`${number}`, { exact: true })).toBeInTheDocument();
+  };
+  for (let number = 2; number <= 12; number++) {
+    await page.getByRole('button', { name: 'Next page' }).click();
+    await isAt(number);
+  }
+  await page.getByRole('button', { name: '50%', exact: true }).click();
+  await isAt(12);
+  await page.getByRole('button', { name: 'Previous page' }).click();
+  await isAt(11);
+});
+
 test('a PDF that another program writes anew is shown anew, and stays while there is none', async () => {
   show('report.pdf', smallPdf(2));
   await sees('1 of 2');
