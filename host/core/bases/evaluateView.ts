@@ -25,11 +25,14 @@ export interface ViewContext {
   readonly schema: PropertySchema;
 }
 
+/** Files that are asked for the options in their folders: a view can show thousands, which seldom differ. */
+const askedFiles = 200;
+
 /** The declared options of a column's property, as the folders of these files have them. */
 function optionsOf(id: string, files: readonly FileRow[], schema: PropertySchema): readonly string[] {
   const spec = id.startsWith('note.') ? specOf(schema, id.slice('note.'.length)) : undefined;
   if (!spec?.scopes) return spec?.options ?? [];
-  return [...new Set(files.flatMap(({ path }) => optionsAt(spec, path)))];
+  return [...new Set(files.slice(0, askedFiles).flatMap(({ path }) => optionsAt(spec, path)))];
 }
 
 function textLength(cell: BaseCell): number {
