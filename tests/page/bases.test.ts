@@ -187,6 +187,30 @@ test('a new note keeps the tags of its template beside those that the view asks 
   expect(host.files.read('Books/Untitled.md')).toContain('tags: [paper, mine]\n');
 });
 
+test('a property that nobody declared has the field and the questions of what notes hold in it', async () => {
+  for (const [name, day] of [
+    ['Ash', 9],
+    ['Birch', 10],
+    ['Cedar', 11],
+  ])
+    host.files.write(
+      `Books/${name}.md`,
+      `---\nfinished: 2026-12-${`${day}`.padStart(2, '0')}\nlent: ${day === 9}\n---\n`,
+    );
+  await openBase();
+  await button('Filter').click();
+  const section = page.getByRole('region', { name: 'This view · Shelf' });
+  await section.getByRole('button', { name: 'Add filter', exact: true }).click();
+  await section.getByLabelText('Property').selectOptions('note.lent');
+  await expect.element(section.getByLabelText('Operator')).toHaveValue('checked');
+  await section.getByLabelText('Property').selectOptions('note.finished');
+  await section.getByLabelText('Operator').selectOptions('gt');
+  await section.getByLabelText('Value').fill('2026-12-09');
+  await expect.element(section.getByLabelText('Value')).toHaveAttribute('type', 'date');
+  await button('Apply').click();
+  await expect.poll(titles).toEqual(['Birch', 'Cedar']);
+});
+
 test('edited filters wait for "Apply" when a tap beside them closes their editor', async () => {
   await openBase();
   await button('Filter').click();

@@ -46,7 +46,6 @@ const bodies: Readonly<Record<ViewBarPopoverId, (bar: BarState) => ComponentChil
       fileFilters={bar.result.file_filters}
       viewFilters={bar.tab.filters}
       viewName={viewName(bar.tab)}
-      schema={bar.schema}
       choices={barChoices(bar)}
       unapplied={bar.unapplied}
       onApply={({ file, view }) =>

@@ -9,7 +9,7 @@ import { noteKeyOf } from './columnIds';
 export interface PropertyChoice {
   readonly id: string;
   readonly label: string;
-  /** As the vault declares it; of the others, only dates are told. */
+  /** As the vault declares it; of the others, a day, number or tick is told where all notes hold one. */
   readonly type: PropertyType | null;
   /** All that a select can be. What it can be in the notes of the view comes first, then what they say otherwise. */
   readonly options?: readonly string[];
@@ -23,7 +23,9 @@ const fileFields = 'file name basename fullname path folder ext ctime mtime size
 const surveyedNotes = 200;
 const surveys = new WeakMap<EvaluatedView, readonly PropertyChoice[]>();
 
-/** The properties of the notes that a view shows: most vaults declare none. They are dates where all values are. */
+const toldTypes = ['date', 'datetime', 'number', 'checkbox'] as const;
+
+/** The properties of the notes that a view shows: most vaults declare none. */
 function foundProperties(view: EvaluatedView, schema: PropertySchema): readonly PropertyChoice[] {
   const known = surveys.get(view);
   if (known) return known;
@@ -41,7 +43,7 @@ function foundProperties(view: EvaluatedView, schema: PropertySchema): readonly 
   const found = Array.from(types, ([key, type]) => ({
     id: `note.${key}`,
     label: key,
-    type: type === 'date' || type === 'datetime' ? type : null,
+    type: toldTypes.find((told) => told === type) ?? null,
     options: [...(words.get(key) ?? [])],
   }));
   surveys.set(view, found);

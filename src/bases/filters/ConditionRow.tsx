@@ -1,9 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import type { FilterLeaf } from '../../bridge/records/bases';
-import type { PropertySchema } from '../../bridge/records/schema';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
-import { propertyType } from '../../state/vault/propertyTypes';
 import { inputTypes } from '../cells/cellEditorFor';
 import type { PropertyChoice } from '../columns/propertyChoices';
 import { plainOptions, withCurrent } from '../selectOptions';
@@ -12,7 +10,10 @@ import { coerceLeaf, filterOperators, operatorArity, operatorLabels } from './fi
 /** What conditions can be about. */
 export interface FilterProperties {
   readonly choices: readonly PropertyChoice[];
-  readonly schema: PropertySchema;
+}
+
+function typeOf(property: string, choices: readonly PropertyChoice[]) {
+  return choices.find(({ id }) => id === property)?.type ?? null;
 }
 
 interface ConditionRowProps extends FilterProperties {
@@ -23,9 +24,9 @@ interface ConditionRowProps extends FilterProperties {
 }
 
 /** One condition: a property, an operator, and the value that it takes. */
-export function ConditionRow({ leaf, choices, schema, onChange, remove }: ConditionRowProps) {
+export function ConditionRow({ leaf, choices, onChange, remove }: ConditionRowProps) {
   const { property, op } = leaf;
-  const type = propertyType(property, schema);
+  const type = typeOf(property, choices);
   const offered = filterOperators(property, type);
   return (
     <div class="orvu-base-condition">
@@ -33,7 +34,7 @@ export function ConditionRow({ leaf, choices, schema, onChange, remove }: Condit
         label="Property"
         value={property}
         options={withCurrent(choices, property)}
-        onPick={(id) => onChange(coerceLeaf(leaf, id, propertyType(id, schema)))}
+        onPick={(id) => onChange(coerceLeaf(leaf, id, typeOf(id, choices)))}
       />
       <SelectSetting
         label="Operator"
@@ -41,13 +42,13 @@ export function ConditionRow({ leaf, choices, schema, onChange, remove }: Condit
         options={(offered.includes(op) ? offered : [op, ...offered]).map((id) => ({ id, label: operatorLabels[id] }))}
         onPick={(picked) => onChange(coerceLeaf({ ...leaf, op: picked }, property, type))}
       />
-      {operatorArity(op) !== 'none' && <ValueField {...{ leaf, choices, schema, onChange }} />}
+      {operatorArity(op) !== 'none' && <ValueField {...{ leaf, choices, onChange }} />}
       {remove}
     </div>
   );
 }
 
-function ValueField({ leaf, choices, schema, onChange }: Omit<ConditionRowProps, 'remove'>) {
+function ValueField({ leaf, choices, onChange }: Omit<ConditionRowProps, 'remove'>) {
   const text = leaf.values.join(', ');
   const field = useFieldValue(text);
   const isList = operatorArity(leaf.op) === 'many';
@@ -65,7 +66,7 @@ function ValueField({ leaf, choices, schema, onChange }: Omit<ConditionRowProps,
       />
     );
   }
-  const type = propertyType(leaf.property, schema);
+  const type = typeOf(leaf.property, choices);
   return (
     <input
       ref={field}

@@ -1,5 +1,6 @@
 import type { FilterLeaf, FilterOp } from '../../bridge/records/bases';
 import type { PropertyType } from '../../bridge/records/schema';
+import { parseIsoDay } from '../../shared/dates/days';
 import type { FilterGroup } from './filterTree';
 
 /** The two file fields that have an operator of their own. */
@@ -71,10 +72,17 @@ export function operatorArity(op: FilterOp): Arity {
   return arities[op] ?? 'one';
 }
 
+/** Whether the field for a value can show it: any other would filter unseen. */
+function isShown(value: string, type: PropertyType | null): boolean {
+  if (type === 'number') return Number.isFinite(Number(value));
+  return type !== 'date' || parseIsoDay(value) !== null;
+}
+
 /** The condition on another property, with as much of its operator and values as fits there. */
 export function coerceLeaf(leaf: FilterLeaf, property: string, type: PropertyType | null): FilterLeaf {
   const offered = filterOperators(property, type);
   const op = offered.includes(leaf.op) ? leaf.op : offered[0];
   const kept = { none: 0, one: 1, many: leaf.values.length }[operatorArity(op)];
-  return { property, op, values: leaf.values.slice(0, kept) };
+  const values = leaf.values.slice(0, kept).map((value) => (isShown(value, type) ? value : ''));
+  return { property, op, values };
 }

@@ -26,6 +26,7 @@ test.each([
 test.each([
   ['note.b', 'select', 'anyOf', ['1', '2']],
   ['note.b', 'number', 'eq', ['1']],
+  ['note.b', 'date', 'eq', ['']],
   ['note.b', 'checkbox', 'checked', []],
   ['file.tags', null, 'hasTag', ['1']],
   ['file.folder', null, 'inFolder', ['1']],
