@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
-import { patchPreferences } from '../settings/preferences';
+import { patchPreferences, preferences } from '../settings/preferences';
 import { defaultPreferences } from '../settings/preferenceTable';
 import { appearanceDom } from './appearance';
 import { startAppearance } from './applyAppearance';
@@ -49,6 +49,14 @@ test('the page looks as the settings say, from the start and after each change',
   patchPreferences({ theme: 'system', backgroundMode: 'none' });
   expect([property('--orvu-bg-stop-1'), root.dataset.theme]).toEqual([none, undefined]);
   expect(document.querySelectorAll('#orvu-prefs')).toHaveLength(1);
+});
+
+test('a theme that a switch in a note has chosen is the setting', async () => {
+  for (const theme of ['dark', 'system'] as const) {
+    if (theme === 'system') document.documentElement.removeAttribute('data-theme');
+    else document.documentElement.setAttribute('data-theme', theme);
+    await expect.poll(() => preferences.value.theme).toBe(theme);
+  }
 });
 
 test('rows grow with the text that the phone enlarges', () => {

@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { preferences } from '../settings/preferences';
+import { patchPreferences, preferences } from '../settings/preferences';
 import type { Preferences } from '../settings/preferenceTable';
 import { appearanceDom } from './appearance';
 
@@ -25,6 +25,14 @@ function applyAppearance(settings: Preferences): void {
 /** Called once by the start-up list. */
 export function startAppearance(): void {
   effect(() => applyAppearance(preferences.value));
+  new MutationObserver(keepTheme).observe(document.documentElement, { attributeFilter: ['data-theme'] });
+}
+
+/** A note may hold the switch that published pages have. What it chooses is the person's setting here. */
+function keepTheme(): void {
+  const shown = document.documentElement.dataset.theme ?? 'system';
+  const theme = (['system', 'light', 'dark'] as const).find((choice) => choice === shown);
+  if (theme && theme !== preferences.peek().theme) patchPreferences({ theme });
 }
 
 function addStyleElement(): HTMLStyleElement {

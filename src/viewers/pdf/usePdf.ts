@@ -32,7 +32,7 @@ export function usePdf(path: string): ShownPdf {
       const handle = await opening;
       const firstBox = await boxOf(handle, 1).catch(() => letterBox);
       if (isDropped) return handle.release();
-      const boxes = Array<PdfPageBox>(handle.facts.pages).fill(firstBox);
+      const boxes = Array<PdfPageBox>(Math.max(0, handle.facts.pages)).fill(firstBox);
       setShown({ path, handle, boxes });
       release.current();
       release.current = handle.release;
