@@ -67,13 +67,13 @@ export async function deleteRecording(path: string): Promise<void> {
   await deleteConfirmed(path, question, `Moved ${baseName(audio)} to the trash`, (done) => {
     trashNamedFile(audio, isSoundPath, done);
     let [before, after] = ['', ''];
-    editMeetingText(null, path, (text) => {
+    editMeetingText(path, (text) => {
       [before, after] = [text, removeFrontmatterKey(text, 'audio')];
       return after;
     });
     const nameAgain = (text: string) =>
       text === after ? before : setFrontmatterLine(text, 'audio', yamlScalar(audio), false);
-    done.putBack.push(() => editMeetingText(null, path, nameAgain));
+    done.putBack.push(() => editMeetingText(path, nameAgain));
   });
 }
 

@@ -46,12 +46,12 @@ function Breadcrumb({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
   );
 }
 
-function TitleField({ meeting, leafId }: Pick<MeetingHeaderProps, 'meeting' | 'leafId'>) {
+function TitleField({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
   const field = useFieldValue<HTMLTextAreaElement>(meeting.title);
   useLayoutEffect(() => onPageLeaving(() => field.current?.blur()), [field]);
   const commit = (input: HTMLTextAreaElement) => {
     const title = input.value.trim().replace(/\s*\n\s*/g, ' ');
-    if (title === meeting.title || !retitleMeeting(leafId, meeting.path, title)) input.value = meeting.title;
+    if (title === meeting.title || !retitleMeeting(meeting.path, title)) input.value = meeting.title;
   };
   return (
     <textarea
@@ -117,7 +117,7 @@ export function MeetingHeader({ meeting, leafId, timing, tab, setTab }: MeetingH
     <header class="orvu-voice-head">
       <Breadcrumb meeting={meeting} />
       <div class="orvu-voice-titlerow">
-        <TitleField meeting={meeting} leafId={leafId} />
+        <TitleField meeting={meeting} />
         <IconButton
           icon="share"
           label="Share"

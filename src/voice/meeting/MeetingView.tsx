@@ -98,17 +98,9 @@ function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly 
       />
       <MeetingTabs tabs={railTabs} tab={railTab} setTab={setTab} />
       {railTab === 'transcript' && (
-        <TranscriptPane
-          path={path}
-          leafId={leafId}
-          timing={timing}
-          blocks={turns}
-          time={time}
-          onSeek={onSeek}
-          live={live}
-        />
+        <TranscriptPane path={path} timing={timing} blocks={turns} time={time} onSeek={onSeek} live={live} />
       )}
-      {railTab === 'moments' && <MomentsList path={path} leafId={leafId} moments={moments} onSeek={onSeek} />}
+      {railTab === 'moments' && <MomentsList path={path} moments={moments} onSeek={onSeek} />}
       {railTab === 'ask' && (
         <div class="orvu-voice-rail-ask">
           <AskInput

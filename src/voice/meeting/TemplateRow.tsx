@@ -2,8 +2,7 @@ import { useComputed } from '@preact/signals';
 import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultFilePaths } from '../../bridge/vaultTree';
-import { saveNow } from '../../editor/autosave/autosave';
-import { currentEditorView } from '../../editor/currentEditor';
+import { changeNote } from '../../components/properties/changeNote';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
 import { toastError } from '../../shared/toast/toast';
@@ -17,9 +16,7 @@ const defaultTemplate = 'General';
 
 function setTemplate(path: string, name: string): void {
   try {
-    const view = currentEditorView();
-    if (view) saveNow(view);
-    vaultStore().propSet(path, 'template', name);
+    changeNote(path, () => vaultStore().propSet(path, 'template', name));
   } catch (error) {
     toastError(errorText(error));
   }

@@ -14,16 +14,16 @@ import { editMeetingText } from '../note/editMeetingText';
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;
 
 /** Gives the note's `title`, if it has one, a new value. Answers what takes that back while nothing else has changed. */
-function writeTitle(leafId: string | null, path: string, title: string): () => void {
+function writeTitle(path: string, title: string): () => void {
   if (noteMeta(path)?.frontmatter.title === undefined) return () => {};
   let [before, after] = ['', ''];
-  editMeetingText(leafId, path, (text) => {
+  editMeetingText(path, (text) => {
     [before, after] = [text, setFrontmatterLine(text, 'title', yamlScalar(title), true)];
     return after;
   });
   return () => {
     try {
-      editMeetingText(leafId, path, (text) => (text === after ? before : text));
+      editMeetingText(path, (text) => (text === after ? before : text));
     } catch {
       // The user has been told that the renaming failed, and a second message would take the place of that one.
     }
@@ -31,12 +31,12 @@ function writeTitle(leafId: string | null, path: string, title: string): () => v
 }
 
 /** A note that has a `title` is shown by it, so that changes with the file's name. False when neither did. */
-function rename(leafId: string | null, path: string, fileName: string, title: string): boolean {
+function rename(path: string, fileName: string, title: string): boolean {
   try {
     const isOtherFile = fileName.toLowerCase() !== baseName(path).toLowerCase();
     if (isOtherFile && vaultStore().exists(joinPath(dirName(path), fileName)))
       throw new Error(`There is a note called ${noteNameOf(fileName)} already`);
-    const restoreTitle = writeTitle(leafId, path, title);
+    const restoreTitle = writeTitle(path, title);
     let hasFailed = false;
     renamePath(path, fileName, () => {
       hasFailed = true;
@@ -50,12 +50,12 @@ function rename(leafId: string | null, path: string, fileName: string, title: st
 }
 
 /** From the title field: the file keeps its date, and loses what no name may hold. False when nothing was renamed. */
-export function retitleMeeting(leafId: string, path: string, title: string): boolean {
+export function retitleMeeting(path: string, title: string): boolean {
   const name = title.replace(/[\\/:*?"<>|]/g, '').replace(/^[.\s]+/, '');
   if (name === '') return false;
   // A note without a `title` is shown by its file's name, so the date was in the field.
   const prefix = datePrefix.test(name) ? '' : (datePrefix.exec(baseName(path))?.[0] ?? '');
-  return rename(leafId, path, `${prefix}${name}.md`, title);
+  return rename(path, `${prefix}${name}.md`, title);
 }
 
 /** From a row of a list: asks for the file's name, and takes it as it is typed. */
@@ -64,5 +64,5 @@ export async function renameMeeting(path: string): Promise<void> {
   const name = await prompt({ title: 'Rename meeting', label: 'Name', value, confirmLabel: 'Rename' });
   if (!name || name === value || !isItemName(name)) return;
   if (wouldHide(path, name.trim())) refuseName(name);
-  else rename(null, path, `${name}.md`, name.replace(datePrefix, ''));
+  else rename(path, `${name}.md`, name.replace(datePrefix, ''));
 }

@@ -5,11 +5,11 @@ import { singleSpanChange } from '../../shared/text/textChanges';
 import { bumpMeetingsRevision } from '../meetingIndex/meetings';
 
 /**
- * Changes the text of a meeting's note: like typing when the leaf has it open, else by a write that is refused when the
+ * Changes the text of a meeting's note: like typing when it is open, else by a write that is refused when the
  * file has changed meanwhile. Throws what the host or `transform` throws.
  */
-export function editMeetingText(leafId: string | null, path: string, transform: (text: string) => string): void {
-  const editor = leafId === null ? null : currentNoteEditor.peek();
+export function editMeetingText(path: string, transform: (text: string) => string): void {
+  const editor = currentNoteEditor.peek();
   if (editor?.path === path) {
     const { view } = editor.handle;
     const text = view.state.doc.toString();

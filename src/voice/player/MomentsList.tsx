@@ -10,7 +10,6 @@ import { quoteMoment } from '../note/myNotes';
 
 interface MomentsListProps {
   readonly path: string;
-  readonly leafId: string;
   readonly moments: readonly Moment[];
   readonly onSeek: (seconds: number) => void;
 }
@@ -21,12 +20,12 @@ function copyLink(path: string, { t, title }: Moment): void {
 }
 
 /** The marked points of a recording, to play, to link to and to quote. */
-export function MomentsList({ path, leafId, moments, onSeek }: MomentsListProps) {
+export function MomentsList({ path, moments, onSeek }: MomentsListProps) {
   if (moments.length === 0)
     return <p class="orvu-hint">No moments yet. Select transcript text and choose Add moment.</p>;
   const quote = (moment: Moment) => {
     try {
-      editMeetingText(leafId, path, (text) => quoteMoment(text, moment));
+      editMeetingText(path, (text) => quoteMoment(text, moment));
     } catch (error) {
       toastError(errorText(error));
     }

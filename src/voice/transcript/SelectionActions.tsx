@@ -91,12 +91,11 @@ function useSelectedWords(pane: RefObject<HTMLElement | null>): SelectedWords | 
 
 interface SelectionActionsProps {
   readonly pane: RefObject<HTMLElement | null>;
-  readonly leafId: string;
   readonly path: string;
 }
 
 /** The buttons above selected words of a transcript. */
-export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) {
+export function SelectionActions({ pane, path }: SelectionActionsProps) {
   const words = useSelectedWords(pane);
   const bar = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -109,7 +108,7 @@ export function SelectionActions({ pane, leafId, path }: SelectionActionsProps) 
 
   const run = (action: (typeof actions)[string]) => {
     try {
-      action(words, (transform) => editMeetingText(leafId, path, transform), path);
+      action(words, (transform) => editMeetingText(path, transform), path);
     } catch (error) {
       toastError(errorText(error));
     }

@@ -10,7 +10,6 @@ import { useWordFollow } from './useWordFollow';
 
 interface TranscriptPaneProps {
   readonly path: string;
-  readonly leafId: string;
   readonly timing: TranscriptTiming | null;
   /** The turns of `timing`, or without one those of the note. */
   readonly blocks: readonly SpeakerTurn[];
@@ -22,7 +21,7 @@ interface TranscriptPaneProps {
 }
 
 /** The transcript of a meeting: it follows the sound, and can be searched, quoted and marked. */
-export function TranscriptPane({ path, leafId, timing, blocks, time, onSeek, live }: TranscriptPaneProps) {
+export function TranscriptPane({ path, timing, blocks, time, onSeek, live }: TranscriptPaneProps) {
   const pane = useRef<HTMLDivElement>(null);
   const [isSearching, setSearching] = useState(false);
   const follows = useWordFollow(pane, timing, time);
@@ -51,7 +50,7 @@ export function TranscriptPane({ path, leafId, timing, blocks, time, onSeek, liv
     >
       {turns}
       <LiveLines blocks={blocks} live={live} />
-      <SelectionActions pane={pane} leafId={leafId} path={path} />
+      <SelectionActions pane={pane} path={path} />
       <div class="orvu-voice-floats">
         {timing && !follows.value && (
           <button

@@ -37,7 +37,7 @@ function Played() {
         <Waveform peaks={timing.peaks} moments={moments} time={time} duration={20} onSeek={seek} />
         <SpeakerTracks tracks={speakerTracks(turns)} duration={20} solo={null} onSolo={() => {}} />
       </div>
-      <MomentsList path={path} leafId="" moments={moments} onSeek={seek} />
+      <MomentsList path={path} moments={moments} onSeek={seek} />
     </div>
   );
 }
@@ -61,7 +61,7 @@ function Recorded() {
   return (
     <div>
       <LiveRecordingBar path={path} />
-      <TranscriptPane path={path} leafId="" timing={null} blocks={turns} time={time} onSeek={seek} live />
+      <TranscriptPane path={path} timing={null} blocks={turns} time={time} onSeek={seek} live />
     </div>
   );
 }
