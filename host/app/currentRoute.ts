@@ -4,7 +4,7 @@ import { toastError } from '../../src/shared/toast/toast';
 import { chooseTab } from './chosenTab';
 import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
-import { framedPage } from './framedPage';
+import { closeFrameOverlay, framedPage } from './framedPage';
 import { callHost } from './hostRoute';
 import { closePictureQuestion, pictureQuestion } from './pictureChoice';
 import { isOutside, type Route, routeOf, type Visit } from './routes';
@@ -62,6 +62,7 @@ const visits = new Visits({
       closePictureQuestion();
       return true;
     }
+    if (currentRoute.peek()?.kind === 'page') return closeFrameOverlay();
     const isInSight = isOverlaid.peek() || currentRoute.peek()?.kind === 'screen';
     return isInSight && Boolean(contentPage.peek()?.dismissOverlay());
   },

@@ -6,6 +6,8 @@ interface FramedPage {
   readonly opened: string;
   /** The one that a link has led to, within the frame. */
   readonly path: string;
+  /** Whether a picture lies over all of it. */
+  readonly isOverlaid: boolean;
 }
 
 /** What the frame of a vault page shows by now. Null without such a frame. */
@@ -18,7 +20,9 @@ export function followFrame(frame: HTMLIFrameElement, opened: string): () => voi
     const root = new URL(fileAddress(await hostSession(), '')).pathname;
     const path = decodeURIComponent(data.orvuPage.slice(root.length));
     // Anybody may have written the page, and menus act on what it names.
-    if (data.orvuPage.startsWith(root) && /\.html?$/i.test(path)) framedPage.value = { opened, path };
+    if (data.orvuPage.startsWith(root) && /\.html?$/i.test(path)) {
+      framedPage.value = { opened, path, isOverlaid: data.isOverlaid === true };
+    }
   };
   addEventListener('message', onMessage);
   shownFrame = frame;
@@ -28,6 +32,16 @@ export function followFrame(frame: HTMLIFrameElement, opened: string): () => voi
     framedPage.value = null;
     shownFrame = null;
   };
+}
+
+/** Closes what lies over the page; false when there is nothing. */
+export function closeFrameOverlay(): boolean {
+  const page = framedPage.peek();
+  if (!page?.isOverlaid) return false;
+  // The page may not answer, and the next "back" has to lead out of it.
+  framedPage.value = { ...page, isOverlaid: false };
+  shownFrame?.contentWindow?.postMessage('orvu-close', '*');
+  return true;
 }
 
 let shownFrame: HTMLIFrameElement | null = null;

@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 
 /**
- * The app can't look into the frame of a vault page. So the page tells it where a link has led, and loads itself again when
- * asked to, unless somebody has filled something in.
+ * The app can't look into the frame of a vault page. So the page tells it where a link has led, and whether a picture lies
+ * over all of it. When asked to, it closes that, or loads itself again, unless somebody has filled something in.
  */
 const script = `
 <script>
@@ -12,10 +12,19 @@ const script = `
   addEventListener('input', () => {
     isFilledIn = true;
   });
+  const tell = () => {
+    const isOverlaid = document.querySelector('dialog[open], [data-orvu-role="diagram-overlay"]') !== null;
+    parent.postMessage({ orvuPage: location.pathname, isOverlaid }, '*');
+  };
   addEventListener('message', ({ source, data }) => {
-    if (source === parent && data === 'orvu-reload' && !isFilledIn) location.reload();
+    if (source !== parent) return;
+    if (data === 'orvu-reload' && !isFilledIn) location.reload();
+    if (data !== 'orvu-close') return;
+    document.querySelector('dialog[open]')?.close();
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   });
-  parent.postMessage({ orvuPage: location.pathname }, '*');
+  document.addEventListener('orvu-overlay', tell);
+  tell();
 }
 </script>
 `;
