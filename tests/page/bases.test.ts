@@ -88,7 +88,7 @@ test('an empty cell takes what the others of its column hold', async () => {
   for (const [name, text] of [
     ['Ash', 'lent: true\npages: 120'],
     ['Birch', ''],
-    ['Cedar', ''],
+    ['Cedar', 'pages: "80"'],
   ])
     host.files.write(`Books/${name}.md`, `---\n${text}\n---\n`);
   await openBase(source.replace('note.author', 'note.lent'));

@@ -1,6 +1,7 @@
 import type { BaseCell, EvaluatedView } from '../../bridge/records/bases';
 import { ValueChip } from '../../shared/blocks/ValueChip';
 import { chipHue } from '../../shared/text/textHues';
+import { literalValue } from '../newNoteProperties';
 import { cellText, isEmptyCell, isListCell, linkValueOf } from './cellText';
 import { RowLink } from './RowLink';
 
@@ -27,12 +28,19 @@ function chip(item: BaseCell, index: number) {
   );
 }
 
+/** What a cell stands for: a number that somebody has written as a text is still meant as one. */
+function meantBy(cell: BaseCell | undefined): unknown {
+  return typeof cell === 'string' ? literalValue(cell) : cell;
+}
+
 /** The columns that hold numbers, or ticks, and nothing else. */
 export function columnKinds({ columns, rows }: EvaluatedView): ColumnKinds {
   const kindOf = (at: number) => {
     const filled = rows.filter(({ cells }) => !isEmptyCell(cells[at]));
     return (['number', 'boolean'] as const).find(
-      (kind) => filled.length > 0 && filled.every(({ cells }) => typeof cells[at] === kind),
+      (kind) =>
+        filled.some(({ cells }) => typeof cells[at] === kind) &&
+        filled.every(({ cells }) => typeof meantBy(cells[at]) === kind),
     );
   };
   return new Map(columns.map(({ id }, at) => [id, kindOf(at)]));

@@ -38,9 +38,9 @@ export function cellEditorFor(
   // A field holds one line: typing in it would run the lines of a longer text together.
   if (typeof value === 'string' && /[\r\n]/.test(value.trim())) return null;
   const declared = propertySpecFor(key, path, schema);
-  const others = value === null ? kinds.get(column.id) : undefined;
-  const found =
-    typeof value === 'boolean' || others === 'boolean' ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
+  const others = kinds.get(column.id);
+  const isTick = typeof value === 'boolean' || (value === null && others === 'boolean');
+  const found = isTick ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
   const type = declared?.spec.type ?? found;
   if (multiValuedTypes.has(type)) return null;
   const takesNumbers = !declared && others === 'number';
