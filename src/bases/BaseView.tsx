@@ -9,13 +9,14 @@ import { TextButton } from '../shared/controls/TextButton';
 import { Icon } from '../shared/icons/Icon';
 import { closePopover, openPopoverId } from '../shared/popover/popoverState';
 import { pluralize } from '../shared/text/countTexts';
+import { toast } from '../shared/toast/toast';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
 import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
 import { withFallback } from '../state/vault/withFallback';
 import { type SeenView, setActiveBaseView } from './activeView';
-import type { BarState } from './bar/barState';
+import { type BarState, viewName } from './bar/barState';
 import { ViewBar } from './bar/ViewBar';
 import { type BaseSpec, basePathOf, evaluateBase, viewSet } from './baseHost';
 import { Diagnostics } from './Diagnostics';
@@ -100,12 +101,17 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   const path = basePathOf(spec);
   const editable = path !== null || onSource !== undefined;
   const schema = withFallback(vaultSchema, noSchema);
-  const onNew: LayoutProps['onNew'] = (extra) =>
-    edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
   const onOps: BarState['onOps'] = (ops) => edits.onOps(ops, result);
   const evaluate: BarState['evaluate'] = (index) => {
     const other = evaluateBase(spec, thisPath, index);
     return 'result' in other ? other.result.views[0] : undefined;
+  };
+  const onNew: LayoutProps['onNew'] = (extra) => {
+    const note = edits.onNew([...andLeaves(result.file_filters), ...andLeaves(tab.filters)], extra);
+    const { rows, total } = (note !== null && evaluate(active)) || view;
+    // Beyond the limit of a view nobody can tell.
+    if (note === null || rows.length < total || rows.some(({ path }) => path === note)) return;
+    toast(`“${viewName(tab)}” doesn't show this note yet: its filters ask for more`);
   };
   const onView: SetViewKeys = (pairs) => onOps(pairs.map(([key, value]) => viewSet(active, key, value)));
   const onColumn: OpenColumnPanel = (anchor, id) => columnPanel.current?.(anchor, id);

@@ -81,17 +81,6 @@ function writeProperty(path: string, key: string, value: PropertyValue): BaseAle
   }
 }
 
-function createNote(folder: string, properties: Readonly<Record<string, PropertyValue>>): BaseAlert | null {
-  const path = newNoteWithProperties(folder, properties);
-  if (path === null) {
-    return { tone: 'danger', title: 'No note was created', body: vaultError.peek() ?? 'The vault refused the write.' };
-  }
-  noteWritten(path);
-  expectNote({ path, writeAt: 'start' });
-  openNote(path);
-  return null;
-}
-
 /** All that a base view writes. Each change answers whether it was made, and sets or clears the alert. */
 export function useBaseEdits(spec: BaseSpec, thisPath: string | null, onSource: WriteSource | undefined) {
   const [alert, setAlert] = useState<BaseAlert | null>(null);
@@ -114,9 +103,17 @@ export function useBaseEdits(spec: BaseSpec, thisPath: string | null, onSource: 
       if (path !== null) return report(editFile(path, ops, seen));
       return onSource !== undefined && report(editSource(spec, ops, onSource));
     },
-    onNew(conditions: readonly FilterLeaf[], extra: Readonly<Record<string, PropertyValue>>): boolean {
+    /** Opens the new note, and answers its path; null when there is none. */
+    onNew(conditions: readonly FilterLeaf[], extra: Readonly<Record<string, PropertyValue>>): string | null {
       const { folder, properties } = filterDefaults(conditions);
-      return report(createNote(folder ?? dirName(thisPath ?? path ?? ''), { ...properties, ...extra }));
+      const note = newNoteWithProperties(folder ?? dirName(thisPath ?? path ?? ''), { ...properties, ...extra });
+      const body = vaultError.peek() ?? 'The vault refused the write.';
+      report(note === null ? { tone: 'danger', title: 'No note was created', body } : null);
+      if (note === null) return null;
+      noteWritten(note);
+      expectNote({ path: note, writeAt: 'start' });
+      openNote(note);
+      return note;
     },
   };
 }

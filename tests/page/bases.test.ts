@@ -211,6 +211,12 @@ test('a property that nobody declared has the field and the questions of what no
   await expect.poll(titles).toEqual(['Birch', 'Cedar']);
 });
 
+test('a new note that the view can not show yet is told of', async () => {
+  await openBase(source.replace('file.inFolder("Books")', 'note.pages > 100'));
+  await button('New').click();
+  await expect.element(page.getByText("“Shelf” doesn't show this note yet")).toBeVisible();
+});
+
 test('edited filters wait for "Apply" when a tap beside them closes their editor', async () => {
   await openBase();
   await button('Filter').click();
