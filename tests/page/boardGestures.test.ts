@@ -203,6 +203,13 @@ test('typing into one card renders no other card anew', async () => {
   expect(host.calls.filter(({ method }) => method === 'renderText')).toEqual([]);
 });
 
+test('a text that the host could not draw is drawn with the next save', async () => {
+  host.fail('renderText', 'no answer');
+  await openAtOrigin({ nodes: [card('drawn late', 40, 100), b], edges: [] });
+  await swipe([100, 450], [160, 500]);
+  await expect.poll(() => document.querySelector('[data-canvas-node="drawn late"]')?.textContent).toBe('drawn late');
+});
+
 test('a handle connects to the nearest side of a card, and the end of that edge goes to another', async () => {
   const session = await openAtOrigin({ nodes: [a, b, card('c', 240, 260, { width: 100 })], edges: [] });
   await swipe(onA);

@@ -12,6 +12,8 @@ const cardTextCacheLimit = 2000;
 const cardTextCache = new BoundedCache<string, CleanHtml>(cardTextCacheLimit);
 const revision = signal(0);
 let isWatching = false;
+/** Whether a text in the cache stands for what the host couldn't answer. */
+let hasFailed = false;
 
 /** Goes up when whatever a card shows of the vault may have changed. */
 export const cardTextRevision: ReadonlySignal<number> = revision;
@@ -19,19 +21,21 @@ export const cardTextRevision: ReadonlySignal<number> = revision;
 /** Has all cards drawn again. Also when no text is cached: notes and portals on cards follow the same revision. */
 function clearCardTextCache(): void {
   cardTextCache.clear();
+  hasFailed = false;
   revision.value = revision.peek() + 1;
 }
 
 /**
  * From the first call on, changes of the vault's files clear the cache. An open board is no source: whatever shows it
- * follows its store, and each save of what is being written would have every card rendered anew.
+ * follows its store, and each save of what is being written would have every card rendered anew. After a failure any
+ * change counts: it tells that the host answers again.
  */
 export function watchCardSources(): void {
   if (isWatching) return;
   isWatching = true;
   onVaultChanges((events) => {
     const isSource = (path: string) => filePathSet.peek().has(path) && !lookupCanvasStore(path);
-    if (events.some(({ path }) => isSource(path))) clearCardTextCache();
+    if (hasFailed || events.some(({ path }) => isSource(path))) clearCardTextCache();
   });
   const firstPaths = vaultFilePaths.peek();
   vaultFilePaths.subscribe((paths) => {
@@ -51,6 +55,7 @@ function askHost(text: string, boardPath: string): CleanHtml {
   try {
     return hostHtml(vaultStore().renderText(text, boardPath), boardPath);
   } catch (error) {
+    hasFailed = true;
     return cardProblemHtml(errorText(error));
   }
 }
