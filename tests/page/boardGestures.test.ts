@@ -283,6 +283,16 @@ test('a tap selects an edge, and a double click of the mouse edits its label', a
     .toEqual({ kind: 'edge', id: 'ab' });
 });
 
+test('two taps edit the label of an edge that its handles cover', async () => {
+  const under = card('b', 40, 232, { width: 120 });
+  const { labelEdit } = await openAtOrigin({ nodes: [a, under], edges: [edge('a', 'b', { label: 'then' })] });
+  await taps([
+    [100, 216],
+    [100, 216],
+  ]);
+  expect(labelEdit.value).toEqual({ kind: 'edge', id: 'ab' });
+});
+
 test('the laser leaves a trail and changes nothing', async () => {
   const { store, tool, laser } = await openAtOrigin(two);
   tool.value = 'laser';

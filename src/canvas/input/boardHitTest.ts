@@ -31,11 +31,16 @@ function hitsAt({ clientX, clientY }: MouseEvent): BoardHit[] {
   return document.elementsFromPoint(clientX, clientY).map(boardHitTest);
 }
 
-/** What a double click means: ink has nothing to open, but the card under it may. */
+/**
+ * What a double click means: ink has nothing to open, but the card under it may. The ends of an edge, which its first click
+ * brings up, reach over its label and over the cards.
+ */
 export function openedItem(event: MouseEvent): BoardHit {
   const hit = boardHitTest(event.target);
   const isInk = hit.kind === 'stroke' || hit.handle?.startsWith('ink-');
-  return (isInk && hitsAt(event).find(({ kind }) => kind === 'node')) || hit;
+  const isEdgeEnd = hit.handle?.startsWith('edge-');
+  const isMeant = ({ kind }: BoardHit) => kind === 'node' || (isEdgeEnd && (kind === 'edge' || kind === 'group'));
+  return ((isInk || isEdgeEnd) && hitsAt(event).find(isMeant)) || hit;
 }
 
 /**
