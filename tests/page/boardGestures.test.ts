@@ -8,6 +8,7 @@ import {
   fingerAlong,
   keyBits,
   openAtOrigin,
+  pinchFrom,
   type Spot,
   secondFinger,
   stylus,
@@ -59,7 +60,7 @@ test('Alt moves a copy, Shift along one axis', async () => {
 });
 
 const interruptions = {
-  'a second finger': (x: number, y: number) => secondFinger([x, y], 1000),
+  'a second finger': (x: number, y: number) => secondFinger([x, y]),
   'a cancelled touch': cancelTouch,
   Escape: () => userEvent.keyboard('{Escape}').then(cancelTouch),
 };
@@ -103,8 +104,7 @@ test.each([
   await swipe([100, 450]);
   const [doc, selection] = [store.doc.value, store.selection.value];
   current.value = tool;
-  await fingerAlong(from, [from[0] + 50, from[1] + 50]);
-  await secondFinger([from[0] + 50, from[1] + 50], 0);
+  await pinchFrom(from, [from[0] + 50, from[1] + 50]);
   expect(store.doc.value).toBe(doc);
   expect(store.selection.value).toEqual(selection);
   expect(store.canUndo.value).toBe(false);

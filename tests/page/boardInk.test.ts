@@ -8,7 +8,17 @@ import { makeStroke } from '../../src/canvas/ink/editStrokes';
 import { convertInkToImage, editDrawing, snapStrokeToShape } from '../../src/canvas/ink/inkCommands';
 import { absoluteStrokePoints, strokeBounds } from '../../src/canvas/ink/strokes';
 import type { BoardSession } from '../../src/canvas/session';
-import { fingerAlong, flick, keyBits, openAtOrigin, type Spot, stylus, swipe, undoAll } from '../support/boardHands';
+import {
+  fingerAlong,
+  flick,
+  keyBits,
+  openAtOrigin,
+  type Spot,
+  stylus,
+  swipe,
+  taps,
+  undoAll,
+} from '../support/boardHands';
 import { tapMiddle } from '../support/tapAt';
 import { card, shown, touch } from '../support/testBoard';
 import { startPage } from '../support/testPage';
@@ -159,6 +169,17 @@ test('the lasso selects ink, and a corner of its box scales it', async () => {
   expect(Number(last[0]) - Number(first[0])).toBeCloseTo(100, -0.5);
   expect(Number(middle[1]) - Number(first[1])).toBeCloseTo(200, -0.5);
   expect(undoAll(session)).toEqual(['Scale ink']);
+});
+
+test('a colon that is written on a card opens nothing', async () => {
+  const { store, editing, tool } = await openAtOrigin({ nodes: [card('a', 40, 100)] });
+  tool.value = 'pen';
+  await taps([
+    [100, 150],
+    [100, 158],
+  ]);
+  expect(inkStrokesOf(store.doc.value)).toHaveLength(2);
+  expect(editing.value).toBeNull();
 });
 
 test('a stroke that is no shape stays as it is', async () => {

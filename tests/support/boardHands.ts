@@ -35,11 +35,27 @@ export async function swipe(...spots: Spot[]): Promise<void> {
   await nextFrame();
 }
 
-/** Another finger joins the one on a spot, so many milliseconds from now by a clock of their own, and both lift. */
-export async function secondFinger([x, y]: Spot, laterMs: number): Promise<void> {
-  const fingers = [inWindow([x, y]), inWindow([300, 600])].map((point, id) => ({ ...point, id }));
-  const timestamp = (Date.now() + laterMs) / 1000;
-  await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: fingers, timestamp });
+/** By a clock of their own, so that a busy machine changes nothing. */
+async function fingersAt(type: 'touchStart' | 'touchMove', spots: readonly Spot[], time: number): Promise<void> {
+  const touchPoints = spots.map((spot, id) => ({ ...inWindow(spot), id }));
+  await cdp().send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: time / 1000 });
+}
+
+const elsewhere: Spot = [300, 600];
+
+/** A second after the finger on this spot another one comes down. Both lift. */
+export async function secondFinger(first: Spot): Promise<void> {
+  await fingersAt('touchStart', [first, elsewhere], Date.now() + 1000);
+  await touch('touchEnd');
+}
+
+/** Two fingers come down for a pinch, the first of them 100 ms earlier and moving. Both lift. */
+export async function pinchFrom(from: Spot, to: Spot): Promise<void> {
+  const start = Date.now();
+  await fingersAt('touchStart', [from], start);
+  await fingersAt('touchMove', [to], start + 50);
+  await nextFrame();
+  await fingersAt('touchStart', [to, elsewhere], start + 100);
   await touch('touchEnd');
 }
 

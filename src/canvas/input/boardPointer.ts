@@ -25,6 +25,8 @@ interface Pinch {
 }
 
 const controls = "a[href], button, input, select, textarea, [contenteditable='true'], [data-canvas-interactive]";
+/** Gestures whose taps leave or take something themselves. */
+const dottingGestures: readonly (string | undefined)[] = ['draw', 'erase', 'laser'];
 /** What a card offers only while it is selected. */
 const selectedCardControls = '.orvu-canvas-card :is(button, [data-canvas-interactive])';
 
@@ -53,7 +55,8 @@ function showGrabbing(isGrabbing: boolean): void {
 class BoardPointers {
   private press: Press | null = null;
   private pinch: Pinch | null = null;
-  private wasLastPressClaimed = false;
+  /** The name of the gesture that the last press started. */
+  private lastGesture: string | undefined;
   private readonly touches = new Map<number, Point>();
 
   constructor(
@@ -66,7 +69,7 @@ class BoardPointers {
     const { screen, world } = this.pointsOf(event);
     session.pointer.value = world;
     session.held.pointer = true;
-    this.wasLastPressClaimed = false;
+    this.lastGesture = undefined;
     if (event.pointerType === 'touch') {
       const isPalm = this.press?.pointerType === 'pen';
       if (isPalm || isIdleEmbed(session)) return;
@@ -82,7 +85,7 @@ class BoardPointers {
     const gesture = claim({ session, event, hit: pressedItem(session, event), screen, world });
     if (!gesture) return;
     this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture, before };
-    this.wasLastPressClaimed = true;
+    this.lastGesture = gesture.name;
     this.capture(event.pointerId);
     if (gesture.name === 'pan') {
       showGrabbing(gesture.grabbing === true);
@@ -125,10 +128,15 @@ class BoardPointers {
 
   /** A finger's click goes to what lies there after its release: the tap that selects a card must not also work it. */
   click(event: MouseEvent): void {
-    const isOfGesture = this.wasLastPressClaimed && event.detail > 0;
+    const isOfGesture = this.lastGesture !== undefined && event.detail > 0;
     if (!isOfGesture || !(event.target instanceof Element) || !event.target.closest(selectedCardControls)) return;
     event.preventDefault();
     event.stopPropagation();
+  }
+
+  /** Who writes a colon on a card doesn't open it. */
+  doubleClick(event: MouseEvent): void {
+    if (dottingGestures.includes(this.lastGesture)) event.stopPropagation();
   }
 
   /**
@@ -233,6 +241,7 @@ export function installBoardPointer(session: BoardSession, root: HTMLElement): (
   root.addEventListener('contextmenu', () => pointers.finishPress(null), { ...options, capture: true });
   root.addEventListener('lostpointercapture', (event) => pointers.lostCapture(event), options);
   root.addEventListener('click', (event) => pointers.click(event), { ...options, capture: true });
+  root.addEventListener('dblclick', (event) => pointers.doubleClick(event), { ...options, capture: true });
   root.addEventListener('touchmove', (event) => pointers.touchMove(event), options);
   root.addEventListener('wheel', (event) => onBoardWheel(session, root, event), options);
   return () => {
