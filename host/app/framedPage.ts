@@ -34,11 +34,14 @@ export function followFrame(frame: HTMLIFrameElement, opened: string): () => voi
   };
 }
 
-/** Closes what lies over the page; false when there is nothing. */
+let closedAt = 0;
+
+/** Closes what lies over the page; false when there is nothing. Pressed twice, "back" leads out, whatever the page says. */
 export function closeFrameOverlay(): boolean {
   const page = framedPage.peek();
-  if (!page?.isOverlaid) return false;
-  // The page may not answer, and the next "back" has to lead out of it.
+  if (!page?.isOverlaid || Date.now() - closedAt < 2000) return false;
+  closedAt = Date.now();
+  // It may not answer.
   framedPage.value = { ...page, isOverlaid: false };
   shownFrame?.contentWindow?.postMessage('orvu-close', '*');
   return true;
