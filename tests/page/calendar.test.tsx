@@ -183,6 +183,13 @@ test('a finger that rests on an empty place begins an event there, and one that 
   await drag(cell, cell);
   await expect.element(page.getByText(/^Thursday, 5 March/)).toBeVisible();
   await button('Cancel').click();
+  // Chromium gives a press beside the number to that.
+  const { right, bottom } = find('[aria-label="Friday, 6 March 2026"]').getBoundingClientRect();
+  const beside = { x: right + 3, y: bottom - 4 };
+  await drag(beside, beside);
+  await expect.element(page.getByText(/^Friday, 6 March · /)).toBeVisible();
+  expect(host.files.exists('daily/2026-03-06.md')).toBe(false);
+  await button('Cancel').click();
 });
 
 test('a task keeps its time when it moves; a refused move or Undo is told', async () => {

@@ -50,12 +50,16 @@ export function dayChipProps(grid: GridState, item: CalendarItem) {
   return { item, today, editable, onPress, time: item.allDay ? undefined : item.startAt };
 }
 
+/** A finger beside the day's number hits that. It means the day, unless it taps. */
+const isNumber = (target: EventTarget | null) => target instanceof Element && target.matches('.orvu-cal-num');
+
 /** Props of a day's cell: things are dropped on it, and a double click or a long press beside its chips begins an all-day event. */
 export function dayCellProps({ onDraft }: GridState, day: IsoDate) {
   return {
     'data-cal-day': day,
     onPointerDown(press: PointerEvent): void {
-      if (onDraft && press.target === press.currentTarget) holdDay(press, () => onDraft(allDayDraft(day)));
+      const isOnDay = press.target === press.currentTarget || isNumber(press.target);
+      if (onDraft && isOnDay) holdDay(press, () => onDraft(allDayDraft(day)));
     },
     // Chromium moves a tap to what can be clicked nearby: a double tap between two weeks would open a daily note.
     onClick() {},

@@ -3,6 +3,7 @@ import { addDays, daysBetween, type IsoDate } from '../../shared/dates/days';
 import { trackPointerDrag } from '../../shared/pointerDrag';
 import { clampNumber } from '../../shared/recordRules';
 import { sameItems } from '../../shared/sameItems';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { type CalendarItem, dayMinutes, lastMinute, latestStartMin } from '../calendarItem';
 import { type EventDraft, hourDraft, timedDraft } from '../eventNote';
 import { moveItemByDays, setItemTimes } from '../moveItems';
@@ -57,7 +58,10 @@ function follow<Drag extends CalendarDrag>(
   const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
     setDrag(null);
     if (release && moved) drop(stateAt(release));
-    else if (release && isHeld && held) drop(held);
+    else if (release && isHeld && held) {
+      ignoreSecondTap();
+      drop(held);
+    }
   };
   trackPointerDrag(press, show, end, held && (() => setDrag(held)));
 }
@@ -136,7 +140,10 @@ export function drawEvent(
 /** Calls `begin` when a finger has rested on a day, and leaves it there. */
 export function holdDay(press: PointerEvent, begin: () => void): void {
   const end = (release: PointerEvent | null, moved: boolean, isHeld: boolean) => {
-    if (release && isHeld && !moved) begin();
+    if (!release || !isHeld || moved) return;
+    // Its click would open the daily note.
+    ignoreSecondTap();
+    begin();
   };
   trackPointerDrag(press, () => {}, end);
 }
