@@ -1,4 +1,5 @@
 import { errorText } from '../../bridge/hostErrors';
+import { noteNameOf } from '../../bridge/noteNames';
 import { vaultStore } from '../../bridge/vaultStore';
 import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
 import { baseName } from '../../shared/pathParts';
@@ -85,7 +86,7 @@ export async function deleteMeeting(path: string): Promise<void> {
   const question = {
     title: 'Delete meeting',
     body: isShared
-      ? 'The note is moved to the trash. Its recording stays: another meeting has the same.'
+      ? `“${noteNameOf(path)}” is moved to the trash. Its recording stays: another meeting has the same.`
       : 'The note, its recording and its timing file are moved to the trash.',
     confirmLabel: 'Delete meeting',
   };
