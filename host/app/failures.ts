@@ -12,9 +12,17 @@ export function readableFailure(error: unknown): string {
   return text.replace(/^[a-z]+(?= )/, (word) => word.charAt(0).toUpperCase() + word.slice(1));
 }
 
-/** For menus: does it, and says what went wrong. */
-export function telling(work: () => Promise<void>): () => void {
-  return () => void work().catch(tellFailure);
+/** For menus and toasts: does it, and says what went wrong. Answers whether it was done. */
+export function telling(work: () => Promise<void>): () => Promise<boolean> {
+  return async () => {
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      tellFailure(error);
+      return false;
+    }
+  };
 }
 
 /** Says it in one line at the foot of the screen. */

@@ -3,7 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { fanOutWatchEvents } from '../../src/bridge/vaultChanges';
-import { refreshTree } from '../../src/bridge/vaultTree';
+import { refreshTree, vaultError } from '../../src/bridge/vaultTree';
 import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
@@ -207,15 +207,14 @@ test('a refused write is told, and never as a success', () => {
   expect([task('B')?.flagged, currentToast.value?.tone]).toEqual([false, 'error']);
 });
 
-test('a title that could not be written can be copied', () => {
+test('a title that could not be written is told', () => {
   writeTasks({ A: '', B: 'title: Bee' });
   for (const method of ['exists', 'movePath']) host.fail(method, 'ORVU_ERROR: the host is away', 2);
   host.fail('propSet', 'ORVU_ERROR: the disk is full');
-  for (const path of ['t/A.md', 't/B.md']) {
-    renameTask(path, 'A long title');
-    expect([said(), currentToast.value?.action?.label]).toEqual(['“A long title” was not written', 'Copy']);
-    dismissToast();
-  }
+  renameTask('t/A.md', 'A long title');
+  expect(vaultError.value).toBe('“A long title” was not written: the host is away');
+  renameTask('t/B.md', 'A long title');
+  expect([said(), currentToast.value?.action?.label]).toEqual(['“A long title” was not written', 'Copy']);
 });
 
 test('a renamed task keeps its subtasks and its open sheet', () => {

@@ -3,7 +3,7 @@ import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { flushEditor } from '../../editor/autosave/autosave';
 import { currentNoteEditor } from '../../editor/currentEditor';
-import { fileOperation } from '../../state/files/fileOperation';
+import { undoOperation } from '../../state/files/fileOperation';
 import { invalidateSchema } from '../../state/vault/revisions';
 
 /**
@@ -22,7 +22,7 @@ export function changeNote(path: string, write: () => void): void {
 
 /** Undoes a change of a file as it was written, and keeps what was written since. False when that is refused. */
 export function bringBack(path: string, before: string, after: string): boolean {
-  const outcome = fileOperation(() =>
+  return undoOperation(() =>
     changeNote(path, () => {
       const store = vaultStore();
       const now = store.readText(path);
@@ -32,5 +32,4 @@ export function bringBack(path: string, before: string, after: string): boolean 
         store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
     }),
   );
-  return outcome !== null;
 }

@@ -3,7 +3,7 @@ import { withoutKinds } from '../errorText';
 
 export interface ToastAction {
   readonly label: string;
-  /** False when it was refused. */
+  /** Answers false, or a promise of it, when it was refused. */
   readonly run: () => unknown;
 }
 
@@ -44,10 +44,11 @@ export function dismissToast(): void {
 }
 
 /** Does what the toast offers. What is refused is offered again, beside the reason if there is one. */
-export function takeToastAction(): void {
+export async function takeToastAction(): Promise<void> {
   const taken = shown.peek();
   dismissToast();
-  if (taken?.action?.run() === false) shown.value = { ...(shown.peek() ?? taken), action: taken.action };
+  if (!taken?.action || (await taken.action.run()) !== false) return;
+  shown.value = { ...(shown.peek() ?? taken), action: taken.action };
 }
 
 const footBars = signal(0);

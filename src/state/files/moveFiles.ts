@@ -1,10 +1,9 @@
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
 import { folderNotePath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
-import { offerToCopy } from '../../shared/copyToClipboard';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -14,7 +13,7 @@ import { selectedTreePath } from '../explorer/treeState';
 import { refreshSharing } from '../sharing/refreshSharing';
 import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
 import { spaceAtPrefix, spaces } from '../sharing/sharedFolders';
-import { fileOperation } from './fileOperation';
+import { fileOperation, undoOperation } from './fileOperation';
 import { notifyPathMoved, notifyPathTrashed, preparePathMove } from './pathMoves';
 
 /** The path that an item gets in a folder. Null when it lies there already, or the folder lies in it. */
@@ -80,7 +79,7 @@ export function refuseName(name: string): void {
 
 /**
  * Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing.
- * The user is told of a failure before `onFailed` is called, and can copy the name that was typed.
+ * The user is told of a failure, with the name that was typed, before `onFailed` is called.
  */
 export function renamePath(path: string, newName: string, onFailed?: () => void): void {
   const name = newName.trim();
@@ -97,8 +96,7 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
     try {
       move(path, target);
     } catch (error) {
-      offerToCopy(noteNameOf(name));
-      throw error;
+      throw new Error(`“${noteNameOf(name)}” was not written: ${withoutKinds(errorText(error))}`);
     }
     try {
       if (note && renamedNote) move(movedPath(note, path, target), renamedNote);
@@ -144,6 +142,6 @@ export function moveToTrash(path: string): Trashed {
 export function trashPath(path: string): void {
   fileOperation(() => {
     const { path: trashed, putBack } = moveToTrash(path);
-    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => fileOperation(putBack) !== null });
+    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => undoOperation(putBack) });
   });
 }

@@ -6,7 +6,7 @@ import { baseName } from '../../shared/pathParts';
 import { removeFrontmatterKey, setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toast, toastError } from '../../shared/toast/toast';
-import { fileOperation } from '../../state/files/fileOperation';
+import { undoOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
 import { bumpMeetingsRevision, meetings, meetingsByPath } from '../meetingIndex/meetings';
@@ -43,7 +43,7 @@ async function deleteConfirmed(
   if (!(await confirm({ ...question, destructive: true }))) return;
   const done: Deletion = { putBack: [] };
   const undo = () => {
-    done.putBack = done.putBack.filter((putBack) => fileOperation(putBack) === null);
+    done.putBack = done.putBack.filter((putBack) => !undoOperation(putBack));
     bumpMeetingsRevision();
     return done.putBack.length === 0;
   };
