@@ -6,7 +6,7 @@ import { taskVocabularyCached } from '../state/tasks/taskVocabulary';
 import { closeTaskSheet, openTaskSheet, taskSheetPath } from './detail/openTaskDetail';
 import { TaskBand } from './rows/TaskBand';
 import { carrySelection } from './view/selection';
-import { startTaskViewState } from './view/viewState';
+import { followTaskFolders, startTaskViewState } from './view/viewState';
 
 function followPaths(pathAfter: (path: string) => string | null): void {
   carrySelection(pathAfter);
@@ -25,6 +25,9 @@ export function startTasks(): void {
     vocabulary: taskVocabularyCached,
     Band: TaskBand,
   });
-  onPathMoved((from, to) => followPaths((path) => movedPath(path, from, to)));
+  onPathMoved((from, to) => {
+    followPaths((path) => movedPath(path, from, to));
+    followTaskFolders(from, to);
+  });
   onPathTrashed((trashed) => followPaths((path) => (isAtOrUnder(path, trashed) ? null : path)));
 }

@@ -7,11 +7,13 @@ import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { closeOverlays, dismissOverlay } from '../../src/shell/overlays';
-import { patchPreferences } from '../../src/state/settings/preferences';
+import { renamePath } from '../../src/state/files/moveFiles';
+import { patchPreferences, preferences } from '../../src/state/settings/preferences';
 import { emptyTaskFilter, type TaskViewSettings } from '../../src/state/settings/taskViewSettings';
 import { renamingTaskPath } from '../../src/state/tasks/renameTask';
 import { parseTaskListKey } from '../../src/state/tasks/taskLists';
 import { bumpTaskRevision, tasksByPath } from '../../src/state/tasks/taskMap';
+import { saveTaskView } from '../../src/tasks/view/savedViews';
 import { clearTaskSelection } from '../../src/tasks/view/selection';
 import { forgetTaskViewState, saveTaskViewState, setShowDoneTasks } from '../../src/tasks/view/viewState';
 import { openText, startPage } from '../support/testPage';
@@ -171,6 +173,18 @@ test('keys reach rows that are not drawn, and act on the selection', async () =>
   expect(titles().length).toBeLessThan(60);
   await userEvent.keyboard('{Shift>}{ArrowUp}{/Shift}f');
   expect(['t297', 't298', 't299'].map((name) => task(name)?.flagged)).toEqual([false, true, true]);
+});
+
+test('a saved view of a folder follows it to its new name', async () => {
+  await openTasks({ a: 'status: todo' }, { filters: { ...emptyTaskFilter, folders: ['tasks/Home'] } });
+  host.files.write('tasks/Home/Roof.md', '---\ntype: task\nstatus: todo\n---\n');
+  bumpTaskRevision();
+  const id = saveTaskView({ kind: 'all' }, 'Home') ?? '';
+  await expect.poll(titles).toEqual(['Roof']);
+  renamePath('tasks/Home', 'House');
+  expect(preferences.peek().taskViews.find((view) => view.id === id)?.filter.folders).toEqual(['tasks/House']);
+  bumpTaskRevision();
+  await expect.poll(titles).toEqual(['Roof']);
 });
 
 test('keys leave selected tasks alone that a filter has hidden', async () => {

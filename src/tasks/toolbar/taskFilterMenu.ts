@@ -24,12 +24,14 @@ function distinctTaskValues(pick: (task: TaskRecord) => readonly string[]): stri
   return [...new Set(allTasks.value.flatMap(pick))].filter((value) => value !== '').sort((a, b) => a.localeCompare(b));
 }
 
-/** A submenu that ticks values. */
+/** A submenu that ticks values. The chosen ones are always there, or nobody could take them back. */
 function filterValueItems(
-  values: readonly string[],
+  used: readonly string[],
   chosen: readonly string[],
   onChange: (chosen: string[]) => void,
 ): MenuItem[] {
+  const hidden = chosen.filter((value) => !used.slice(0, filterMenuLimit).includes(value));
+  const values = [...hidden, ...used.filter((value) => !hidden.includes(value))];
   if (values.length === 0) return [{ label: 'None in use', disabled: true }];
   const items = values.slice(0, filterMenuLimit).map((value) => {
     const checked = chosen.includes(value);

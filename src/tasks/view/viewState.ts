@@ -1,16 +1,18 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
+import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { isOneOf } from '../../shared/recordRules';
 import { deviceShowDoneTasks } from '../../state/settings/deviceOverrides';
 import { onPreferencesChange } from '../../state/settings/preferenceFiles';
-import { preferences } from '../../state/settings/preferences';
+import { patchPreferences, preferences } from '../../state/settings/preferences';
 import {
   emptyTaskFilter,
   rememberViewSettings,
   type SavedTaskView,
+  type TaskFilter,
   type TaskViewSettings,
   type TaskViewSettingsMap,
 } from '../../state/settings/taskViewSettings';
-import { type TaskList, taskListKey, taskListView } from '../../state/tasks/taskLists';
+import { parseTaskListKey, type TaskList, taskListKey, taskListView } from '../../state/tasks/taskLists';
 import { onUserStateReload, patchUserState, userState } from '../../state/userState';
 import { taskCalendarRanges, type UserState } from '../../state/userStateFormat';
 
@@ -64,6 +66,29 @@ export function saveTaskViewState(
 export function forgetTaskViewState(list: TaskList): void {
   const { [taskListKey(list)]: forgotten, ...others } = byView.peek();
   if (forgotten) storeViews(others);
+}
+
+/** Filters by a folder, and how its own list is shown, follow it when it is moved. */
+export function followTaskFolders(from: string, to: string): void {
+  const moved = (filter: TaskFilter) => ({
+    ...filter,
+    folders: filter.folders.map((folder) => movedPath(folder, from, to)),
+  });
+  const isNamed = ({ folders }: TaskFilter) => folders.some((folder) => isAtOrUnder(folder, from));
+  const { taskViews } = preferences.peek();
+  if (taskViews.some(({ filter }) => isNamed(filter))) {
+    patchPreferences({ taskViews: taskViews.map((view) => ({ ...view, filter: moved(view.filter) })) });
+  }
+  const views = Object.entries(byView.peek()).map(([key, settings]) => {
+    const list = parseTaskListKey(key);
+    const isMoved = list.kind === 'folder' && isAtOrUnder(list.path, from);
+    const next = isMoved ? taskListKey({ ...list, path: movedPath(list.path, from, to) }) : key;
+    return { next, settings, isChanged: isMoved || isNamed(settings.filters) };
+  });
+  if (!views.some(({ isChanged }) => isChanged)) return;
+  storeViews(
+    Object.fromEntries(views.map(({ next, settings }) => [next, { ...settings, filters: moved(settings.filters) }])),
+  );
 }
 
 export function toggleTaskGroupCollapsed(list: TaskList, groupId: string): void {
