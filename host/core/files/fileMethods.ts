@@ -1,6 +1,7 @@
 import type { FileCalls, FileRequests, ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
 import { baseName } from '../../../src/shared/pathParts';
 import { fromBase64, toBase64 } from '../base64';
+import { followFolder } from '../bases/followFolder';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
@@ -38,8 +39,10 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
     createDir: (path: string) => vault.makeFolder(path),
     movePath(from: string, to: string): void {
       const linksFollow = followMove(index, vault, from, to);
+      const isFolder = vault.entry(from)?.folder;
       vault.move(from, to);
       linksFollow();
+      if (isFolder) followFolder(vault, from, to);
     },
     trash(path: string): string {
       const place = freePath(trashFolder, baseName(checkedFilePath(path)), isTaken);
