@@ -13,13 +13,22 @@ interface FramedPage {
 /** What the frame of a vault page shows by now. Null without such a frame. */
 export const framedPage = signal<FramedPage | null>(null);
 
+/** What somebody has filled in and not sent, by page. */
+const filledIn = new Map<string, unknown>();
+
 /** Follows a frame through its links, and keeps what it shows current. The answered function ends that. */
 export function followFrame(frame: HTMLIFrameElement, opened: string): () => void {
+  let isFirst = true;
   const onMessage = async ({ source, data }: MessageEvent) => {
-    if (source !== frame.contentWindow || typeof data?.orvuPage !== 'string') return;
+    if (source !== frame.contentWindow) return;
+    if (data?.orvuFields && framedPage.peek()?.path === opened) filledIn.set(opened, data.orvuFields);
+    if (typeof data?.orvuPage !== 'string') return;
+    // A later page may say that it is this one, to read what was typed.
+    if (isFirst && filledIn.has(opened)) frame.contentWindow?.postMessage({ orvuFields: filledIn.get(opened) }, '*');
+    isFirst = false;
     const root = new URL(fileAddress(await hostSession(), '')).pathname;
     const path = decodeURIComponent(data.orvuPage.slice(root.length));
-    // Anybody may have written the page, and menus act on what it names.
+    // Menus act on what the page names.
     if (data.orvuPage.startsWith(root) && /\.html?$/i.test(path)) {
       framedPage.value = { opened, path, isOverlaid: data.isOverlaid === true };
     }

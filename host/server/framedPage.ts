@@ -3,21 +3,36 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 
 /**
  * The app can't look into the frame of a vault page. So the page tells it where a link has led, and whether a picture lies
- * over all of it. When asked to, it closes that, or loads itself again, unless somebody has filled something in.
+ * over all of it. When asked to, it closes that, or loads itself again, unless somebody has filled something in. What that
+ * is the app keeps for whoever comes back: the page has no place of its own to store it.
  */
 const script = `
 <script>
 {
   let isFilledIn = false;
-  addEventListener('input', () => {
+  const fields = () =>
+    [...document.querySelectorAll('form :is(input, select, textarea)')].filter(
+      ({ type }) => !/^(file|hidden|password)$/.test(type),
+    );
+  const keep = () => {
     isFilledIn = true;
-  });
+    parent.postMessage({ orvuFields: fields().map(({ value, checked }) => ({ value, checked })) }, '*');
+  };
+  const fillIn = (contents) => {
+    const found = fields();
+    if (contents.length !== found.length) return;
+    isFilledIn = true;
+    for (const [index, field] of found.entries()) Object.assign(field, contents[index]);
+  };
+  addEventListener('input', keep);
+  addEventListener('reset', () => setTimeout(keep));
   const tell = () => {
     const isOverlaid = document.querySelector('dialog[open], [data-orvu-role="diagram-overlay"]') !== null;
     parent.postMessage({ orvuPage: location.pathname, isOverlaid }, '*');
   };
   addEventListener('message', ({ source, data }) => {
     if (source !== parent) return;
+    if (data.orvuFields) fillIn(data.orvuFields);
     if (data === 'orvu-reload' && !isFilledIn) location.reload();
     if (data !== 'orvu-close') return;
     document.querySelector('dialog[open]')?.close();
