@@ -52,6 +52,24 @@ test('a group takes along the cards and ink inside it', async () => {
   });
 });
 
+test('a collapsed group opens for what is put into its place, which looks free', async () => {
+  const group = card('g', 20, 380, { type: 'group', width: 300, height: 240, collapsed: true });
+  const session = await openAtOrigin({ nodes: [group, a, card('in', 40, 500, { width: 120 })], edges: [] });
+  const isClosed = () => session.store.doc.value.nodes[0]?.collapsed === true;
+  await swipe(onA, [100, 350], [100, 520]);
+  expect(isClosed()).toBe(false);
+  expect(undoAll(session)).toEqual(['Move']);
+  expect(isClosed()).toBe(true);
+  await swipe(onA, [100, 520], [100, 180]);
+  expect(isClosed()).toBe(true);
+  await taps([
+    [180, 520],
+    [180, 520],
+  ]);
+  expect(isClosed()).toBe(false);
+  await shown('.orvu-canvas-card-editor .cm-content:focus');
+});
+
 test('Alt moves a copy, Shift along one axis', async () => {
   const session = await openAtOrigin(two);
   await stylus([onA, [240, 190]], { pointerType: 'mouse', modifiers: keyBits.alt | keyBits.shift });

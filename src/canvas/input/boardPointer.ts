@@ -1,8 +1,10 @@
 import { batch } from '@preact/signals';
 import type { CanvasFile } from '../../bridge/records/boards';
+import { openCoveringGroups } from '../commands/editBoard';
 import type { Point } from '../geometry/rects';
 import { boardGestures } from '../gestures/boardGestures';
 import type { GestureInput, GestureSession } from '../gestures/gesture';
+import type { CollapseIndex } from '../scene/collapsedGroups';
 import { type BoardSession, boardPoint } from '../session';
 import type { CanvasSelection } from '../store/CanvasStore';
 import { pressedItem } from './boardHitTest';
@@ -16,7 +18,12 @@ interface Press {
   readonly pointerId: number;
   readonly pointerType: string;
   readonly gesture: GestureSession;
-  readonly before: { readonly time: number; readonly doc: CanvasFile; readonly selection: CanvasSelection };
+  readonly before: {
+    readonly time: number;
+    readonly doc: CanvasFile;
+    readonly selection: CanvasSelection;
+    readonly hidden: CollapseIndex;
+  };
 }
 
 interface Pinch {
@@ -80,8 +87,13 @@ class BoardPointers {
     }
     if (this.press || this.pinch || takesOwnInput(event.target, this.root)) return;
 
-    const { store } = session;
-    const before = { time: event.timeStamp, doc: store.doc.peek(), selection: store.selection.peek() };
+    const { store, scene } = session;
+    const before = {
+      time: event.timeStamp,
+      doc: store.doc.peek(),
+      selection: store.selection.peek(),
+      hidden: scene.collapse.peek(),
+    };
     const gesture = claim({ session, event, hit: pressedItem(session, event), screen, world });
     if (!gesture) return;
     this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture, before };
@@ -162,7 +174,7 @@ class BoardPointers {
   /** Ends the press with its release; without one it is cancelled. */
   finishPress(release: PointerEvent | null): void {
     if (!this.press) return;
-    const { pointerId, gesture } = this.press;
+    const { pointerId, gesture, before } = this.press;
     this.press = null;
     if (this.root.hasPointerCapture(pointerId)) this.root.releasePointerCapture(pointerId);
     showGrabbing(false);
@@ -171,6 +183,7 @@ class BoardPointers {
         const { screen, world } = this.pointsOf(release);
         gesture.end?.(release, screen, world);
       } else gesture.cancel?.();
+      openCoveringGroups(this.session, before.hidden);
     } finally {
       this.session.gesture.value = null;
     }

@@ -145,6 +145,15 @@ export class CanvasStore {
     this.#history.endCoalesce();
   }
 
+  /** Adds to the step that was just made. Nothing happens when others have changed the board since. */
+  amend(change: (doc: CanvasFile) => CanvasFile): void {
+    const before = this.doc.peek();
+    const after = change(before);
+    if (after === before || !this.#history.amend(before, after)) return;
+    this.#doc.value = after;
+    this.#markDirty();
+  }
+
   /** Leaves no trace of the step that is still open, if the board was this one before it. */
   takeBack(before: CanvasFile): void {
     if (this.#history.dropOpen(before)) this.#swapTo(before);

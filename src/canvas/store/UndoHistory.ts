@@ -59,6 +59,15 @@ export class UndoHistory {
     this.#revision.value++;
   }
 
+  /** Has the newest step lead on to another board. False when it didn't make the present one. */
+  amend(now: CanvasFile, after: CanvasFile): boolean {
+    const { undo } = this.#stacks;
+    const newest = undo.at(-1);
+    if (newest?.after !== now) return false;
+    undo[undo.length - 1] = { ...newest, after };
+    return true;
+  }
+
   /** Forgets the step that the next change would join, if it began with this board. */
   dropOpen(before: CanvasFile): boolean {
     const { undo } = this.#stacks;
