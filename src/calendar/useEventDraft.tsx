@@ -21,10 +21,9 @@ function openForm(pane: HTMLElement, draft: EventDraft): void {
     pane.querySelector<HTMLElement>('.orvu-cal-ghost') ?? pane.querySelector<HTMLElement>('.orvu-cal-title');
   if (!anchor) return;
   anchor.scrollIntoView({ block: 'nearest' });
-  const calendars = withFallback(() => offeredCalendars(calendarAnchor.peek()), []);
-  const form = (
-    <CreateEventForm draft={draft} calendars={calendars} defaultCalendar={defaultCalendar()} onDone={closePopover} />
-  );
+  const usual = defaultCalendar();
+  const calendars = withFallback(() => offeredCalendars(calendarAnchor.peek()), [usual]);
+  const form = <CreateEventForm draft={draft} calendars={calendars} defaultCalendar={usual} onDone={closePopover} />;
   openPopover(anchor, () => form, { id: formId, label: 'New event' });
 }
 
