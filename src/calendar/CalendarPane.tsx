@@ -10,7 +10,14 @@ import { openTarget } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
 import { today } from '../state/today';
 import { runCalendarKey } from './calendarKeys';
-import { calendarAnchor, calendarSources, paneView, setCalendarAnchor, setCalendarView } from './calendarState';
+import {
+  calendarAnchor,
+  calendarSources,
+  hidesItems,
+  paneView,
+  setCalendarAnchor,
+  setCalendarView,
+} from './calendarState';
 import { CalendarBody } from './grid/CalendarBody';
 import { calendarItemsSource } from './itemSources';
 import { SyncChip } from './SyncChip';
@@ -70,6 +77,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
           class="orvu-btn mod-sm mod-ghost"
           aria-label="Sources"
           aria-haspopup="menu"
+          aria-pressed={hidesItems.value}
           onClick={({ currentTarget }) => openMenu(currentTarget, sourcesMenuEntries, { align: 'end' })}
         >
           <Icon name="funnel" size={14} />

@@ -34,6 +34,11 @@ export const currentCalendarView: ReadonlySignal<CalendarViewKind> = view;
 export const calendarSources: ReadonlySignal<CalendarSources> = sources;
 /** Names of calendars whose events aren't shown. */
 export const hiddenCalendars: ReadonlySignal<readonly string[]> = hidden;
+/** Whether something is switched off that is shown at first: whoever forgot that would miss it. */
+export const hidesItems: ReadonlySignal<boolean> = computed(() => {
+  const { mentions: _, ...usual } = sources.value;
+  return hidden.value.length > 0 || Object.values(usual).includes(false);
+});
 /** The day that the calendar shows its period around. Not stored. */
 export const calendarAnchor: ReadonlySignal<IsoDate> = computed(() => pickedDay.value ?? today.value);
 /** A new event that waits for the calendar's pane, which takes it away. */

@@ -1,13 +1,29 @@
-import type { MenuItem } from '../shared/menu/menuState';
-import { calendarSourceLabels, calendarSources, patchCalendarSources } from './calendarState';
+import type { MenuEntry } from '../shared/menu/menuState';
+import {
+  calendarSourceLabels,
+  calendarSources,
+  hiddenCalendars,
+  patchCalendarSources,
+  setHiddenCalendars,
+} from './calendarState';
 
-/** A check box for each source. Picking one leaves the menu open. */
-export function sourcesMenuEntries(): MenuItem[] {
+/** A check box for each source, and one for each hidden calendar, which brings that back. Picking one leaves the menu open. */
+export function sourcesMenuEntries(): MenuEntry[] {
   const sources: Readonly<Record<string, boolean>> = calendarSources.value;
-  return Object.entries(calendarSourceLabels).map(([key, label]) => ({
-    label,
-    checked: Boolean(sources[key]),
-    keepOpen: true,
-    run: () => patchCalendarSources({ [key]: !sources[key] }),
-  }));
+  const hidden = hiddenCalendars.value;
+  return [
+    ...Object.entries(calendarSourceLabels).map(([key, label]) => ({
+      label,
+      checked: Boolean(sources[key]),
+      keepOpen: true,
+      run: () => patchCalendarSources({ [key]: !sources[key] }),
+    })),
+    ...(hidden.length > 0 ? [{ heading: 'Hidden calendars' }] : []),
+    ...hidden.map((name) => ({
+      label: name,
+      checked: false,
+      keepOpen: true,
+      run: () => setHiddenCalendars(hidden.filter((other) => other !== name)),
+    })),
+  ];
 }

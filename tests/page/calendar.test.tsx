@@ -359,6 +359,10 @@ test('a system event gives way to its note, and a hidden calendar hides both', a
   await expect.element(page.getByText('Nothing dated')).toBeVisible();
   expect(() => orvuContent.setCalendarHidden([1])).toThrow('expected an array of calendar names');
   expect(JSON.parse(orvuContent.explorerSnapshot()).calendar).toMatchObject({ hidden: ['Song'], calendars: [] });
+  await expect.element(button('Sources')).toHaveAttribute('aria-pressed', 'true');
+  await button('Sources').click();
+  await page.getByRole('menu').getByText('Song', { exact: true }).click();
+  await expect.poll(() => texts('.orvu-cal-item .orvu-cal-label')).toEqual(['Singing', 'Choir']);
 });
 
 test('the host makes calendars and switches sources', async () => {
