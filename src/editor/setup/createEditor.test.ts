@@ -98,3 +98,13 @@ test('a warm-up leaves the page and the caret as they were', () => {
   expect(document.body.innerHTML).toBe(before);
   expect(view.hasFocus).toBe(true);
 });
+
+test('a fast finger finds the text drawn, and a letter goes through the lines in sight only', async () => {
+  const { view } = open('A line of a long note\n\n'.repeat(300));
+  const drawnLines = () => view.contentDOM.querySelectorAll('.cm-line').length;
+  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(300));
+  view.focus();
+  await vi.waitFor(() => expect(drawnLines()).toBeLessThan(150));
+  view.contentDOM.blur();
+  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(300));
+});

@@ -14,6 +14,7 @@ import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { continueMarkup } from './continueMarkup';
+import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
@@ -55,4 +56,5 @@ export const markdownLanguage = new LanguageSupport(language, [
   lineDirections,
   noteColours,
   readAhead,
+  drawAhead,
 ]);

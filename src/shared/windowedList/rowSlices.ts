@@ -24,7 +24,7 @@ export interface RowView {
 }
 
 /** Rows rendered beyond the edge that the view is scrolled to, so that a fast scroll finds them drawn. */
-const rowsAhead = 6;
+const rowsAhead = 12;
 /** Rows kept beyond the other edge. Every row that is there makes each frame of a scroll dearer. */
 const rowsBehind = 2;
 /** Items rendered before anything is measured, however long the list. */
