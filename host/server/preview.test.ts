@@ -180,6 +180,15 @@ test.each([
   await expect.poll(() => readFileSync(join(vault, path), 'utf8')).toBe(text);
 });
 
+test('a board arrives, too, which first needs its layout', async () => {
+  const page = await openPage();
+  const save = `call('write', 'last.canvas', call('canvasFormat', '{"nodes":[{"id":"a"}],"edges":[]}').ok)`;
+  await page.evaluate(`addEventListener('pagehide', () => ${save})`);
+  await page.goto('about:blank');
+  const saved = () => readFileSync(join(vault, 'last.canvas'), 'utf8');
+  await expect.poll(saved).toBe('{\n\t"nodes":[\n\t\t{"id":"a"}\n\t],\n\t"edges":[]\n}');
+});
+
 test('the last text of a page never replaces what it has not seen', async () => {
   const page = await openPage();
   await page.evaluate(`

@@ -1,3 +1,4 @@
+import { boardText } from '../../core/boards/boardText';
 import { knownAnswer, wholeAnswer } from './largeAnswers';
 import { LastWrites } from './lastWrites';
 
@@ -11,6 +12,8 @@ const lastWrites = new LastWrites();
 
 /** Asks the server and blocks until it answers. Gives the answer's envelope. */
 export function callServer(token: string, method: string, argsJson: string): string {
+  // It takes no file, and a page that goes away saves its board, when the server can't answer any more.
+  if (method === 'canvasFormat') return JSON.stringify({ ok: boardText(JSON.parse(JSON.parse(argsJson)[0])) });
   const answer = answerOf(token, method, argsJson);
   if (method !== 'write') return answer ?? noAnswerEnvelope;
   if (answer !== null || !lastWrites.isLeaving) return lastWrites.seen(argsJson, answer ?? noAnswerEnvelope);
