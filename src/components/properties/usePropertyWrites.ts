@@ -23,7 +23,7 @@ interface Outcome {
  * was moved or deleted meanwhile must not come back.
  */
 export function usePropertyWrites(path: string, isUnwritten: boolean) {
-  // A new object each time, so that after a refusal the fields are rendered again with what the file holds.
+  // A new object each time, so that after a refusal boxes and choices show again what the file holds.
   const [outcome, setOutcome] = useState<Outcome>({});
   // A field that is still typed in hands its text over when the panel goes, as it does when another device renames the note.
   const place = useRef(path);
