@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import type { EvaluatedView } from '../bridge/records/bases';
 import { taskHoldMs } from '../state/tasks/heldTasks';
+import { effectiveViewKind } from './kinds/layouts';
 import type { WriteCell } from './layoutProps';
 
 /** A view as it was when a box in it was ticked. */
@@ -43,7 +44,8 @@ export function useStillRows(view: EvaluatedView | undefined, settings: string, 
     (note, key, value) => {
       const before = latest.current;
       if (!onWrite(note, key, value)) return false;
-      if (typeof value === 'boolean' && before.shown) {
+      // A card of a board goes to its new column at once.
+      if (typeof value === 'boolean' && before.shown && effectiveViewKind(before.shown.kind).kind === 'table') {
         setHeld({ view: withTick(before.shown, note, key, value), settings: before.settings });
       }
       return true;

@@ -402,6 +402,17 @@ test('moving a card writes its property, unless that holds a list', async () => 
   expect(host.files.read('Books/Birch.md')).toContain('shelf: top');
 });
 
+test('a card that is moved between ticked and unticked is there at once', async () => {
+  for (const name of ['Ash', 'Birch']) host.files.write(`Books/${name}.md`, `---\nread: ${name === 'Ash'}\n---\n`);
+  await openBase(source.replaceAll('note.shelf', 'note.read'));
+  await selectView('Piles');
+  await page.getByTitle('Books/Ash.md').first().click({ button: 'right' });
+  await menuItem('Move to').click();
+  await menuItem('false').click();
+  await new Promise(requestAnimationFrame);
+  expect(texts('[aria-label="false"] .orvu-base-card')).toEqual(['Ash', 'Birch']);
+});
+
 test.each([
   ['broken YAML', 'views: [\n', 'base_syntax'],
   ['an expression that cannot be read', 'filters: "a =="\nviews:\n  - type: table\n', 'did not parse'],
