@@ -64,7 +64,7 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
     if (before.visibleBottom >= lowest) return;
     // What is above stays where it was seen. Its height is a guess elsewhere, and drawing it would move the text in sight.
     drawn = {
-      visibleTop: Math.max(before.visibleTop, top - reach),
+      visibleTop: Math.max(before.visibleTop, top - 2 * reach),
       visibleBottom: Math.min(lowest, before.visibleBottom + step),
     };
     view.requestMeasure();

@@ -1,6 +1,14 @@
 import { keepSameList, sameItems } from '../sameItems';
 import { type MeasuredRows, measureRows, measureTops } from './measureRows';
-import { estimatedTops, firstPaintSlices, type RowMetrics, type RowSlice, rowSlice, sameSlice } from './rowSlices';
+import {
+  estimatedTops,
+  firstPaintSlices,
+  type RowMetrics,
+  type RowSlice,
+  rowSlice,
+  sameSlice,
+  wholeSlices,
+} from './rowSlices';
 import { scrollParent } from './scrollParent';
 
 /**
@@ -126,7 +134,7 @@ export class RowWindow {
 
   private slicesInView(): readonly RowSlice[] {
     const { counts, rows, slices } = this;
-    const inView = rows ? this.measuredSlices(rows) : firstPaintSlices(counts);
+    const inView = wholeSlices(counts, rows?.perRow) ?? (rows ? this.measuredSlices(rows) : firstPaintSlices(counts));
     const next = inView.map((slice, group) => {
       const old = slices[group];
       return old && sameSlice(old, slice) ? old : slice;

@@ -24,7 +24,7 @@ export interface RowView {
 }
 
 /** Rows rendered beyond the edge that the view is scrolled to, so that a fast scroll finds them drawn. */
-const rowsAhead = 12;
+const rowsAhead = 6;
 /** Rows kept beyond the other edge. Every row that is there makes each frame of a scroll dearer. */
 const rowsBehind = 2;
 /** Items rendered before anything is measured, however long the list. */
@@ -45,6 +45,12 @@ export function firstPaintSlices(counts: readonly number[]): readonly RowSlice[]
     padBottom: 0,
     perRow: 1,
   }));
+}
+
+/** All rows of a short list: they cost less than their coming and going. Null for a longer one. */
+export function wholeSlices(counts: readonly number[], perRow = 1): readonly RowSlice[] | null {
+  if (counts.reduce((sum, count) => sum + count, 0) > firstPaintItems) return null;
+  return counts.map((count) => ({ first: 0, count, padTop: 0, padBottom: 0, perRow }));
 }
 
 /** The part of a group that lies in view. `top` is where its first row begins in the scroller's content. */

@@ -166,12 +166,12 @@ test('more rows wait where the list is scrolled to than where it came from, and 
     return { above, below: boxes.filter((box) => box.top >= bottom).length };
   };
   await expectSameAt(47_000);
-  await expect.poll(waiting).toEqual({ above: 2, below: 12 });
+  await expect.poll(waiting).toEqual({ above: 2, below: 6 });
   const before = renders;
   await expectSameAt(46_998, 47_000, 46_996);
   expect(renders).toBe(before);
   await expectSameAt(40_000);
-  await expect.poll(waiting).toEqual({ above: 12, below: 2 });
+  await expect.poll(waiting).toEqual({ above: 6, below: 2 });
 });
 
 test('what changes above, in or around a scrolled list leaves its place and its rows right', async () => {
