@@ -448,7 +448,7 @@ test('a fence is rewritten by its view, whose popover stays open; one in a quote
 
 test('a base that was scrolled out of a note comes back with what has changed meanwhile', async () => {
   host.files.write(path, source);
-  host.files.write('Shelves.md', `![[${path}]]\n${'\nwords\n'.repeat(900)}`);
+  host.files.write('Shelves.md', `All shelves\n\n![[${path}]]\n${'\nwords\n'.repeat(900)}`);
   await openText('Shelves.md');
   await expect.poll(titles).toEqual(['Ash', 'Birch', 'Cedar']);
   const scroller = await expectElement('.orvu-note-scroll');
