@@ -34,8 +34,7 @@ export function scalarOf(value: unknown): Scalar {
 export function shownValue(value: Scalar): string {
   if (value instanceof Error) return value.message;
   if (value instanceof Date) {
-    const local = new Date(value.getTime() - value.getTimezoneOffset() * 60_000);
-    return local.toISOString().slice(0, 16).replace('T00:00', '').replace('T', ' ');
+    return new Date(clockMs(value)).toISOString().slice(0, 16).replace('T00:00', '').replace('T', ' ');
   }
   if (typeof value === 'number') return String(Number(value.toPrecision(15)));
   return typeof value === 'boolean' ? String(value).toUpperCase() : (value ?? '');
@@ -53,19 +52,16 @@ function dateIn(value: Scalar): Date | null {
   return date.getDate() === Number(monthDay) ? date : null;
 }
 
-/** By the calendar: some days last 23 hours. */
-const daysOf = (date: Date): number =>
-  Date.UTC(date.getFullYear(), date.getMonth(), date.getDate(), date.getHours(), date.getMinutes()) / dayMs;
+/** The milliseconds by calendar and clock: some days last 23 hours. */
+const clockMs = (date: Date): number => date.getTime() - date.getTimezoneOffset() * 60_000;
 
-function dateOf(days: number): Date {
-  const date = new Date(days * dayMs);
-  return new Date(date.getTime() + new Date(date.toISOString().slice(0, -1)).getTimezoneOffset() * 60_000);
-}
+/** Text without a zone is read as local time. */
+const dateAt = (ms: number): Date => new Date(new Date(Math.round(ms)).toISOString().slice(0, -1));
 
 /** Numbers come before texts, and texts compare whatever their case. */
 function compare(left: Scalar, right: Scalar): number {
   const [from, to] = [left, right].some((value) => value instanceof Date) ? [dateIn(left), dateIn(right)] : [];
-  if (from && to) return daysOf(from) - daysOf(to);
+  if (from && to) return clockMs(from) - clockMs(to);
   if (typeof left !== 'string' && typeof right !== 'string') return numberOf(left) - numberOf(right);
   if (typeof (left ?? '') !== typeof (right ?? '')) return typeof left === 'string' ? 1 : -1;
   return shownValue(left).localeCompare(shownValue(right), 'en', { sensitivity: 'accent' });
@@ -85,9 +81,9 @@ function withDates(sign: 1 | -1): Operator {
   const add = arithmetic((a, b) => a + sign * b);
   return (left, right) => {
     const [from, to] = [dateIn(left), dateIn(right)];
-    if (from && to && sign < 0) return daysOf(from) - daysOf(to);
+    if (from && to && sign < 0) return (clockMs(from) - clockMs(to)) / dayMs;
     const [date, days] = from ? [from, sign * numberOf(right)] : [sign > 0 ? to : null, numberOf(left)];
-    return date && Number.isFinite(days) ? dateOf(daysOf(date) + days) : add(left, right);
+    return date && Number.isFinite(days) ? dateAt(clockMs(date) + days * dayMs) : add(left, right);
   };
 }
 
