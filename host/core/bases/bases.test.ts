@@ -123,11 +123,13 @@ test.each([
 
 test.each([
   ['note.pages > 1 && file.hasTag("book")', ['note.pages > 1', 'file.hasTag("book")']],
+  ['note.pages > 1 && read != true', ['note.pages > 1', 'read != true']],
   ['note.status == "a && b"', null],
+  ['note.a || note.b && read != true', null],
   ['note.pages > 1 && (note.a || note.b)', null],
 ])('the filter %s is told as the conditions %j', (filters, parts) => {
   const told = evaluate({ filters, views: [{}] }).file_filters;
-  const leaves = parts?.map((source) => ({ node: 'leaf', source, leaf: expect.any(Object) }));
+  const leaves = parts?.map((source) => expect.objectContaining({ node: 'leaf', source }));
   expect(told).toEqual(leaves ? { node: 'and', children: leaves } : expect.objectContaining({ source: filters }));
 });
 

@@ -1,4 +1,5 @@
 import type { BaseSort, BaseViewConfig, FilterNode, ViewKind } from '../../../../src/bridge/records/bases';
+import { parseExpression } from '../expressions/parseExpression';
 import { readLeaf } from '../expressions/plainForms';
 import { type Data, type DataMap, isDataList, isDataMap, listOf, mapOf, readYaml, scalarText } from './yamlData';
 
@@ -101,8 +102,8 @@ function byColumn<Value>(data: Data | undefined, read: (data: Data) => Value | n
 }
 
 /**
- * The whole tree of a base or view. Plain conditions that a lone text joins with "&&" are one each, so that they can be
- * edited, and new notes meet them.
+ * The whole tree of a base or view. Conditions that a lone text joins with "&&" are one each, so that they can be edited,
+ * and new notes meet them.
  */
 export function readFilters(data: Data | undefined): FilterNode | null {
   const root = readFilter(data);
@@ -111,7 +112,17 @@ export function readFilters(data: Data | undefined): FilterNode | null {
     const source = part.trim();
     return { node: 'leaf', source, leaf: readLeaf(source) } as const;
   });
-  return children.every(({ leaf }) => leaf) ? { node: 'and', children } : root;
+  return children.every(({ source, leaf }) => leaf || standsAlone(source)) ? { node: 'and', children } : root;
+}
+
+/** Whether "&&" can join this text to others as it is: it was not cut within quotes or brackets, and binds no looser. */
+function standsAlone(source: string): boolean {
+  try {
+    parseExpression(source);
+    return !source.includes('||');
+  } catch {
+    return false;
+  }
 }
 
 /** A list, and a mapping of several groups, ask for all of them. Any other mapping is a leaf that can't be read. */
