@@ -5,7 +5,7 @@ import { host } from '../support/pageHost';
 import { fanOutWatchEvents } from '../../src/bridge/vaultChanges';
 import { refreshTree, vaultError } from '../../src/bridge/vaultTree';
 import { addDays, todayIso } from '../../src/shared/dates/days';
-import { currentToast, dismissToast } from '../../src/shared/toast/toast';
+import { currentToast, dismissToast, takeToastAction } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { duplicatePath } from '../../src/state/files/createFiles';
 import { trashPath } from '../../src/state/files/moveFiles';
@@ -13,7 +13,7 @@ import { quickSwitcherSearch } from '../../src/state/quickSwitcher/fileSearch';
 import { patchPreferences, preferences } from '../../src/state/settings/preferences';
 import { heldTasks, taskHoldMs } from '../../src/state/tasks/heldTasks';
 import { renameTask } from '../../src/state/tasks/renameTask';
-import { archiveTasks, flagTasks, setTasksDate } from '../../src/state/tasks/taskFields';
+import { archiveTasks, flagTasks, setTaskField, setTasksDate } from '../../src/state/tasks/taskFields';
 import { bumpTaskRevision, taskParentOf, tasksByPath } from '../../src/state/tasks/taskMap';
 import { setNoteProperty, toggleTaskDone, toggleTasksDone } from '../../src/state/tasks/taskStatus';
 import { invalidatePropertyTypes, invalidateSchema } from '../../src/state/vault/revisions';
@@ -148,6 +148,21 @@ test('a repeating task moves on once while its row stays, and that can be taken 
   expect(read()).toEqual([movedOn[0], before[1]]);
 });
 
+test('Undo takes back the last tick of a repeating task, and keeps a date that was set since the one before', () => {
+  const read = writeTasks({ A: 'status: todo\nrecurrence: daily\ndue: 2020-01-06' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  toggleTaskDone('t/A.md');
+  vi.advanceTimersByTime(taskHoldMs);
+  setTaskField('t/A.md', 'due', '2031-01-07');
+  const before = read();
+  toggleTaskDone('t/A.md');
+  expect(read()).not.toEqual(before);
+  undo();
+  vi.advanceTimersByTime(taskHoldMs);
+  vi.useRealTimers();
+  expect(read()).toEqual(before);
+});
+
 test('a repeating task that somebody else has just ticked moves on once', () => {
   const read = writeTasks({ A: 'status: todo\nrecurrence: daily\ndue: 2020-01-06', B: 'status: todo' });
   tasksByPath.value;
@@ -187,12 +202,15 @@ test('a move in the matrix says what it wrote, and can be taken back', () => {
 test.each([
   ['Cleared the date on 2 tasks', ['A', 'B'], (paths: string[]) => setTasksDate(paths, 'due', null)],
   ['Archived "A"', ['A'], (paths: string[]) => archiveTasks(paths, true)],
-])('Undo of "%s" gives the bytes back', (text, names, change) => {
+])('Undo of "%s" gives the bytes back, at the second try if one is refused', async (text, names, change) => {
   const read = writeTasks({ A: 'due: 2020-01-06T09:00', B: 'due: 2020-01-07' });
   const before = read();
   change(names.map((name) => `t/${name}.md`));
   expect(said()).toBe(text);
   expect(read()).not.toEqual(before);
+  host.fail('propSet', 'read only');
+  await takeToastAction();
+  expect(said()).toBe('Could not change the task: read only');
   undo();
   expect(read()).toEqual(before);
 });

@@ -91,10 +91,7 @@ function bulkTaskEdit(paths: readonly string[], verb: string, patch: TaskPatch, 
   const before = paths.map((path) => [path, currentFields(path, Object.keys(patch))] as const);
   const [first] = paths;
   if (first === undefined || !patchTasks(paths, patch)) return false;
-  const undo = () =>
-    batch(() => {
-      for (const [path, fields] of before) writeTaskPatch(path, fields);
-    });
+  const undo = () => batch(() => before.map(([path, fields]) => writeTaskPatch(path, fields)).every(Boolean));
   const what = paths.length > 1 ? `${paths.length} tasks` : `"${tasksByPath.peek().get(first)?.title ?? first}"`;
   if (paths.length > 1 || tellsOfOne) toast(`${verb} ${what}`, { label: 'Undo', run: undo });
   return true;

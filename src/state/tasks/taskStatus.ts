@@ -9,30 +9,25 @@ import { todayIso } from '../../shared/dates/days';
 import { currentToast, dismissToast, type Toast, toast } from '../../shared/toast/toast';
 import { withFallback } from '../vault/withFallback';
 import { heldTasks, holdTaskRow } from './heldTasks';
-import { changeTasks, currentFields, type TaskPatch, writeTaskPatch } from './taskFields';
+import { changeTasks, currentFields, writeTaskPatch } from './taskFields';
 import { bumpTaskRevision, projectProgress, taskParentOf, tasksByPath } from './taskMap';
 import { type TaskRecord, taskRecordFromMeta } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
-/** The task whose change was told last. `before` is what a repeating one had. */
-let told: { readonly path: string; readonly toast: Toast | null; readonly before?: TaskPatch } | null = null;
-
-/** Only while the toast is in sight: a second tap on the task belongs to the first. */
-const toldOf = (path: string) => (told?.path === path && told.toast === currentToast.peek() ? told : null);
+/** The task whose change was told last. */
+let told: { readonly path: string; readonly toast: Toast | null } | null = null;
 
 /** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. Throws when it refuses. */
 function writeStatus(path: string, status: string): StatusChangeResult {
   const repeats = tasksByPath.peek().get(path)?.recurrence !== null;
-  const earlier = toldOf(path);
-  const before =
-    earlier?.before ?? (repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {});
+  const before = repeats ? currentFields(path, ['status', 'completedDate', 'due', 'scheduled']) : {};
   const result = vaultStore().setTaskStatus(path, status, todayIso());
   if (result.rolled) {
     const { recurrence, due, scheduled } = result.rolled;
     const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
     toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
-    told = { path, toast: currentToast.peek(), before };
-  } else if (earlier && !result.done) dismissToast();
+    told = { path, toast: currentToast.peek() };
+  } else if (!result.done && told?.path === path && told.toast === currentToast.peek()) dismissToast();
   return result;
 }
 
@@ -129,17 +124,14 @@ function completionToast(task: TaskRecord, onUndo?: () => void): void {
   });
 }
 
-/** Toggles a task and answers what takes that back; null when nothing was written. */
-function toggleWithUndo(task: TaskRecord): (() => void) | null {
+/** Toggles a task and answers what takes that back, and tells whether it did; null when nothing was written. */
+function toggleWithUndo(task: TaskRecord): (() => boolean) | null {
   const { path, status, done, recurrence } = task;
   const before = currentFields(path, done ? ['status', 'completedDate'] : recurrence ? ['due', 'scheduled'] : []);
   const result = toggleTaskDone(path, { quiet: true });
   if (!result) return null;
-  return () => {
-    // A done task is put back as it was written: finished anew, it would get today's date, or repeat.
-    if (!done) restoreTaskStatus(path, status);
-    if (done || result.rolled) writeTaskPatch(path, before);
-  };
+  // A done task is put back as it was written: finished anew, it would get today's date, or repeat.
+  return () => (done || restoreTaskStatus(path, status)) && writeTaskPatch(path, done || result.rolled ? before : {});
 }
 
 /** Finishes those of the tasks that are open; reopens them when all are done. */
@@ -151,7 +143,7 @@ export function toggleTasksDone(paths: readonly string[]): void {
   const tasks = paths.flatMap((path) => tasksByPath.peek().get(path) ?? []).filter((task) => !isTicked(task));
   const open = tasks.filter((task) => !task.done);
   const targets = open.length > 0 ? open : tasks;
-  const undos: (() => void)[] = [];
+  const undos: (() => boolean)[] = [];
   const isComplete = batch(() =>
     targets.every((task) => {
       const undo = toggleWithUndo(task);
@@ -160,9 +152,6 @@ export function toggleTasksDone(paths: readonly string[]): void {
     }),
   );
   if (!isComplete || targets.length === 0) return;
-  const run = () =>
-    batch(() => {
-      for (const undo of undos) undo();
-    });
+  const run = () => batch(() => undos.map((undo) => undo()).every(Boolean));
   toast(`${open.length > 0 ? 'Completed' : 'Reopened'} ${targets.length} tasks`, { label: 'Undo', run });
 }
