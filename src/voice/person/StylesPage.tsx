@@ -19,14 +19,15 @@ const kindOptions: readonly { id: AppKind | ''; label: string }[] = [
 function StyleRow({ kind, style }: { readonly kind: AppKind; readonly style: DictationStyle }) {
   const label = appKindLabels[kind];
   /** Instructions that give way to another style can be put back. */
-  const store = async (next: DictationStyle) => {
+  const store = async (next: DictationStyle): Promise<boolean> => {
     let before: DictationStyle = next;
     const isStored = await savePerson(({ styles }) => {
       before = styles[kind];
       return { styles: { ...styles, [kind]: next } };
     }, "Couldn't save the style");
     if (isStored && styleChoice(next) !== 'custom' && typeof before === 'object' && before.custom !== '')
-      toast(`Removed the instructions for ${label}`, { label: 'Undo', run: () => void store(before) });
+      toast(`Removed the instructions for ${label}`, { label: 'Undo', run: () => store(before) });
+    return isStored;
   };
   /** The box also goes away when another style is stored, which must then stay. */
   const storeInstructions = (text: string) =>

@@ -61,5 +61,5 @@ export async function removeEntry<Item>(
   const place = before.findIndex(isIt);
   const putBack = (all: readonly Item[]) =>
     all.some(isIt) ? all : [...all.slice(0, place), ...before.filter(isIt), ...all.slice(place)];
-  toast(`Removed “${name}”`, { label: 'Undo', run: () => void save(putBack) });
+  toast(`Removed “${name}”`, { label: 'Undo', run: () => save(putBack) });
 }
