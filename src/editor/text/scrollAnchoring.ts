@@ -1,6 +1,6 @@
 import { Annotation, MapMode, type Transaction } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
-import { showsSource } from './showsSource';
+import { ownSelection, showsSource } from './showsSource';
 
 /*
  * Scroll anchoring: whatever changes above it, the anchor stays where it is on the screen. That is the line that is written
@@ -57,7 +57,7 @@ function scrollAnchorOf(transactions: readonly Transaction[], view: EditorView):
   if (given !== undefined) return { position: last.newSelection.main.head, top: given };
   const isEdit = transactions.some(({ changes }) => !changes.empty && changes.touchesRange(0, viewport.to));
   // A slow phone hears so late of a tap that CodeMirror no longer knows it for one. Jumps bring an effect that scrolls.
-  const isPress = last.selection !== undefined;
+  const isPress = last.selection !== undefined && !last.annotation(ownSelection);
   if (isPress && (last.docChanged || last.effects.length > 0)) return null;
   if (!isEdit && !isPress && showsSource(state) === showsSource(last.state)) return null;
   // The editor around it holds a text that is drawn in another one.
