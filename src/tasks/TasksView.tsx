@@ -85,7 +85,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
   const { label, side, missing } = taskListView(list, saved);
   const settings = taskViewState(list, saved);
   const layout = layoutOf(list, settings);
-  const tasks = useTaskRows(list, side, settings, layout === 'list');
+  const tasks = useTaskRows(list, side, settings, layout === 'list' || layout === 'table');
   const collapsed = useMemo(() => new Set(settings.collapsed), [settings.collapsed]);
   const [composer, setComposer] = useState<Composer | null>(
     lineDraft(taskListKey(list)) === '' ? null : { group: null, openedAt: 0 },

@@ -70,8 +70,8 @@ test('a list nests subtasks, names a parent from another group, and folds', asyn
   await expect.poll(lines).toEqual(['Today', 'No date', 'a', 'c']);
 });
 
-test('a finished task keeps its place for a moment, then stands under Completed', async () => {
-  await openTasks({ a: 'status: todo', b: 'status: todo' });
+test.each(['list', 'table'] as const)('in the %s a finished task keeps its place for a moment', async (layout) => {
+  await openTasks({ a: 'status: todo', b: 'status: todo' }, { layout });
   await userEvent.click(button('Completed'));
   drawn('a').element().querySelector('button')?.click();
   await Promise.resolve();
@@ -297,6 +297,19 @@ test('a card moves to another column by dragging and by its menu', async () => {
   await userEvent.click(button('Task actions'));
   await choose('Move to', 'No priority');
   expect(note('a')()).not.toContain('priority');
+});
+
+test('a double tap finishes one task, also where the next one takes its place', async () => {
+  await openTasks({ a: 'status: todo', b: 'status: todo' }, {}, 'matrix');
+  const tapRing = () => {
+    const ring = document.querySelector('.orvu-card .orvu-task-status');
+    const tap = { clientX: 9, clientY: 9, bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 };
+    for (const type of ['pointerdown', 'pointerup', 'click']) ring?.dispatchEvent(new PointerEvent(type, tap));
+  };
+  tapRing();
+  await expect.poll(titles).toEqual(['b']);
+  tapRing();
+  expect(task('b')?.done).toBe(false);
 });
 
 test('in the matrix a number moves the focused task, which keeps the focus', async () => {

@@ -1,6 +1,7 @@
 // biome-ignore-all lint/security/noDangerouslySetInnerHtml: the shapes are fixed texts, which the editor's widgets draw too
 import { useRef } from 'preact/hooks';
 import { statusIconSvg } from '../../shared/icons/statusIcon';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { pathAfter } from '../../state/tasks/renameTask';
 import { statusGlyph, statusLabel } from '../../state/tasks/taskGlyphs';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -43,6 +44,8 @@ export function StatusButton({ task, isSmall = false }: StatusButtonProps) {
       onMouseDown={(event) => typedTitle() && event.preventDefault()}
       onClick={(event) => {
         event.stopPropagation();
+        // The task may leave at once, and the next one's ring take its place.
+        ignoreSecondTap();
         // A title that is being typed is stored first, which may rename the file.
         toggleTaskDone(pathAfter(task.path, () => typedTitle()?.blur()));
       }}

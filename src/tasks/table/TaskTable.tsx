@@ -6,6 +6,7 @@ import { TablePadRow } from '../../shared/windowedList/WindowPad';
 import type { TaskColumn, TaskGrouping } from '../../state/settings/taskViewSettings';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';
 import type { TaskList } from '../../state/tasks/taskLists';
+import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
@@ -66,7 +67,8 @@ export function TaskTable({ groups, view, columns, collapsed, by, onToggleGroup 
             {rows.slice(first, first + count).map(({ task, depth, orphan }) => (
               <TableRow
                 key={task.path}
-                task={task}
+                // A held task is placed by what it was, and drawn as it is.
+                task={tasksByPath.value.get(task.path) ?? task}
                 columns={shown}
                 // The table has no line for a parent from another group.
                 depth={orphan ? depth - 1 : depth}
