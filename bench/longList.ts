@@ -84,7 +84,7 @@ export async function plainListPage(context: BenchContext): Promise<Page> {
 }
 
 /** Lays the page out and scrolls it as a phone's browser does: with thin scrollbars that take no room, say. */
-async function beAPhone(page: Page): Promise<void> {
+export async function beAPhone(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const size = page.viewportSize() ?? { width: 390, height: 844 };
   await session.send('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 2, mobile: true });

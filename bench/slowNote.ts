@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { SeededRandom } from '../tests/support/seededRandom';
 import type { BenchContext, MeasuredVault } from './benchContext';
+import { emptyFrames } from './emptyFrames';
 import { compareScrolling, plainListPage } from './longList';
 import { barePage, noteOpenTime } from './longNote';
 import { startedPage } from './pages';
@@ -28,6 +29,7 @@ export async function slowNote(context: BenchContext): Promise<readonly Result[]
   return [
     ...(await typing(context, await context.vault(10_000))),
     ...(await scrolling(context, demo)),
+    await emptyFrames(context, demo, richNotePath),
     await opening(context, demo),
   ];
 }
