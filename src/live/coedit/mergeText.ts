@@ -10,7 +10,7 @@ import {
   shiftDeletionToWordBoundary,
   shiftToWordBoundaries,
 } from '../../shared/text/wordBoundaries';
-import { mergeTaskMarks } from './taskMarks';
+import { mergeTaskMarks, withTaskMarks } from './taskMarks';
 
 /** What a foreign text has grown from. */
 export interface MergeBase {
@@ -38,6 +38,8 @@ const largestRegion = 2_000_000;
 
 const phraseEnd = /[\n.:;!?)\]}]/;
 
+const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]) (?:\[.\] )?/;
+
 /**
  * The changes that bring a foreign text into the shared one: a file that somebody saved, or an editor that was not bound.
  * Much of it may have come through the room already. So it is not compared with the shared text as it reads, but with all that
@@ -60,7 +62,7 @@ export function mergeText(
   };
   const marks = mergeTaskMarks(mine, base?.text ?? '', theirs, isOldMark);
   const words = mergeWords(text, base && { ...base, text: marks.base }, marks.theirs, isFreshlyDeleted);
-  return words && [...words, ...marks.changes].sort((a, b) => a.from - b.from);
+  return words && withTaskMarks(mine, words, marks.changed);
 }
 
 function mergeWords(
@@ -94,12 +96,14 @@ function mergeWords(
  * when the edits overlap.
  */
 export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
+  const marks = mergeTaskMarks(mine, base, theirs, () => false);
   // A comparison doesn't tell whether the space before a new word came with it, or the one behind.
   const merges = [false, true].flatMap((isSpaceFirst) => {
     const doc = new Y.Doc({ gc: false });
-    const changes = mergeText(retyped(doc, base, mine, isSpaceFirst), { text: base, isKnown: true }, theirs);
+    const text = retyped(doc, marks.base, mine, isSpaceFirst);
+    const changes = mergeWords(text, { text: marks.base, isKnown: true }, marks.theirs, () => true);
     doc.destroy();
-    return changes ? [changes] : [];
+    return changes ? [withTaskMarks(mine, changes, marks.changed)] : [];
   });
   const [best] = merges.sort((a, b) => countInserted(a) - countInserted(b));
   return best ? withChanges(mine, best) : null;
@@ -118,7 +122,8 @@ function retyped(doc: Y.Doc, base: string, mine: string, isSpaceFirst: boolean):
       const typed = isShifted ? ` ${letters.slice(0, -1)}` : letters;
       let end = isShifted ? at - 1 : at;
       // New lines are whole: many begin alike.
-      for (const word of typed.includes('\n') ? [typed] : (typed.match(/ *[^ ]+ *$| *[^ ]+| +/g) ?? [])) {
+      const isLine = typed.includes('\n') || listMark.test(typed);
+      for (const word of isLine ? [typed] : (typed.match(/ *[^ ]+ *$| *[^ ]+| +/g) ?? [])) {
         doc.clientID++;
         text.insert(end, word);
         end += word.length;
@@ -163,6 +168,7 @@ function finerSegments(removed: string, inserted: string): Segment[] {
   }
   const places = alignTyping(asWords(inserted), asWords(removed), () => 2 * letterGain);
   keepWholeWords(places, inserted, removed);
+  keepListMarksWithWords(places, inserted, removed);
   const segments: Segment[] = [];
   let [start, next] = [0, 0];
   for (let at = 0; at <= inserted.length; at++) {
@@ -193,6 +199,22 @@ function keepWholeWords(places: Int32Array, inserted: string, removed: string): 
       places.fill(-1, to, end);
     }
     start = end;
+  }
+}
+
+/** Many lines of a list begin alike: "- [ ] " has been kept only with words behind it, and then with theirs. */
+function keepListMarksWithWords(places: Int32Array, inserted: string, removed: string): void {
+  const isKept = (place: number) => place >= 0;
+  let last = -1;
+  for (const { 0: line, index: start } of inserted.matchAll(/.+/g)) {
+    const mark = listMark.exec(line)?.[0] ?? '';
+    const words = places.subarray(start + mark.length, start + line.length);
+    const kept = words.find(isKept);
+    const from = kept === undefined ? -1 : lineStart(removed, kept);
+    if (kept === undefined && words.length > 0) places.fill(-1, start, start + mark.length);
+    if (from > last && removed.slice(from, kept).startsWith(mark))
+      for (let at = 0; at < mark.length; at++) places[start + at] = from + at;
+    last = words.findLast(isKept) ?? last;
   }
 }
 
@@ -252,7 +274,9 @@ interface Typed extends Typing {
 function beginsPhrase(text: string, at: number): boolean {
   if (text.charAt(at) === '\n') return true;
   const before = text.charAt(text.charAt(at - 1) === ' ' ? at - 2 : at - 1);
-  return phraseEnd.test(before) && !/[\s.,:;!?)\]}]/.test(text.charAt(at));
+  if (!phraseEnd.test(before) || /[\s.,:;!?)\]}]/.test(text.charAt(at))) return false;
+  const start = lineStart(text, at);
+  return at === start || listMark.exec(text.slice(start, at))?.[0].length !== at - start;
 }
 
 function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: (letter: Y.ID) => boolean): Typed {
