@@ -7,7 +7,7 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { isAtOrUnder } from '../shared/pathParts';
-import { toast, toastError } from '../shared/toast/toast';
+import { dismissFailure, toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
 import { calendarFolder, eventsFolder } from './calendarFolders';
@@ -42,6 +42,7 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
   try {
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     const path = writeEventNote({ title, calendar, start, end, allDay });
+    dismissFailure();
     tellIfHidden(title, calendar);
     return path;
   } catch (error) {

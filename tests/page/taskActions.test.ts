@@ -61,6 +61,7 @@ test('one line makes a task, which is found by its id; the id of a deleted one i
   expect([task('Next'), said()]).toEqual([undefined, 'Could not change the task: the disk is full']);
   quickAddTask('t', 'Next today');
   expect(task('Next')).toMatchObject({ id: 'TASK-3', due: todayIso() });
+  expect(said()).toBeUndefined();
   expect(quickAddTask('t', '!high @home')).toBeNull();
 });
 

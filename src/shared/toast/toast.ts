@@ -43,6 +43,12 @@ export function dismissToast(): void {
   shown.value = null;
 }
 
+/** For what can be tried again: once it is done, its failure must not look like that of the last try. */
+export function dismissFailure(): void {
+  const told = shown.peek();
+  if (told?.tone === 'error' && !told.action) dismissToast();
+}
+
 /** Does what the toast offers. What is refused is offered again, beside the reason if there is one. */
 export async function takeToastAction(): Promise<void> {
   const taken = shown.peek();

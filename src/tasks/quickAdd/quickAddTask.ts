@@ -1,5 +1,6 @@
 import { batch, signal } from '@preact/signals';
 import { todayIso } from '../../shared/dates/days';
+import { dismissFailure } from '../../shared/toast/toast';
 import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { openNote } from '../../state/navigate';
@@ -35,6 +36,7 @@ export function quickAddTask(folder: string, line: string, fillIn?: FillIn): str
       fileOperation(() => moveToTrash(path));
       return null;
     }
+    dismissFailure();
     const task = tasksByPath.peek().get(path);
     const more = Object.entries((task && fillIn?.(task)) ?? {}).filter(([key]) => !(key in typed));
     if (more.length > 0) writeColumnPatch(path, Object.fromEntries(more));
