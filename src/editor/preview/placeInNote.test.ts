@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { testEditor } from '../../../tests/support/testEditor';
+import { createEditor } from '../setup/createEditor';
 import { livePreviewDecorations } from './livePreview';
 import { showPlaceInNote } from './placeInNote';
 
@@ -18,4 +19,12 @@ test.each([
   const view = testEditor({ doc: text, extensions });
   showPlaceInNote(view, anchor);
   expect(view.state.doc.lineAt(view.state.selection.main.head).number).toBe(line);
+});
+
+test('a heading far down a long note that has just been opened is found', () => {
+  const doc = `${'Some **words** and a [[link]].\n\n'.repeat(40_000)}# Far\n`;
+  const { view, destroy } = createEditor({ doc, editable: true, parent: document.body });
+  onTestFinished(destroy);
+  showPlaceInNote(view, 'Far');
+  expect(view.state.doc.lineAt(view.state.selection.main.head).text).toBe('# Far');
 });

@@ -6,7 +6,9 @@ import { headingSlug } from '../dialect/headingSlug';
 import { markdownNodeNames } from '../dialect/nodeNames';
 
 const headingName = /^(?:ATX|Setext)Heading/;
-const parseMs = 100;
+
+/** A note that has just been opened is hardly read yet, and a link must not be told that its heading isn't there. */
+const parseMs = 5000;
 
 /** Where the heading or the block begins that a link names: "Clay" or "^worms". Null when the note has none. */
 function placeInNote(state: EditorState, anchor: string): number | null {
