@@ -43,7 +43,7 @@ test('a long PDF draws few pages, and keeps its place when zoomed', async () => 
 });
 
 test('pages of all sizes are gone through one by one, to the last and back', async () => {
-  const box = (_: string, at: number) => `[0 0 ${at % 2 ? 90 : 200} ${at % 7 ? 90 : 900}]`;
+  const box = (_: string, at: number) => `[0 0 ${at % 2 ? 90 : 2000} ${at % 7 ? 90 : 900}]`;
   show('mixed.pdf', smallPdf(12).replace(/\[0 0 200 100\]/g, box));
   await sees('1 of 12');
   const isAt = async (number: number) => {
@@ -54,6 +54,7 @@ test('pages of all sizes are gone through one by one, to the last and back', asy
     await page.getByRole('button', { name: 'Next page' }).click();
     await isAt(number);
   }
+  expect(document.querySelector('.orvu-pdf-pages')?.clientWidth).toBeLessThanOrEqual(innerWidth);
   await page.getByRole('button', { name: '50%', exact: true }).click();
   await isAt(12);
   await page.getByRole('button', { name: 'Previous page' }).click();

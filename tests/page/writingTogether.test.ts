@@ -247,6 +247,15 @@ test('two who tick a box and take that back within the same moment still see the
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] eggs\n'));
 });
 
+test('a tick leaves nothing behind of a task that another removes in the same moment', async () => {
+  const path = await together('- [ ] eggs\n- [ ] milk\n');
+  for (const page of [ines, tomas]) page.lagMs = 150;
+  ines.view.dispatch({ changes: { from: 3, to: 4, insert: 'x' }, userEvent: 'input.task' });
+  tomas.view.dispatch({ changes: { from: 0, to: 11 }, userEvent: 'delete' });
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] milk\n'));
+});
+
 test('what was undone just before the connection dropped stays undone', async () => {
   const path = await together('one\n');
   tomas.typeAfter('one', ' two');
