@@ -254,6 +254,9 @@ test('a tick leaves nothing behind of a task that another removes in the same mo
   tomas.view.dispatch({ changes: { from: 0, to: 11 }, userEvent: 'delete' });
   await pass(5000);
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] milk\n'));
+  undo(tomas);
+  await pass(5000);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill('- [ ] eggs\n- [ ] milk\n'));
 });
 
 test('what was undone just before the connection dropped stays undone', async () => {

@@ -1,4 +1,4 @@
-import type * as Y from 'yjs';
+import * as Y from 'yjs';
 import { lineEnd, lineStart } from '../../shared/text/lineBounds';
 import { type TextChange, withChanges } from '../../shared/text/textChanges';
 import { applyTextChanges, coeditRemoteOrigin } from './sharedText';
@@ -6,9 +6,22 @@ import { applyTextChanges, coeditRemoteOrigin } from './sharedText';
 /** A task whose box has more than one mark, up to the first of them; then the others. */
 const crowdedBox = /^([ \t>]*(?:[-*+]|\d+[.)]) \[[ xX])([ xX]+)\]/;
 
+/** Whether the letter at this place is the mark of a box that was deleted around it. */
+function isLeftOver(text: Y.Text, at: number): boolean {
+  let [stood, before, after] = [0, '', ''];
+  for (let item = text._start; item && stood <= at + 1; item = item.right) {
+    const letters = item.content instanceof Y.ContentString ? item.content.str : '';
+    if (!item.deleted) stood += letters.length;
+    else if (stood === at) before += letters;
+    else if (stood === at + 1) after += letters;
+  }
+  return /\[[ xX]*$/.test(before) && /^[ xX]*\]/.test(after);
+}
+
 /**
  * Of two people who tick one box within the same moment, or take that back, each puts a mark into it. Everybody who sees that
- * takes away all but the first: it is the same one for all, so one stays.
+ * takes away all but the first: it is the same one for all, so one stays. The mark of a task that another has removed in that
+ * moment goes, too.
  */
 export function keepTaskMarksSingle(text: Y.Text): void {
   const suspects: number[] = [];
@@ -26,12 +39,16 @@ export function keepTaskMarksSingle(text: Y.Text): void {
   text.doc?.on('afterAllTransactions', () => {
     if (suspects.length === 0) return;
     const now = text.toString();
-    const lines = new Set(suspects.splice(0).map((at) => lineStart(now, at)));
+    const marks = [...new Set(suspects.splice(0))];
+    const lines = new Set(marks.map((at) => lineStart(now, at)));
     const changes = [...lines].flatMap((start): TextChange[] => {
       const [, first = '', others] = crowdedBox.exec(now.slice(start, lineEnd(now, start))) ?? [];
       const from = start + first.length;
       return others ? [{ from, to: from + others.length, insert: '' }] : [];
     });
+    for (const at of marks) {
+      if (/[ xX]/.test(now.charAt(at)) && isLeftOver(text, at)) changes.push({ from: at, to: at + 1, insert: '' });
+    }
     applyTextChanges(
       text,
       changes.sort((a, b) => a.from - b.from),
