@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { openVaultFileWith } from '../../bridge/services/files';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
@@ -17,18 +17,22 @@ const noPages: readonly never[] = [];
 export function PdfView({ path }: { readonly path: string }) {
   const { handle, boxes = noPages, failure } = usePdf(path);
   const [chosen, setChosen] = useState<number | null>(null);
-  const [widest, setWidest] = useState(1);
-  const scale = chosen ?? widest;
+  const [room, setRoom] = useState(Infinity);
   const scroller = useRef<HTMLDivElement>(null);
-  const { current, numbers, padTop, padBottom, follow, goTo } = usePageColumn(scroller, boxes, scale);
   const pages = boxes.length;
-  const firstWidth = boxes[0]?.w;
-  // Until somebody chooses, a page is no wider than the screen.
   useLayoutEffect(() => {
-    if (scroller.current && firstWidth) {
-      setWidest(Math.min(1, (scroller.current.clientWidth - 2 * pageInset) / firstWidth));
-    }
-  }, [firstWidth]);
+    if (scroller.current && pages > 0) setRoom(scroller.current.clientWidth - 2 * pageInset);
+  }, [pages]);
+  // Until somebody chooses, no page is wider than the screen.
+  const sized = useMemo(
+    () =>
+      boxes.map(({ w, h }) => {
+        const scale = chosen ?? Math.min(1, room / w);
+        return { scale, w: w * scale, h: h * scale };
+      }),
+    [boxes, chosen, room],
+  );
+  const { current, numbers, padTop, padBottom, follow, goTo } = usePageColumn(scroller, sized);
   const openExternally = () => void openVaultFileWith(path);
 
   if (failure !== undefined) {
@@ -68,7 +72,7 @@ export function PdfView({ path }: { readonly path: string }) {
               key={step}
               type="button"
               class="orvu-btn mod-ghost mod-sm mod-pad"
-              aria-pressed={step === scale}
+              aria-pressed={step === (chosen ?? sized[0]?.scale ?? 1)}
               onClick={() => setChosen(step)}
             >
               {`${Math.round(step * 100)}%`}
@@ -89,15 +93,12 @@ export function PdfView({ path }: { readonly path: string }) {
         <div class="orvu-pdf-pages" data-orvu-win={0}>
           <GridPadRow height={padTop} />
           {handle &&
-            numbers.map((number) => (
-              <PdfPage
-                key={`${number} ${scale}`}
-                doc={handle.doc}
-                number={number}
-                scale={scale}
-                box={{ w: (boxes[number - 1]?.w ?? 0) * scale, h: (boxes[number - 1]?.h ?? 0) * scale }}
-              />
-            ))}
+            numbers.map((number) => {
+              const { scale = 1, w = 0, h = 0 } = sized[number - 1] ?? {};
+              return (
+                <PdfPage key={`${number} ${scale}`} doc={handle.doc} number={number} scale={scale} box={{ w, h }} />
+              );
+            })}
           <GridPadRow height={padBottom} />
         </div>
       </div>

@@ -10,9 +10,9 @@ const numberRoom = 24;
 const pagesBeyond = 3;
 
 /** Where each page begins in the scroller, and where the last one ends. */
-function topsOf(boxes: readonly PdfPageBox[], scale: number): readonly number[] {
+function topsOf(boxes: readonly PdfPageBox[]): readonly number[] {
   let top = pageInset;
-  return [top, ...boxes.map(({ h }) => (top += h * scale + numberRoom))];
+  return [top, ...boxes.map(({ h }) => (top += h + numberRoom))];
 }
 
 /** A part of the column, in pages from 0. */
@@ -25,12 +25,8 @@ interface Pages {
  * Knows which pages of a column are in view, and keeps the place when the pages get another size. They needn't be of one
  * size: what is drawn follows from their heights alone, never from what is drawn already.
  */
-export function usePageColumn(
-  scroller: { readonly current: HTMLElement | null },
-  boxes: readonly PdfPageBox[],
-  scale: number,
-) {
-  const tops = useMemo(() => topsOf(boxes, scale), [boxes, scale]);
+export function usePageColumn(scroller: { readonly current: HTMLElement | null }, boxes: readonly PdfPageBox[]) {
+  const tops = useMemo(() => topsOf(boxes), [boxes]);
   const [current, setCurrent] = useState(1);
   const [{ first, end }, setShown] = useState<Pages>({ first: 0, end: 0 });
   /** The page at the upper edge, and how much of it is above that. */
