@@ -3,6 +3,7 @@ import { type EditorView, ViewPlugin } from '@codemirror/view';
 import { effect, untracked } from '@preact/signals';
 import { whenIdle } from '../../shared/whenIdle';
 import { wholeVault } from '../../state/vault/cacheUntilChange';
+import { letsLinesGo } from '../text/scrollAnchoring';
 
 /** Pixels below what is in sight that are drawn while nobody writes, and above it that stay drawn. */
 const reach = 8000;
@@ -94,7 +95,7 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
     wholeVault();
     if (!drawn) return;
     letGo();
-    untracked(() => view.dispatch({}));
+    untracked(() => view.dispatch({ annotations: letsLinesGo.of(true) }));
   });
   return {
     update({ docChanged, focusChanged, viewportChanged }) {

@@ -26,6 +26,12 @@ interface ScrollAnchor {
 /** An annotation of a new selection: where the line of its caret is to stand, in pixels from the top of the window. */
 export const caretLineTop = Annotation.define<number>();
 
+/**
+ * An annotation of a transaction that takes drawn lines away. The lines beside them may change their height by that, and not
+ * every browser holds the text.
+ */
+export const letsLinesGo = Annotation.define<true>();
+
 /** The top of a line. CodeMirror measures first what it has drawn since. */
 function topOf(view: EditorView, position: number): number {
   view.elementAtHeight(0);
@@ -59,7 +65,8 @@ function scrollAnchorOf(transactions: readonly Transaction[], view: EditorView):
   // A slow phone hears so late of a tap that CodeMirror no longer knows it for one. Jumps bring an effect that scrolls.
   const isPress = last.selection !== undefined && !last.annotation(ownSelection);
   if (isPress && (last.docChanged || last.effects.length > 0)) return null;
-  if (!isEdit && !isPress && showsSource(state) === showsSource(last.state)) return null;
+  const isRedrawn = last.annotation(letsLinesGo) || showsSource(state) !== showsSource(last.state);
+  if (!isEdit && !isPress && !isRedrawn) return null;
   // The editor around it holds a text that is drawn in another one.
   const scroller = hasFocus || !view.dom.parentElement?.closest('.cm-editor') ? scrollerOf(view) : null;
   if (!scroller) return null;
