@@ -1,7 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { type MeetingOffer, notifyMeetingSoon } from '../../bridge/desktop/desktopOnly';
 import { frontmatterText } from '../../bridge/frontmatterValues';
-import { noteMeta } from '../../bridge/indexLookups';
+import { noteMetaBatch } from '../../bridge/indexLookups';
 import { noteNameOf } from '../../bridge/noteNames';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultItemsSource } from '../../calendar/itemSources';
@@ -41,10 +41,13 @@ function setClock(): number {
   return autoRecordClock.peek().now;
 }
 
-/** The mode that an event's note sets, if any. */
-function eventRecordMode(path: string): RecordMode | null {
-  const mode = frontmatterText(withFallback(() => noteMeta(path), null)?.frontmatter.voice_record);
-  return isOneOf(recordModes, mode) ? mode : null;
+/** The modes that the notes of events set, if any, in the order of the notes. */
+function recordModesOf(paths: readonly string[]): readonly (RecordMode | null)[] {
+  const notes = paths.length === 0 ? [] : withFallback(() => noteMetaBatch(paths), []);
+  return paths.map((_, index) => {
+    const mode = frontmatterText(notes[index]?.frontmatter.voice_record);
+    return isOneOf(recordModes, mode) ? mode : null;
+  });
 }
 
 /** Fails with the host's text. */
@@ -65,11 +68,12 @@ export const upcomingRecordable: ReadonlySignal<readonly UpcomingEvent[]> = comp
     const end = endAt ? localDateTime(item.endDay, endAt) : null;
     // An event without an end stays while it can still be offered.
     if ((end ?? start + autoRecordWindowMs) < now) return [];
-    const mode = eventRecordMode(path);
-    const title = item.title || noteNameOf(path);
-    return { path, title, start, end, location: item.location ?? null, mode: mode ?? defaultMode, own: mode !== null };
+    return { path, title: item.title || noteNameOf(path), start, end, location: item.location ?? null };
   });
-  return events.sort((a, b) => a.start - b.start);
+  const modes = recordModesOf(events.map(({ path }) => path));
+  return events
+    .map((event, index) => ({ ...event, mode: modes[index] ?? defaultMode, own: modes[index] !== null }))
+    .sort((a, b) => a.start - b.start);
 });
 
 /** The phone does nothing with it. */
