@@ -328,3 +328,16 @@ test('a board that was undone to its saved state follows the file', () => {
   wait();
   expect([shown(), inFile()]).toEqual(['x', 'x']);
 });
+
+test('an undo that the host has no answer for can be tried again', () => {
+  write('a', 'mine');
+  wait();
+  host.files.write(
+    path,
+    boardFileText(patchNodes(parseCanvasText(host.files.read(path)), { a: { text: 'mine, and theirs' } })),
+  );
+  wait();
+  host.fail('reconcile', 'ORVU_ERROR: no answer');
+  expect([store.undo(), textOf('a')]).toEqual([null, 'mine, and theirs']);
+  expect(store.undo()).toBe('Edit text');
+});

@@ -9,7 +9,7 @@ import { leaveText } from '../../editor/autosave/leftTexts';
 import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastError } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { setLeafDirty } from '../../state/leaves';
@@ -27,7 +27,7 @@ import {
   reviewAfter,
   withTriedSaves,
 } from './reconcileBoard';
-import { type UndoEffects, UndoHistory } from './UndoHistory';
+import { type UndoEffects, type UndoEntry, UndoHistory } from './UndoHistory';
 
 export type { ExternalReview };
 
@@ -247,7 +247,12 @@ export class CanvasStore {
 
   #travel(direction: keyof UndoEffects): string | null {
     const replay = (from: CanvasFile, to: CanvasFile, now: CanvasFile) => replayChange(this.path, from, to, now);
-    const entry = this.#isReady ? this.#history.travel(direction, this.doc.peek(), replay) : undefined;
+    let entry: UndoEntry | undefined;
+    try {
+      entry = this.#isReady ? this.#history.travel(direction, this.doc.peek(), replay) : undefined;
+    } catch (error) {
+      toastError(errorText(error));
+    }
     if (!entry) return null;
     try {
       entry.effects?.[direction]();

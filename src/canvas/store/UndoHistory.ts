@@ -85,11 +85,13 @@ export class UndoHistory {
 
   /** Takes a step back or on again, and hands it to the caller to act on. `now` is the board, which others may have changed since. */
   travel(direction: keyof UndoEffects, now: CanvasFile, replay: Replay): UndoEntry | undefined {
-    const entry = this.#stacks[direction].pop();
+    const entry = this.#stacks[direction].at(-1);
     if (!entry) return undefined;
     this.endCoalesce();
     const [from, to] = direction === 'undo' ? [entry.after, entry.before] : [entry.before, entry.after];
+    // A replay may fail: the step stays then.
     const next = from === now ? to : replay(from, to, now);
+    this.#stacks[direction].pop();
     const done = { ...entry, ...(direction === 'undo' ? { before: next, after: now } : { before: now, after: next }) };
     this.#stacks[direction === 'undo' ? 'redo' : 'undo'].push(done);
     this.#revision.value++;
