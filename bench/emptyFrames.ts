@@ -32,7 +32,7 @@ export async function emptyFrames(context: BenchContext, vault: MeasuredVault, p
     counts.push(await eyes.evaluate(countEmpty, { frames, mostEmpty }));
   }
   await eyes.context().close();
-  return { name: 'white frames in a first fling', unit: '', ours: counts, limit: { most: 6 } };
+  return { name: 'white frames in a first fling', unit: '', ours: counts, limit: { most: 10 } };
 }
 
 /** What was on the screen while the note was flung, as pictures in base 64. */

@@ -61,10 +61,11 @@ export async function everyScreen(context: BenchContext): Promise<readonly Resul
   return results;
 }
 
-/** Milliseconds from `mount` until the screen is painted with its content. */
+/** Milliseconds from `mount` until the screen is painted with its content, after another one that had time to settle. */
 function openScreen(page: Page, screen: ScreenToOpen): Promise<number> {
   return page.evaluate(async ({ surface, path, content }) => {
-    orvuContent.mount({ path: 'dictionary', surface: 'voice', editable: true });
+    orvuContent.mount({ path: '', surface: 'mail', editable: true });
+    await new Promise((resolve) => setTimeout(resolve, 300));
     await painted();
     const start = performance.now();
     orvuContent.mount({ path, surface, editable: true });
