@@ -10,6 +10,7 @@ interface VoicePageFrameProps {
 
 /** What the pages of dictation share: a heading, perhaps tools beside it, and settings as the host has them now. */
 export function VoicePageFrame({ title, tools, children }: VoicePageFrameProps) {
+  // Without an answer, those known so far stay.
   useEffect(() => void loadVoiceSettings().catch(() => {}), []);
   return (
     <div class="orvu-voice-page">
