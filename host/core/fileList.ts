@@ -167,5 +167,5 @@ export class FileList {
 
 /** Whether a file looks unchanged. */
 export function sameStat(a: FileStat, b: FileStat): boolean {
-  return a.folder === b.folder && a.size === b.size && a.changed === b.changed;
+  return a.folder === b.folder && a.size === b.size && a.changed === b.changed && a.inode === b.inode;
 }

@@ -32,6 +32,8 @@ export interface FileStat {
   /** Milliseconds since the epoch, like `created`, as exact as they are known. */
   readonly changed: number;
   readonly created: number;
+  /** Another number: another file has taken this one's place. It may have the same size, and the time that it came with. */
+  readonly inode?: number;
 }
 
 export interface NamedStat extends FileStat {

@@ -208,6 +208,21 @@ test('outside changes are reported, however a program makes them', async () => {
   clearInterval(writing);
 });
 
+test('a version that a sync tool puts in is noticed, though it has the size and the time of the one before', async () => {
+  const put = (text: string) => {
+    writeFileSync(join(vault, 'new'), text);
+    utimesSync(join(vault, 'new'), 1_800_000_000, 1_800_000_000);
+    renameSync(join(vault, 'new'), join(vault, 'a.md'));
+  };
+  put('- [ ] eggs');
+  const page = createHost(files).connect(null, () => {});
+  const hash = () => (page.call('meta', ['a.md']) as { hash: string }).hash;
+  const before = hash();
+  put('- [x] eggs');
+  expect(hash()).not.toBe(before);
+  expect(page.call('write', ['a.md', '- [x] eggs!', hash()])).toBeTruthy();
+});
+
 test('nothing is missed while the host has no time to listen', async () => {
   const page = createHost(files).connect(null, () => {});
   const write = `for (let i = 0; i < 10000; i++) fs.writeFileSync(i + '.txt', 'x')`;

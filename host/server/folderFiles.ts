@@ -104,6 +104,7 @@ export function folderFiles(folder: string): FolderFiles {
       size: stats.size,
       changed: stats.mtimeMs,
       created: Math.min(created.get(path), stats.birthtimeMs || stats.mtimeMs),
+      inode: stats.ino,
     };
   }
 

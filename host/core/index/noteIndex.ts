@@ -2,6 +2,7 @@ import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
 import { baseName, dirName } from '../../../src/shared/pathParts';
 import { stripFragment } from '../../../src/shared/text/linkText';
 import { entryKind } from '../entryKind';
+import { sameStat } from '../fileList';
 import type { FileStat } from '../host';
 import { schedule } from '../schedule';
 import type { Vault } from '../vault';
@@ -50,7 +51,7 @@ export class NoteIndex {
     // The first note that somebody opens needn't wait until the index has looked round.
     if (!isShown(path) || !this.isStarted) return this.readFile(path)?.meta ?? null;
     const known = this.files.get(path);
-    const isKnown = known?.stat.size === stat.size && known.stat.changed === stat.changed;
+    const isKnown = known && sameStat(known.stat, stat);
     if (!isKnown && !this.unread.has(path)) this.vault.look([path]);
     if (this.unread.has(path)) this.read(path);
     // A disk may know a file by more names than the one it lists.
