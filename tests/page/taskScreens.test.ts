@@ -393,6 +393,24 @@ test('text and title typed in the detail both land, also when it is closed under
   expect([...tasksByPath.value.keys()]).toEqual(['tasks/Sow.md']);
 });
 
+test('in the detail one writes on while the task gets another name, here or by a sync', async () => {
+  await openTasks({ a: 'status: todo' });
+  await userEvent.click(button('a'));
+  await userEvent.fill(field('Task title'), 'Sow');
+  await userEvent.click(page.getByText('Text', { exact: true }));
+  await userEvent.keyboard('{End} one');
+  await expect.poll(() => host.files.exists('tasks/Sow.md') && note('Sow')()).toContain('Text one');
+  const text = note('Sow')();
+  host.files.remove('tasks/Sow.md');
+  await expect.poll(() => task('Sow')).toBeUndefined();
+  await userEvent.keyboard(' two');
+  host.files.write('tasks/Theirs.md', text);
+  await expect.poll(note('Theirs')).toContain('Text one two');
+  await userEvent.keyboard(' three');
+  await expect.poll(note('Theirs')).toContain('Text one two three');
+  expect(host.files.exists('tasks/Sow.md')).toBe(false);
+});
+
 test('a title can be typed to its end while the task is dated elsewhere', async () => {
   await openTasks({ a: 'status: todo', b: `due: ${today}` });
   renamingTaskPath.value = 'tasks/a.md';

@@ -18,21 +18,29 @@ export function mountNoteEditor(
   path: string,
   editable: boolean,
   onDirty: (dirty: boolean) => void,
-  isTitle: (heading: string) => boolean = () => false,
+  isTitle: (heading: string, path: string) => boolean = () => false,
 ): (() => void) | null {
   const opened = withFallback(() => openText(path), null);
   if (!opened) return null;
   element.contentEditable = 'false';
-  const onSaved = () => {
-    renderedHtmlCache.delete(path);
-    invalidateSchema(path);
+  const file = {
+    path,
+    opened,
+    onDirty,
+    onSaved() {
+      renderedHtmlCache.delete(file.path);
+      invalidateSchema(file.path);
+    },
+    onMoved(to: string) {
+      file.path = to;
+    },
   };
   const followExisting: typeof followNoteLink = (target, navigation, from) => {
     if (!navigation.create) followNoteLink(target, navigation, from);
   };
   const extensions = [
-    titleFacet.of(isTitle),
-    noteExtensions({ path, opened, onDirty, onSaved }, () => null, { onNavigate: followExisting }),
+    titleFacet.of((heading) => isTitle(heading, file.path)),
+    noteExtensions(file, () => null, { onNavigate: followExisting }),
   ];
   const { view, destroy } = createEditor({ doc: opened.text, editable, parent: element, extensions });
   ensureBodyCaret(view);

@@ -1,7 +1,11 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { filePathSet } from '../../bridge/vaultTree';
 import { useFinishedFields } from '../../components/notePane/useFinishedFields';
 import { PropertiesPanel } from '../../components/properties/PropertiesPanel';
 import { mountNoteEditor } from '../../editor/noteEditor/mountNoteEditor';
+import { movedPath } from '../../shared/pathParts';
+import { onPathMoved } from '../../state/files/pathMoves';
+import { useOpenedPath } from '../../state/files/useOpenedPath';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { TaskIdChip } from '../marks/Marks';
@@ -23,14 +27,29 @@ export function TaskDetailScope({ path }: { readonly path: string }) {
 
 /** All of one task: its properties, its text, its subtasks and its activity. */
 export function TaskDetail({ path }: { readonly path: string }) {
-  const task = tasksByPath.value.get(path);
-  return task ? <TaskPreview key={path} task={task} /> : <p class="orvu-task-gone">This note is no longer a task.</p>;
+  const shown = useRef<TaskRecord | undefined>(undefined);
+  const place = useRef<string | undefined>(undefined);
+  useLayoutEffect(
+    () =>
+      onPathMoved((from, to) => {
+        place.current &&= movedPath(place.current, from, to);
+      }),
+    [],
+  );
+  const openedPath = useOpenedPath(path, place.current);
+  place.current = path;
+  // While its file is gone it seems to be none. It may turn up under another name, and whoever writes in it goes on.
+  const known = filePathSet.value.has(path) || shown.current?.path !== path ? undefined : shown.current;
+  const task = tasksByPath.value.get(path) ?? known;
+  shown.current = task;
+  if (!task) return <p class="orvu-task-gone">This note is no longer a task.</p>;
+  return <TaskPreview key={openedPath} task={task} openedPath={openedPath} />;
 }
 
 /** These the detail shows outside its properties. */
 const shownElsewhere = ['type', 'title', 'id', 'dateCreated'];
 
-function TaskPreview({ task }: { readonly task: TaskRecord }) {
+function TaskPreview({ task, openedPath }: { readonly task: TaskRecord; readonly openedPath: string }) {
   const preview = useRef<HTMLDivElement>(null);
   useFinishedFields(preview);
   return (
@@ -41,7 +60,7 @@ function TaskPreview({ task }: { readonly task: TaskRecord }) {
       </div>
       <DetailTitleInput task={task} />
       <PropertiesPanel path={task.path} variant="panel" taskBand={false} ignorePlacement omit={shownElsewhere} />
-      <TaskNoteBody path={task.path} />
+      <TaskNoteBody path={openedPath} />
       <SubtasksSection path={task.path} />
       <section class="orvu-task-section" aria-label="Activity">
         <div class="orvu-task-section-head">
@@ -57,13 +76,13 @@ function DetailTitleInput({ task }: { readonly task: TaskRecord }) {
   return <textarea class="orvu-task-preview-title" rows={1} {...useTitleField<HTMLTextAreaElement>(task)} />;
 }
 
-/** The text of the task's note in a whole editor, which saves itself. */
+/** The text of the task's note in a whole editor, which saves itself and follows its file. */
 function TaskNoteBody({ path }: { readonly path: string }) {
   const body = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const element = body.current;
     if (!element) return;
-    const isTitle = (heading: string) => heading === tasksByPath.peek().get(path)?.title;
+    const isTitle = (heading: string, now: string) => heading === tasksByPath.peek().get(now)?.title;
     const dispose = mountNoteEditor(element, path, true, () => {}, isTitle);
     return () => {
       dispose?.();
