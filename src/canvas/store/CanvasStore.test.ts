@@ -186,6 +186,17 @@ test('of a text that both have changed the file wins, and the own version is in 
   expect([store.undo(), textOf('a')]).toEqual(['Merge external edit', 'mine']);
 });
 
+test('a copy keeps what the board gave up, also when the board goes into a copy, too', () => {
+  write('a', 'mine');
+  add('c');
+  host.before('reconcile', () => host.fail('write', fullDisk));
+  host.files.write(path, boardFileText(cards({ text: 'theirs' }, {})));
+  releaseCanvasStore(store);
+  const copies = [currentToast.value?.text, vaultError.value].map(namedCopy);
+  expect(copies.map((copy) => textOf('a', parseCanvasText(host.files.read(copy))))).toEqual(['mine', 'theirs']);
+  store = acquireCanvasStore(path);
+});
+
 test('what somebody writes stays under the caret, and the other version is in one copy', () => {
   const letGo = store.keepOpen('a');
   const copies = new Set<string>();

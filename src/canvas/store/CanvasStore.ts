@@ -460,6 +460,8 @@ export class CanvasStore {
     try {
       const isMine = loser === 'mine';
       const copy = isMine ? this.#copyMine() : this.#copies.keepTheirs(theirs, disk);
+      // The board goes on without what this copy has, so no later one may take its place.
+      if (isMine) this.#copies.forgetMine();
       if (copy !== null) toast(`Canvas changed elsewhere; ${isMine ? 'your' : 'the other'} version is in ${copy}`);
       return true;
     } catch (error) {
