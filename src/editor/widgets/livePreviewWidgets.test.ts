@@ -255,14 +255,13 @@ test('what the views of features will draw is asked for before they come into si
   const [draw, askAhead] = [vi.fn(() => () => {}), vi.fn()];
   registerEmbedView({ isLive: true, draw, askAhead }, { files: ['shelf'], fences: ['shelf'] });
   open(`text${'\ntext'.repeat(500)}\n\n![[a.shelf]]\n\n\`\`\`shelf\nbooks\n\`\`\``);
-  const asked = () => askAhead.mock.calls.map(([{ path, text, notePath }]) => [path, text, notePath]);
-  const both = [
-    ['a.shelf', '', 'Note.md'],
-    [null, 'books', 'Note.md'],
-  ];
+  // Once more each time when the parser needs a second turn.
+  const asked = () => new Set(askAhead.mock.calls.map(([{ path, text, notePath }]) => `${path} ${text} ${notePath}`));
+  const both = new Set(['a.shelf  Note.md', 'null books Note.md']);
   await expect.poll(asked).toEqual(both);
+  askAhead.mockClear();
   bumpPreviewRevision('vault');
-  await expect.poll(asked).toEqual([...both, ...both]);
+  await expect.poll(asked).toEqual(both);
   expect(draw).not.toHaveBeenCalled();
 });
 
