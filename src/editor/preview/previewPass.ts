@@ -105,7 +105,10 @@ export class PreviewPass {
   }
 
   finish(): PreviewDecorations {
+    const { head, empty } = this.state.selection.main;
     for (const { from, glyphTo, rail, side, opensText } of this.marks.found) {
+      // Somebody writes between its characters: "~~" twice on an empty line is a fence until then.
+      if (empty && head > from && head < glyphTo && this.isRevealed(from)) continue;
       const decoration = cachedReplaceDecoration(this.doc.sliceString(from, glyphTo), rail, side);
       this.addAtom(decoration, from, opensText ? this.textAfter(glyphTo) : glyphTo);
     }

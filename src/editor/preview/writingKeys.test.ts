@@ -133,6 +133,7 @@ test.each([
   ['a name behind another one', '[[a|¦b]] c'],
   ['an address', '[a](b¦.md) c'],
   ['words behind a link', '[a](b.md)¦c'],
+  ['the middle of marks that are a fence until then', 'a\n\n~~¦~~'],
 ])('a keyboard composes at %s', async (_, text) => {
   const view = open(text, '\n');
   view.focus();
