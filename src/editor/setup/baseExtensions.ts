@@ -5,6 +5,7 @@ import { search, searchKeymap } from '@codemirror/search';
 import { EditorState, type Extension } from '@codemirror/state';
 import { drawSelection, dropCursor, EditorView, keymap } from '@codemirror/view';
 import { createFindPanel } from '../find/FindPanel';
+import { androidKeyboard } from '../input/androidKeyboard';
 import { keepFileCharacters } from '../input/fileCharacters';
 import { stepOverClosers } from '../input/stepOverClosers';
 import { typeOver } from '../input/typeOver';
@@ -34,6 +35,7 @@ export function baseExtensions(): Extension {
     roomBelowCaret,
     dropCursor(),
     typeOver,
+    androidKeyboard,
     showSpecialChars(),
     indentOnInput(),
     closeBrackets(),

@@ -1,0 +1,61 @@
+import { type Extension, Prec } from '@codemirror/state';
+import { type EditorView, keymap } from '@codemirror/view';
+import { expect, test, vi } from 'vitest';
+import { cdp, userEvent } from 'vitest/browser';
+import { testEditor } from '../../../tests/support/testEditor';
+import { livePreviewDecorations } from '../preview/livePreview';
+
+// CodeMirror asks once, when it is loaded.
+vi.hoisted(() => {
+  Object.defineProperty(navigator, 'userAgent', { value: `${navigator.userAgent} Android 14` });
+});
+
+/** Opens a text with the caret at "¦". */
+function open(text: string, keys: Extension = []): EditorView {
+  const preview = livePreviewDecorations({ path: 'Note.md', resolve: () => null, onNavigate: () => {} });
+  const view = testEditor({ doc: text.replace('¦', ''), extensions: [keys, preview] });
+  expect(view.contentDOM).toHaveProperty('editContext', expect.anything());
+  view.focus();
+  view.dispatch({ selection: { anchor: text.indexOf('¦') } });
+  return view;
+}
+
+async function compose(word: string): Promise<void> {
+  for (let end = 1; end <= word.length; end += 1) {
+    const text = word.slice(0, end);
+    await cdp().send('Input.imeSetComposition', { text, selectionStart: end, selectionEnd: end });
+  }
+}
+
+const write = (text: string) => cdp().send('Input.insertText', { text });
+
+test('Enter is there, however soon a letter follows', async () => {
+  const view = open('- milk¦');
+  // No frame is drawn between the two.
+  vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0);
+  await userEvent.keyboard('{Enter}');
+  await write('bread');
+  vi.restoreAllMocks();
+  expect(view.state.doc.toString()).toBe('- milk\n- bread');
+});
+
+test('a word that the page completes is not written over', async () => {
+  const view = open('see ¦ and');
+  await compose('gar');
+  view.dispatch({ changes: { from: 4, to: 7, insert: 'Garden' }, selection: { anchor: 10 } });
+  await write('.');
+  expect(view.state.doc.toString()).toBe('see Garden. and');
+});
+
+test('a word that begins right behind the properties gets a line of its own', async () => {
+  const view = open('---\na: b\n---¦');
+  await compose('Tea');
+  await write('Tea');
+  expect(view.state.doc.toString()).toBe('---\na: b\n---\nTea');
+});
+
+test('a Windows line end is deleted by the key for it', async () => {
+  const view = open('a\r\n¦b', Prec.high(keymap.of([{ key: 'Backspace', run: () => true }])));
+  await userEvent.keyboard('{Backspace}');
+  expect(view.state.doc.toString()).toBe('a\r\nb');
+});

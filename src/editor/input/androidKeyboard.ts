@@ -1,0 +1,68 @@
+import type { Extension } from '@codemirror/state';
+import { EditorView, runScopeHandlers, ViewPlugin } from '@codemirror/view';
+import { splitsLineEnd } from '../text/invisibleCharacters';
+
+/*
+ * On Android, CodeMirror lets the keyboard write into an `EditContext`, a text beside the document. Other systems write
+ * into the document itself. These are the differences that @codemirror/view 6.44.3 leaves. Remove each once its test in
+ * androidKeyboard.test.ts passes without it.
+ */
+
+function editContextOf({ contentDOM }: EditorView): EventTarget | null {
+  return 'editContext' in contentDOM ? (contentDOM.editContext as EventTarget | null) : null;
+}
+
+/** The keyboard would go on to replace what it last had in hand, whatever stands there by now. */
+function endComposition(view: EditorView): void {
+  const context = editContextOf(view);
+  if (!context || !view.composing) return;
+  Reflect.set(view.contentDOM, 'editContext', null);
+  Reflect.set(view.contentDOM, 'editContext', context);
+}
+
+/** Ends the composition of a word that something else has changed, such as a suggestion that was tapped. */
+const endWhenChanged = EditorView.updateListener.of(({ view, changes, startState, transactions }) => {
+  const { from, to } = startState.selection.main;
+  const isOther = transactions.some((tr) => tr.docChanged && !tr.isUserEvent('input.type'));
+  if (isOther && changes.touchesRange(from, to)) endComposition(view);
+});
+
+/** Enter waits for the next frame otherwise, and is forgotten when a letter comes before that: the page may be busy. */
+function pressEnterAtOnce(event: KeyboardEvent, view: EditorView): void {
+  const isSure = view.state.readOnly || editContextOf(view) !== null;
+  // So it marks the keys that it sends itself.
+  if (event.key === 'Enter' && !event.isComposing && isSure) Reflect.set(event, 'synthetic', true);
+}
+
+/** CodeMirror takes one character that is deleted for a key. The line ends of Windows have two. */
+const deleteLineEnd = EditorView.inputHandler.of((view, from, to, text) => {
+  const { doc, selection } = view.state;
+  const { head, empty } = selection.main;
+  if (text || !empty || to - from !== 2 || !splitsLineEnd(doc, from + 1) || !editContextOf(view)) return false;
+  const key = new KeyboardEvent('keydown', { key: to === head ? 'Backspace' : 'Delete' });
+  return runScopeHandlers(view, key, 'editor');
+});
+
+const listened = new WeakSet<EventTarget>();
+
+function listen(view: EditorView): void {
+  const context = editContextOf(view);
+  if (!context || listened.has(context)) return;
+  listened.add(context);
+  // Extensions hear of a composition as they do on other systems.
+  context.addEventListener('compositionstart', () => {
+    view.contentDOM.dispatchEvent(new CompositionEvent('compositionstart'));
+  });
+}
+
+export const androidKeyboard: Extension = [
+  endWhenChanged,
+  deleteLineEnd,
+  EditorView.domEventObservers({ focus: (_, view) => listen(view) }),
+  ViewPlugin.define((view) => {
+    const press = (event: KeyboardEvent) => pressEnterAtOnce(event, view);
+    // Before CodeMirror's own listener, which is the first of the text.
+    view.dom.addEventListener('keydown', press, { capture: true });
+    return { destroy: () => view.dom.removeEventListener('keydown', press, { capture: true }) };
+  }),
+];
