@@ -50,7 +50,7 @@ test('a peek stays though the pointer has only just come to its link', async () 
   const link = page.getByText('example.org').first().element();
   cancelPeekClose();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  for (const type of ['mousemove', 'contextmenu']) link.dispatchEvent(new MouseEvent(type, { bubbles: true }));
+  for (const type of ['pointermove', 'contextmenu']) link.dispatchEvent(new PointerEvent(type, { bubbles: true }));
   vi.advanceTimersByTime(200);
   expect(targets()).toEqual(['https://example.org/a']);
   dismissOverlay();

@@ -46,8 +46,9 @@ class LinkHover {
 export function editorHoverPreview(): Extension {
   return ViewPlugin.fromClass(LinkHover, {
     eventObservers: {
-      mousemove(event) {
-        if (hoverPreviewWanted(event.metaKey || event.ctrlKey)) this.moved(event);
+      // Not "mousemove", which a browser also sends for a tap.
+      pointermove(event) {
+        if (event.pointerType !== 'touch' && hoverPreviewWanted(event.metaKey || event.ctrlKey)) this.moved(event);
         else this.left();
       },
       mouseleave() {
