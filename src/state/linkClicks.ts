@@ -1,3 +1,4 @@
+import { isPhone } from '../shared/isPhone';
 import { type MenuItem, openMenu } from '../shared/menu/menuState';
 import { activePaneId } from './leaves';
 import { type LinkClickIntent, linkClickIntent, openInSplit, openNote } from './navigate';
@@ -38,14 +39,14 @@ function middleClickHandlers(open: () => void) {
   };
 }
 
-/** Handlers to spread on a row that opens something: click, middle click and context menu. */
+/** Handlers to spread on a row that opens something: click, middle click and, but for the phone, context menu. */
 export function openHandlers(open: Open) {
   return {
     ...middleClickHandlers(() => open({ newTab: true })),
     onClick: (event: MouseEvent): void => open(linkClickIntent(event)),
     onContextMenu(event: MouseEvent): void {
       event.preventDefault();
-      openMenu({ x: event.clientX, y: event.clientY }, openInPaneEntries(open));
+      if (!isPhone()) openMenu({ x: event.clientX, y: event.clientY }, openInPaneEntries(open));
     },
   };
 }

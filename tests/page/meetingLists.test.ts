@@ -82,6 +82,15 @@ test('the home lists meetings by day, and chips and search narrow both the list 
     .toEqual({ ...defaultAskScope, people: ['Bo'], paths: ['m/Roof.md'] });
 });
 
+test('a long press on a meeting opens its menu, and one on a person no empty one', async () => {
+  await show('people', three);
+  await page.getByRole('button', { name: /Bo/ }).click({ button: 'right' });
+  expect(page.getByRole('menu').elements()).toEqual([]);
+  await show('meetings', three);
+  await button('Roof').click({ button: 'right' });
+  await expect.element(page.getByRole('menu').getByText('Rename')).toBeVisible();
+});
+
 test.each([
   ['person:Ines', ['Roof', 'Old']],
   ['folder:m/sub', ['Seeds']],

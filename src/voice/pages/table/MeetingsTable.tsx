@@ -25,8 +25,12 @@ const shownColumns = () => meetingColumns.filter(({ id }) => visibleMeetingColum
 /** It reads a signal, so it is drawn again only for another record or other columns. */
 function MeetingRow({ record }: { readonly record: MeetingRecord }) {
   const { path, title, type, status, audio } = record;
+  const onContextMenu = (event: MouseEvent) => {
+    event.preventDefault();
+    openMenu({ x: event.clientX, y: event.clientY }, meetingRowMenu(record));
+  };
   return (
-    <tr class="orvu-voice-row">
+    <tr class="orvu-voice-row" onContextMenu={onContextMenu}>
       <td>
         <button type="button" class="orvu-voice-row-title" {...openHandlers((where) => openMeetingNote(path, where))}>
           <Icon name={type === 'voice-note' ? 'mic' : 'audio-lines'} />
