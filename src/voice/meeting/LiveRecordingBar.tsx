@@ -4,6 +4,7 @@ import { TextButton } from '../../shared/controls/TextButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { keepFocus } from '../../shared/focus';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { stopRecorder } from '../commands/record';
 import { voiceControl } from '../engine/voiceRequest';
 import { recorderOf, voicePerson } from '../engine/voiceState';
@@ -11,7 +12,10 @@ import { recorderOf, voicePerson } from '../engine/voiceState';
 const consentNoticeMs = 30_000;
 const defaultConsentMessage = "Heads up: I'm recording this call for my notes.";
 
-const addMoment = () => voiceControl({ t: 'meeting-moment', title: null });
+function addMoment(): void {
+  ignoreSecondTap();
+  voiceControl({ t: 'meeting-moment', title: null });
+}
 
 function onKeyDown(event: KeyboardEvent): void {
   if (!(event.ctrlKey || event.metaKey) || !event.shiftKey || event.key.toLowerCase() !== 'm') return;

@@ -43,7 +43,10 @@ const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote, pa
     });
     toast('Moment added');
   },
-  'Quote in notes': ({ text, s }, edit) => edit((note) => addToMyNotes(note, `> ${text}`, s)),
+  'Quote in notes': ({ text, s }, edit) => {
+    edit((note) => addToMyNotes(note, `> ${text}`, s));
+    toast('Quoted in My notes');
+  },
   'Create task': ({ text, s }, edit, path) => {
     const task = createTaskNote(preferences.peek().taskFolder, cutToBytes(text, maxTaskNameBytes));
     if (task === null) return;
