@@ -37,13 +37,17 @@ async function openInbox(): Promise<void> {
   await expect.poll(rowKeys).toEqual(inbox);
 }
 
-test('a conversation is opened, archived, and brought back by Undo', async () => {
+test('a conversation is opened, archived, and brought back by Undo, at the second try too', async () => {
   await openInbox();
   await page.getByText('The hut').click();
   await expect.element(page.getByText('Here is the list.', { exact: true })).toBeVisible();
   await button('Archive').click();
   await expect.poll(toastText).toBe('Archived');
   expect(rowKeys()).toEqual(inbox.slice(1));
+  failMailMethod('undoOp', 'mail_io: Busy');
+  await button('Undo').click();
+  await expect.poll(toastText).toBe('Busy');
+  host.reset();
   await button('Undo').click();
   await expect.poll(rowKeys).toEqual(inbox);
 });

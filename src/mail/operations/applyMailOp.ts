@@ -45,7 +45,8 @@ const opTexts: Readonly<Record<MailVerb, OpTexts>> = {
 /** Tells of each operation that the store has taken. */
 export const mailOpApplied = new EventHub<{ readonly verb: MailVerb; readonly keys: readonly string[] }>();
 
-let lastOps: readonly string[] = [];
+/** Those of the last operation that can still be undone. */
+let lastOps: string[] = [];
 
 /** Operations that the store has taken and the server may still refuse. */
 const pendingOps = new Map<string, MailVerb>();
@@ -75,7 +76,7 @@ export function applyMailOp(
     toastMailError(failure, `Couldn't ${opTexts[verb].phrase}`);
     return null;
   }
-  const { ops } = result;
+  const ops = [...result.ops];
   for (const op of ops) pendingOps.set(op, verb);
   mailOpApplied.deliver({ verb, keys });
   bumpMail();
@@ -86,17 +87,18 @@ export function applyMailOp(
   return result;
 }
 
-/** Stops at the first that fails; those before it stay undone. */
-export function undoMailOps(ops: readonly string[]): void {
+/** Takes out of `ops` what is undone, and stops at the first that fails: false, and it can be called again for the rest. */
+export function undoMailOps(ops: string[]): boolean {
   const store = mailStore();
-  if (!store || ops.length === 0) return;
   try {
-    for (const op of ops) store.undoOp(op);
+    for (; store && ops[0] !== undefined; ops.shift()) store.undoOp(ops[0]);
+    return true;
   } catch (failure) {
     toastMailError(failure);
+    return false;
+  } finally {
+    bumpMail();
   }
-  if (lastOps === ops) lastOps = [];
-  bumpMail();
 }
 
 /** False when there is nothing to undo. */
