@@ -65,7 +65,6 @@ test('two taps send once', async () => {
 
 test.each([
   ['leaving', leave],
-  ['flush', () => orvuContent.flush()],
   ['hiding the page', () => dispatchEvent(new Event('pagehide'))],
 ])('%s keeps every word', async (_, end) => {
   await compose();
@@ -73,6 +72,16 @@ test.each([
   setSubject('Last words');
   end();
   expect(stored()).toMatchObject({ subject: 'Last words', to: [{ name: 'Tomas' }, { addr: 'half@typ' }] });
+});
+
+test('a host that saves meanwhile cuts no address in two', async () => {
+  await compose();
+  await userEvent.type(field('To'), 'ann@firm.co');
+  setSubject('Saved');
+  orvuContent.flush();
+  expect(stored()?.subject).toBe('Saved');
+  await userEvent.type(field('To'), 'm,');
+  await expect.poll(() => stored()?.to).toMatchObject([{ name: 'Tomas' }, { addr: 'ann@firm.com' }]);
 });
 
 test('a failed save stays pending and holds the send back', async () => {

@@ -5,7 +5,8 @@ import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import {
-  flushDraftSaves,
+  commitDraftFields,
+  flushDraftSave,
   isOwnDraftRevision,
   pendingDraftPatch,
   queueDraftSave,
@@ -50,7 +51,8 @@ export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | 
 
   useLayoutEffect(
     () => () => {
-      flushDraftSaves();
+      commitDraftFields.deliver();
+      flushDraftSave(key);
       setShownDraftRevision(key, undefined);
       // The same draft may be shown anew right away.
       setTimeout(dropUntouchedDraft, 0, key);

@@ -76,9 +76,8 @@ export function flushDraftSave(key: string, tell?: (failure: unknown) => void): 
   return isWritten;
 }
 
-/** Writes all that was typed into any draft. */
+/** Writes what has changed in any draft. What somebody is typing into a field comes once it is left. */
 export function flushDraftSaves(): void {
-  commitDraftFields.deliver();
   for (const key of saving.peek()) flushDraftSave(key);
 }
 
