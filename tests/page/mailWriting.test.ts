@@ -98,6 +98,20 @@ test('a failed save stays pending and holds the send back', async () => {
   expect(stored()?.subject).toBe('Newer');
 });
 
+test('a send whose answer is lost counts as taken: it goes out, and can be undone', async () => {
+  await compose();
+  host.answer('host.mail', (method: 'approveSend', args: never) => {
+    const answer = askMailStore(method, ...(args as [never, never, never]));
+    if (method === 'approveSend') throw new Error('mail_gone: The runner has ended');
+    return answer;
+  });
+  await button('Send').click();
+  await expect.poll(toastText).toBe('Sending…');
+  host.reset();
+  await button('Undo').click();
+  expect(queued()).toEqual([]);
+});
+
 test('a change of an agent that crosses a save is shown instead of sent', async () => {
   await compose();
   setSubject('Mine');

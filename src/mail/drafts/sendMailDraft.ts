@@ -23,10 +23,17 @@ export function pendingAgentApproval(key: string): Pick<MailApproval, 'key' | 'r
   return pending.find(({ draft, requestedBy }) => draft === key && requestedBy !== 'user') ?? null;
 }
 
-async function release(request: SendApproval): Promise<void> {
+/** Whether the host holds the draft for this very time. A second is lost where times are kept in seconds. */
+function isQueuedFor(key: string, time: number): boolean {
+  const queued = withMailStore([], (store) => store.drafts(['queued'], null));
+  return queued.some((draft) => draft.key === key && Math.abs((draft.sendAt ?? 0) - time) < 1000);
+}
+
+/** A mail whose answer was lost goes out all the same, so that is no failure. */
+async function release(key: string, request: SendApproval): Promise<void> {
   const { ok, error } = await approveSend(request);
   bumpMail();
-  if (!ok) throw new Error(error ?? "The email wasn't sent.");
+  if (!ok && !isQueuedFor(key, request.sendAt)) throw new Error(error ?? "The email wasn't sent.");
 }
 
 /** Releases a waiting send. With `shownHash`, the host refuses a draft that has changed since it was shown. */
@@ -34,7 +41,7 @@ export async function approveMailSend(approval: string, sendAt = undoWindowEnd()
   const store = requireMailStore();
   const found = store.approvals(null).find(({ key }) => key === approval);
   if (!found) throw new Error(`${approval} is not an approval in this vault.`);
-  await release({ approval, hash: shownHash ?? store.draftHash(found.draft), sendAt });
+  await release(found.draft, { approval, hash: shownHash ?? store.draftHash(found.draft), sendAt });
 }
 
 /** The hash is read before the revision: if the form still shows that revision, the hash stands for what it shows. */
@@ -53,7 +60,7 @@ function handOver(key: string, sendAt: number): Promise<void> {
   if (asked) return approveMailSend(asked.key, sendAt, shownHash);
   const { approval, hash } = store.requestSend(key);
   refuseUnseenChange();
-  return release({ approval, hash, sendAt });
+  return release(key, { approval, hash, sendAt });
 }
 
 /** Takes a send back and opens its draft. False when that is refused. */
