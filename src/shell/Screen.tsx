@@ -11,7 +11,7 @@ export interface ScreenProps {
   readonly surface: Surface;
   /** A path, or the key of a list where the surface shows one. */
   readonly target: string;
-  /** What `viewState` answered when this note was left, or null. */
+  /** What `viewState` answered when this was left, or null. */
   readonly initialView: unknown;
 }
 

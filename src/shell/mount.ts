@@ -4,6 +4,7 @@ import type { MountRequest } from '../bridge/records/page';
 import { vaultStore } from '../bridge/vaultStore';
 import { calendarViewIn, setCalendarAnchor } from '../calendar/calendarState';
 import { currentEditorView } from '../editor/currentEditor';
+import { returnToMail } from '../mail/list/mailPlace';
 import { isoDatePattern } from '../shared/dates/days';
 import { takeLostFocus } from '../shared/focus';
 import { parseJson } from '../shared/parseJson';
@@ -50,7 +51,7 @@ export function mount(request: MountRequest): void {
   setSingleLeaf({
     id: leafId,
     kind: leafKind,
-    target: (surface === 'calendar' && calendarViewIn(initialView)) || path,
+    target: leftView(surface, leafId, initialView) ?? path,
     title: title(path),
     dirty: false,
     history: [path],
@@ -65,6 +66,12 @@ export function mount(request: MountRequest): void {
   takeLostFocus(root);
   if (document.activeElement !== root) root.removeAttribute('tabindex');
   else root.addEventListener('blur', dropTabIndex, { once: true });
+}
+
+/** The view in which a calendar or mail was left; null where it opens anew. */
+function leftView(surface: Surface, leafId: string, state: unknown): string | null {
+  if (surface === 'mail') return returnToMail(leafId, state);
+  return surface === 'calendar' ? calendarViewIn(state) : null;
 }
 
 /** Whether the open file goes on under this path: where it was moved, also when the host hasn't told of that yet. */

@@ -3,9 +3,13 @@ import { calendarViewState } from '../calendar/calendarState';
 import { currentNoteEditor } from '../editor/currentEditor';
 import { revealOffset } from '../editor/noteEditor/revealOffset';
 import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
+import { mailPlace } from '../mail/list/mailPlace';
+import { activeLeaf } from '../state/leaves';
 
-/** How the open note or calendar can be found again, as a text for `mount`; "null" for all else. */
+/** How the open note, calendar or mail can be found again, as a text for `mount`; "null" for all else. */
 export function viewState(): string {
+  const leaf = activeLeaf.peek();
+  if (leaf?.kind === 'mail') return JSON.stringify(mailPlace(leaf));
   const note = currentNoteEditor.peek();
   if (!note) return calendarViewState();
   const { view } = note.handle;

@@ -130,7 +130,7 @@ test('chips and the search field change the view and stay in its account', async
   expect(orvuContent.dismissOverlay()).toBe(false);
 });
 
-test('a long list loads page after page, keeps them over a revision, and Back returns to the same place', async () => {
+test('a long list loads page after page, keeps them over a revision, and is where it was left after a conversation and another screen', async () => {
   await giveMailbox(largeMailbox(250));
   await openMail('inbox');
   await expect
@@ -142,6 +142,14 @@ test('a long list loads page after page, keeps them over a revision, and Back re
   expect(rowKeys().length).toBeLessThan(60);
   await page.getByText('Conversation 248', { exact: true }).click();
   await button('Star').click();
+  await button('Back').click();
+  await expect.element(page.getByText('Conversation 250', { exact: true })).toBeInViewport();
+
+  await page.getByText('Conversation 248', { exact: true }).click();
+  const view = orvuContent.viewState();
+  await openMail('drafts');
+  orvuContent.mount({ path: 'inbox', surface: 'mail', editable: true, view });
+  await expect.element(button('Unstar')).toBeVisible();
   await button('Back').click();
   await expect.element(page.getByText('Conversation 250', { exact: true })).toBeInViewport();
 });

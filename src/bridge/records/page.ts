@@ -36,7 +36,7 @@ export interface MountRequest {
   readonly editable: boolean;
   /** A card's id on a board, a day in the calendar. */
   readonly anchor?: string | null;
-  /** A text that `viewState` gave for this note or calendar. */
+  /** A text that `viewState` gave for this note, calendar or mail. */
   readonly view?: string | null;
 }
 

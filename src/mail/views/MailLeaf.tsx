@@ -1,5 +1,5 @@
 import { useCallback, useLayoutEffect, useRef } from 'preact/hooks';
-import { setLeafTarget } from '../../state/leaves';
+import { leaves, setLeafTarget } from '../../state/leaves';
 import { mailOnboardingNeeded } from '../accounts/onboarding';
 import { clearMailSelection } from '../list/mailSelection';
 import { withMailStore } from '../mailErrors';
@@ -17,12 +17,13 @@ function canReadMail(): boolean {
 
 /** Returns from a search to the view in which it began; undefined where there is none. */
 function useLeaveSearch(leafId: string, target: string, isSearch: boolean): (() => void) | undefined {
-  const from = useRef<string | null>(null);
+  // A list that is returned to may open with the search that was made in it.
+  const from = useRef(leaves.peek().get(leafId)?.history[0]);
   if (!isSearch) from.current = target;
   const leave = useCallback(() => {
-    if (from.current !== null) setLeafTarget(leafId, from.current);
+    if (from.current !== undefined) setLeafTarget(leafId, from.current);
   }, [leafId]);
-  return isSearch && from.current !== null ? leave : undefined;
+  return isSearch && from.current !== target ? leave : undefined;
 }
 
 /** The surface "mail". Once it is open it stays, whether the store answers or not: somebody reads or writes in it. Its target is a view key; each new one starts with nothing selected. */
