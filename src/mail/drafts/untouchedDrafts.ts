@@ -2,6 +2,7 @@ import type { MailStore } from '../../bridge/mailStore';
 import type { MailDraft } from '../../bridge/records/mail';
 import { withMailStore } from '../mailErrors';
 import { bumpMail } from '../mailState';
+import { isAttachingTo } from './draftFiles';
 import { pendingDraftPatch, shownDraftRevision } from './draftSaving';
 
 /** What the app itself put into drafts of this session, by their keys. */
@@ -27,7 +28,7 @@ export function keepDraft(key: string): void {
 /** Whether a draft is the user's, still being written, and holds nothing that a person put there. */
 function isUntouched(store: MailStore, key: string): boolean {
   const draft = store.draft(key);
-  if (draft?.origin !== 'user' || Object.keys(pendingDraftPatch(key)).length > 0) return false;
+  if (draft?.origin !== 'user' || isAttachingTo(key) || Object.keys(pendingDraftPatch(key)).length > 0) return false;
   if (!store.drafts(['editing'], null).some((entry) => entry.key === key)) return false;
   const content = contentOf(draft);
   return content === nothing || content === given.get(key);
