@@ -226,6 +226,28 @@ test('a message that is marked as read while it is being read stays open', async
   expect(toastText()).toBeUndefined();
 });
 
+test('a message that comes in below leaves the one that is being read open, and is not what "Reply" answers', async () => {
+  const from = (sender: string, text: string) => ({ from: `${sender} <${sender}@post.example>`, text });
+  const mira = from('mira', 'Are you coming?\n'.repeat(60));
+  await giveMailbox({ threads: [{ key: 't_party', subject: 'Party', messages: [mira] }] });
+  await openThread('t_party');
+  await giveMailbox({
+    threads: [{ key: 't_party', subject: 'Party', messages: [mira, from('tomas', 'Who are you all?')] }],
+  });
+  await expect.element(page.getByText('Who are you all?')).toBeInTheDocument();
+  await expect.element(page.getByText('Are you coming?').first()).toBeVisible();
+  const answered = () => askMailStore('drafts', ['editing'], null).map(({ to }) => to[0]?.name);
+  keys('reply');
+  await expect.poll(answered).toEqual(['mira']);
+  page.getByText('Who are you all?').element().scrollIntoView();
+  await expect
+    .poll(() => {
+      keys('reply');
+      return answered();
+    })
+    .toContain('tomas');
+});
+
 test('remote pictures come only when asked for, and links open outside', async () => {
   await openThread('t_news');
   const { content } = await mailFrame();

@@ -1,3 +1,4 @@
+import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { mailStoreError } from '../../bridge/mailStore';
 import type { MailMessage } from '../../bridge/records/mail';
@@ -28,6 +29,9 @@ import { ThreadHeading } from './ThreadHeading';
 /** Less than this of a message in sight is too little to see that it is there. */
 const farFromEnd = 240;
 
+/** What lies behind the reply bar is not in sight. */
+const barHeight = 80;
+
 interface ThreadReaderProps {
   readonly leafId: string;
   readonly thread: string;
@@ -46,19 +50,19 @@ interface MessagesProps {
   readonly onReply: (mode: ReplyMode, message: MailMessage) => void;
 }
 
-/** The last message, the unread ones and the one that was pressed in a list are open until the user says otherwise. */
+/**
+ * The last message, the unread ones and the one that was pressed in a list are open until the user says otherwise: also
+ * when they are read by now, or others have come, for somebody is in the middle of them.
+ */
 function Messages({ messages, pressed, onReply }: MessagesProps) {
   const [choices, setChoices] = useState<ReadonlyMap<string, boolean>>(new Map());
-  // One that was shown as unread stays open when it is marked as read: somebody is in the middle of it.
-  const [seenUnread] = useState(() => new Set<string>());
+  const [opened] = useState(() => new Set<string>());
   const keys = messages.map(({ key }) => key);
   return (
     <>
       {messages.map((message, index) => {
-        if (message.unread) seenUnread.add(message.key);
-        const expanded =
-          choices.get(message.key) ??
-          (index === messages.length - 1 || message.key === pressed || seenUnread.has(message.key));
+        if (message.unread || index === messages.length - 1 || message.key === pressed) opened.add(message.key);
+        const expanded = choices.get(message.key) ?? opened.has(message.key);
         return (
           <MessageCard
             key={message.key}
@@ -80,6 +84,30 @@ function showFirstOpenMessage(reader: HTMLElement): void {
   const first = reader.querySelector('.orvu-mail-msg.mod-expanded');
   const isFarDown = first && first.getBoundingClientRect().top > reader.getBoundingClientRect().bottom - farFromEnd;
   if (isFarDown) first.scrollIntoView();
+}
+
+/**
+ * The message that "Reply" answers: the last one, but none that has come in below meanwhile and was never in sight. It may
+ * be from somebody else.
+ */
+function useAnswered(reader: RefObject<HTMLElement | null>, messages: readonly MailMessage[]): MailMessage | undefined {
+  const count = messages.length;
+  const [seen, setSeen] = useState(count);
+  useLayoutEffect(() => {
+    if (seen >= count) return;
+    const cards = [...(reader.current?.querySelectorAll('.orvu-mail-msg') ?? [])];
+    const onChange: IntersectionObserverCallback = (changes) => {
+      const latest = Math.max(...changes.map((change) => (change.isIntersecting ? cards.indexOf(change.target) : -1)));
+      setSeen((before) => Math.max(before, latest + 1));
+    };
+    const observer = new IntersectionObserver(onChange, {
+      root: reader.current,
+      rootMargin: `0px 0px -${barHeight}px`,
+    });
+    for (const card of cards.slice(seen)) observer.observe(card);
+    return () => observer.disconnect();
+  }, [reader, count, seen]);
+  return messages[seen - 1] ?? messages.at(-1);
 }
 
 function ReplyBar({ onReply }: { readonly onReply: (mode: ReplyMode) => void }) {
@@ -123,7 +151,8 @@ function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadRe
   const restingDrafts = drafts.filter(
     ({ key }) => key !== inlineDraft && !approvals.some(({ draft }) => draft === key),
   );
-  const reply = (mode: ReplyMode, message = messages.at(-1)) => {
+  const answered = useAnswered(root, messages);
+  const reply = (mode: ReplyMode, message = answered) => {
     const key = message && createMailDraft({ mode, replyTo: message.key, account, inline: true });
     if (key) setInlineDraft(key);
   };
