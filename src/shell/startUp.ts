@@ -12,7 +12,6 @@ import { startCanvasSettings } from '../canvas/boardSettings';
 import { startMediaInfo } from '../components/media/mediaInfo';
 import { startDailyStrip } from '../components/noteHeader/DailyStrip';
 import { startPropertyFolds } from '../components/properties/propertyFolds';
-import { startYamlDrafts } from '../components/properties/RawYamlEditor';
 import { keepCursorInView } from '../editor/noteEditor/keepCursorInView';
 import { warmUpNote } from '../editor/noteEditor/warmUpNote';
 import { startBackupNotices } from '../live/backup/backupNotices';
@@ -34,6 +33,7 @@ import { startRecentFiles } from '../state/explorer/recentFiles';
 import { startTreeState } from '../state/explorer/treeState';
 import { startFollowingMoves } from '../state/files/followMoves';
 import { leaves } from '../state/leaves';
+import { startLineDrafts } from '../state/lineDrafts';
 import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
 import { startSharingWatch } from '../state/sharing/refreshSharing';
@@ -87,7 +87,7 @@ const startFunctions: readonly (() => void)[] = [
   startSheets,
   startDesignSystems,
   startPropertyFolds,
-  startYamlDrafts,
+  startLineDrafts,
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,

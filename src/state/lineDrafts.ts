@@ -1,4 +1,6 @@
 import { signal } from '@preact/signals';
+import { movedPath } from '../shared/pathParts';
+import { onPathMoved } from './files/pathMoves';
 import { patchWorkspaceState, workspaceState } from './workspaceState';
 
 type Drafts = Readonly<Record<string, string>>;
@@ -9,8 +11,8 @@ const changed = signal<Drafts | null>(null);
 const currentDrafts = (): Drafts => changed.value ?? workspaceState().lineDrafts ?? {};
 
 /**
- * What was typed into a line for something new, and not entered: it is there again when the line is, also after the app
- * was closed. Follows changes.
+ * What was typed into a line for something new, or into another field that has to be saved, and was neither: it is there
+ * again when the field is, also after the app was closed. Follows changes.
  */
 export function lineDraft(key: string): string {
   return currentDrafts()[key] ?? '';
@@ -18,7 +20,23 @@ export function lineDraft(key: string): string {
 
 export function setLineDraft(key: string, text: string): void {
   const others = Object.entries(currentDrafts()).filter(([other]) => other !== key);
-  const drafts: Drafts = Object.fromEntries(text === '' ? others : [...others, [key, text]]);
+  setDrafts(text === '' ? others : [...others, [key, text]]);
+}
+
+/** Called once by the start-up list. A draft whose key is a word, a colon and a path follows its file. */
+export function startLineDrafts(): void {
+  onPathMoved((from, to) => {
+    const drafts = Object.entries(currentDrafts());
+    const moved = drafts.map(([key, text]): [string, string] => {
+      const [kind = ''] = /^\w+:/.exec(key) ?? [];
+      return [kind + movedPath(key.slice(kind.length), from, to), text];
+    });
+    if (moved.some(([key], index) => key !== drafts[index]?.[0])) setDrafts(moved);
+  });
+}
+
+function setDrafts(entries: readonly (readonly [key: string, text: string])[]): void {
+  const drafts: Drafts = Object.fromEntries(entries);
   changed.value = drafts;
   patchWorkspaceState({ lineDrafts: Object.keys(drafts).length > 0 ? drafts : undefined });
 }

@@ -8,6 +8,7 @@ import { orvuContent } from '../../src/shell/orvuContent';
 import { renamePath, trashPath } from '../../src/state/files/moveFiles';
 import { patchPreferences, preferences } from '../../src/state/settings/preferences';
 import { invalidateSchema } from '../../src/state/vault/revisions';
+import { workspaceStatePath } from '../../src/state/workspaceState';
 import { openText, startPage, textbox } from '../support/testPage';
 
 const schema = `properties:
@@ -257,6 +258,8 @@ test('raw YAML replaces only the block, also after a rename, and keeps what was 
   const path = `Renamed ${oldPath}`;
   renamePath(oldPath, path);
   await openText(path);
+  // There for the next start of the app, too.
+  await expect.poll(() => host.files.read(workspaceStatePath)).toContain(`"yaml:${path}": "a: 1\\nb: 2"`);
   await textbox().click();
   await userEvent.keyboard('{Control>}{End}{/Control} and peas');
   await button('Save').click();

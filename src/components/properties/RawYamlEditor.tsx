@@ -3,9 +3,8 @@ import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
-import { movedPath } from '../../shared/pathParts';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
-import { onPathMoved } from '../../state/files/pathMoves';
+import { lineDraft, setLineDraft } from '../../state/lineDrafts';
 import { withFallback } from '../../state/vault/withFallback';
 import { changeNote } from './changeNote';
 
@@ -24,17 +23,15 @@ interface Draft {
   readonly yaml: string;
 }
 
-/** What was typed and neither saved nor cancelled, by the note's path: it is there again when the note is. */
-const drafts = new Map<string, Draft>();
+/** What was typed and neither saved nor cancelled. */
+function keptDraft(path: string): Draft | null {
+  const yaml = lineDraft(`yaml:${path}`);
+  return yaml === '' ? null : { original: lineDraft(`yamlBefore:${path}`), yaml };
+}
 
-/** Called once by the start-up list. What was typed follows its note. */
-export function startYamlDrafts(): void {
-  onPathMoved((from, to) => {
-    for (const [path, draft] of [...drafts]) {
-      drafts.delete(path);
-      drafts.set(movedPath(path, from, to), draft);
-    }
-  });
+function keepDraft(path: string, draft: Draft | null): void {
+  setLineDraft(`yaml:${path}`, draft?.yaml ?? '');
+  setLineDraft(`yamlBefore:${path}`, draft?.original ?? '');
 }
 
 /** Puts the edited YAML in place of the block that it was made from, and leaves every other byte as it is now. */
@@ -59,16 +56,16 @@ export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEdito
     () => withFallback(() => splitFrontmatter(vaultStore().readText(path))?.yaml ?? '', ''),
     [path, hash],
   );
-  const [edited, setEdited] = useState(drafts.get(path) ?? null);
+  const [edited, setEdited] = useState(() => keptDraft(path));
   const [error, setError] = useState<string | null>(null);
   const draft = edited ?? { original: stored, yaml: stored };
   const change = (yaml: string) => {
     const changed = { ...draft, yaml };
-    drafts.set(path, changed);
+    keepDraft(path, changed);
     setEdited(changed);
   };
   const end = () => {
-    drafts.delete(path);
+    keepDraft(path, null);
     setEdited(null);
     setError(null);
     onDone();
