@@ -2,7 +2,7 @@ import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension, type Transaction } from '@codemirror/state';
 import { EditorView, logException } from '@codemirror/view';
 import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
-import { updateWithScrollAnchor } from '../text/scrollAnchoring';
+import { holdText, updateWithScrollAnchor } from '../text/scrollAnchoring';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
@@ -50,6 +50,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
   });
   const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions });
   keepLineBreaks(view);
+  holdText(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   const destroy = () => {
     view.destroy();

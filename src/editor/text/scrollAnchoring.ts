@@ -94,6 +94,22 @@ export function updateWithScrollAnchor(
   if (anchor && position !== null) restoreAnchor(view, { position, top: anchor.top });
 }
 
+/**
+ * Lines that were never drawn have guessed heights: whoever scrolls up to them would see the text leap. Where the page around
+ * it scrolls, CodeMirror holds the text only for a moment after a wheel has turned, and finds here that one always has just
+ * now. A text that is drawn in another one is held by that.
+ */
+export function holdText(view: EditorView): void {
+  const { inputState } = view as unknown as { readonly inputState: object };
+  let lastWheelEvent = 0;
+  Object.defineProperty(inputState, 'lastWheelEvent', {
+    get: () => (view.dom.parentElement?.closest('.cm-editor') ? lastWheelEvent : Date.now()),
+    set: (time: number) => {
+      lastWheelEvent = time;
+    },
+  });
+}
+
 /** An element whose height has changed, by so many pixels. */
 export interface HeightChange {
   readonly element: Element;

@@ -82,3 +82,22 @@ test.each([
   await expect.poll(() => scroller.scrollTop).toBeGreaterThan(scrollTop + 50);
   expect(top()).toBe(before);
 });
+
+test('whoever scrolls up a long note sees no line leap when those above it are drawn', async () => {
+  const words = 'Many words that take several lines. ';
+  const { view, scroller } = openLong(`One line.\n\n${words.repeat(20)}\n\n`.repeat(150), 501, false);
+  const topOf = (element?: Element) => element?.getBoundingClientRect().top ?? 0;
+  const isDrawn = async () => {
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+  };
+  const steps: number[] = [];
+  await isDrawn();
+  for (let step = 0; step < 40; step++) {
+    const line = [...view.contentDOM.querySelectorAll('.cm-line')].find((each) => topOf(each) > topOf(scroller));
+    const before = topOf(line);
+    scroller.scrollTop -= 60;
+    await isDrawn();
+    steps.push(Math.round(topOf(line) - before));
+  }
+  expect(new Set(steps)).toEqual(new Set([60]));
+});
