@@ -23,13 +23,16 @@ export function setLineDraft(key: string, text: string): void {
   setDrafts(text === '' ? others : [...others, [key, text]]);
 }
 
-/** Called once by the start-up list. A draft whose key is a word, a colon and a path follows its file. */
+/** What stands before the path, in the key of a draft that belongs to a file or folder. */
+const beforePath = /^(?:folder|subtask|yaml|yamlBefore):/;
+
+/** Called once by the start-up list. Drafts follow their files. */
 export function startLineDrafts(): void {
   onPathMoved((from, to) => {
     const drafts = Object.entries(currentDrafts());
     const moved = drafts.map(([key, text]): [string, string] => {
-      const [kind = ''] = /^\w+:/.exec(key) ?? [];
-      return [kind + movedPath(key.slice(kind.length), from, to), text];
+      const kind = beforePath.exec(key)?.[0];
+      return [kind ? kind + movedPath(key.slice(kind.length), from, to) : key, text];
     });
     if (moved.some(([key], index) => key !== drafts[index]?.[0])) setDrafts(moved);
   });
