@@ -1,7 +1,7 @@
 import { render } from 'preact';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ToastHost } from './ToastHost';
-import { currentToast, dismissToast, liftToasts, toast, toastError } from './toast';
+import { currentToast, dismissToast, liftToasts, takeToastAction, toast, toastError } from './toast';
 
 const host = document.body.appendChild(document.createElement('div'));
 
@@ -72,6 +72,16 @@ test('what was refused is offered again, beside the reason', async () => {
   isRefused = false;
   await press();
   expect(currentToast.value?.action).toBeUndefined();
+});
+
+test('what is refused later is not offered beside something else that was said meanwhile', async () => {
+  let refuse = (_: boolean) => {};
+  toast('Removed tea', { label: 'Undo', run: () => new Promise<boolean>((resolve) => (refuse = resolve)) });
+  const isDone = takeToastAction();
+  toast('Removed soup', { label: 'Undo', run: () => {} });
+  refuse(false);
+  await isDone;
+  expect(currentToast.value?.text).toBe('Removed tea');
 });
 
 test.each([

@@ -54,7 +54,9 @@ export async function takeToastAction(): Promise<void> {
   const taken = shown.peek();
   dismissToast();
   if (!taken?.action || (await taken.action.run()) !== false) return;
-  shown.value = { ...(shown.peek() ?? taken), action: taken.action };
+  const latest = shown.peek();
+  // Something else may have been said meanwhile, which the action doesn't belong to.
+  shown.value = latest?.tone === 'error' ? { ...latest, action: taken.action } : taken;
 }
 
 const footBars = signal(0);
