@@ -217,6 +217,10 @@ test('deleting a copy of a meeting leaves it its sound, and what was deleted can
   currentToast.value?.action?.run();
   expect(host.files.read('m/A.md')).toBe(text);
   await expect.poll(() => meetings.value.length).toBe(1);
+  host.before('trash', () => host.before('trash', () => host.fail('trash', 'ORVU_ERROR: the disk is full')));
+  await Promise.all([deleteMeeting('m/A.md'), button('Delete meeting').click()]);
+  expect([there(), currentToast.value?.tone]).toEqual([['a.json', 'm/A.md'], 'error']);
+  currentToast.value?.action?.run();
   await Promise.all([deleteMeeting('m/A.md'), button('Delete meeting').click()]);
   expect(there()).toEqual([]);
   currentToast.value?.action?.run();

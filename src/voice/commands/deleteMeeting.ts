@@ -5,7 +5,7 @@ import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
 import { baseName } from '../../shared/pathParts';
 import { removeFrontmatterKey, setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { undoOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
@@ -53,7 +53,9 @@ async function deleteConfirmed(
     bumpMeetingsRevision();
     toast(done.left ?? toldAs, { label: 'Undo', run: undo }, done.left ? 'error' : 'success');
   } catch (error) {
-    toastError(errorText(error));
+    // No list shows the trash, where a part of it may be by now.
+    const undoPart = done.putBack.length > 0 ? { label: 'Undo', run: undo } : undefined;
+    toast(errorText(error), undoPart, 'error');
   }
 }
 
