@@ -25,11 +25,10 @@ function writeEventNote(note: EventNote): string {
 
 /** Whoever doesn't see the event that was just made would make it again. */
 function tellIfHidden(title: string, calendar: string): void {
-  const hidden = hiddenCalendars.peek();
-  if (calendarSources.peek().events && !hidden.includes(calendar)) return;
+  if (calendarSources.peek().events && !hiddenCalendars.peek().includes(calendar)) return;
   const show = () => {
     patchCalendarSources({ events: true });
-    setHiddenCalendars(hidden.filter((name) => name !== calendar));
+    setHiddenCalendars(hiddenCalendars.peek().filter((name) => name !== calendar));
   };
   toast(`Created ${title.trim()}, which the calendar hides`, { label: 'Show', run: show });
 }
