@@ -63,6 +63,16 @@ test('a removed property comes back as it was written, and what was typed since 
   await expect.poll(() => host.files.read(path)).toBe(note("name:   'Bean'  # climbs\n", 'Beans and peas'));
 });
 
+test('bringing back a property writes over nothing that others save in that moment', async () => {
+  const path = await openNote(note('name: Bean\n'));
+  await removeName();
+  host.before('write', () => host.files.write(path, note('', 'Peas')));
+  await button('Undo').click();
+  expect(host.files.read(path)).toBe(note('', 'Peas'));
+  await button('Undo').click();
+  await expect.poll(() => host.files.read(path)).toBe(note('name: Bean\n', 'Peas'));
+});
+
 test.each([
   ['a text', 'name: Bean\n', enter('name', ' Pea '), 'name: Pea\n'],
   ['an emptied text', 'name: Bean\n', enter('name', ''), ''],

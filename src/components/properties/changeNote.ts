@@ -1,4 +1,5 @@
 import { batch } from '@preact/signals';
+import { readMeta } from '../../bridge/indexLookups';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { flushEditor } from '../../editor/autosave/autosave';
@@ -25,11 +26,13 @@ export function bringBack(path: string, before: string, after: string): boolean 
   return undoOperation(() =>
     changeNote(path, () => {
       const store = vaultStore();
+      // The hash first: taken after the text, it could be that of a newer version, which would be written over.
+      const hash = readMeta(path)?.hash ?? null;
       const now = store.readText(path);
       const joined = store.reconcile(path, after, now, before, false, 'external');
       if (joined.kind === 'conflict') throw new Error(`${path} was changed there since`);
       if (joined.kind !== 'unchanged')
-        store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, null);
+        store.write(path, joined.kind === 'merged' ? joined.merged : joined.theirs, hash);
     }),
   );
 }
