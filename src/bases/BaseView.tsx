@@ -59,11 +59,7 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
   }, [lost, warn]);
   const [query, setQuery] = useState<string | null>(null);
   const columnPanel = useRef<OpenColumnPanel | null>(null);
-  const [settings, evaluated] =
-    'result' in answer
-      ? [JSON.stringify([answer.result.tabs[active], answer.result.file_filters]), answer.result.views[0]]
-      : [''];
-  const { view, onWrite } = useStillRows(evaluated, settings, edits.onWrite);
+  const { view, onWrite } = useStillRows('result' in answer ? answer.result : null, active, edits.onWrite);
   const shown = useMemo(() => view && searchRows(view, query), [view, query]);
 
   const editSource = onEditSource && <TextButton icon="code-xml" label="Edit source" onClick={onEditSource} />;

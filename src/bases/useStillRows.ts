@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'preact/hooks';
-import type { EvaluatedView } from '../bridge/records/bases';
+import type { BaseResult, EvaluatedView } from '../bridge/records/bases';
 import { taskHoldMs } from '../state/tasks/heldTasks';
 import { effectiveViewKind } from './kinds/layouts';
 import type { WriteCell } from './layoutProps';
@@ -15,8 +15,11 @@ const columnIds = ({ columns }: EvaluatedView) => columns.map(({ id }) => id).jo
 
 function withTick(view: EvaluatedView, note: string, key: string, ticked: boolean): EvaluatedView {
   const at = view.columns.findIndex(({ id }) => id === `note.${key}`);
-  const rows = view.rows.map((row) => (row.path === note ? { ...row, cells: row.cells.with(at, ticked) } : row));
-  return at < 0 ? view : { ...view, rows };
+  if (at < 0) return view;
+  return {
+    ...view,
+    rows: view.rows.map((row) => (row.path === note ? { ...row, cells: row.cells.with(at, ticked) } : row)),
+  };
 }
 
 /** The rows where they were, with what their notes hold now. */
@@ -27,10 +30,12 @@ function inPlace(held: EvaluatedView, now: EvaluatedView): EvaluatedView {
 }
 
 /**
- * The view with its rows where they are until a while after the last tick: one that a filter or the order takes away would
- * let another move up, and whoever ticks one after the other, or taps twice, would hit that.
+ * The selected view, with its rows where they are until a while after the last tick: one that a filter or the order takes
+ * away would let another move up, and whoever ticks one after the other, or taps twice, would hit that.
  */
-export function useStillRows(view: EvaluatedView | undefined, settings: string, onWrite: WriteCell) {
+export function useStillRows(result: BaseResult | null, active: number, onWrite: WriteCell) {
+  const view = result?.views[0];
+  const settings = JSON.stringify([result?.tabs[active], result?.file_filters]);
   const [held, setHeld] = useState<HeldView | null>(null);
   useEffect(() => {
     const timer = held && setTimeout(() => setHeld(null), taskHoldMs);
