@@ -109,7 +109,7 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
   };
 });
 
-/** Where CodeMirror keeps the heights between which it draws. Nothing public widens them. */
+/** Where CodeMirror keeps the heights between which it draws. Nothing public in @codemirror/view 6.44.3 widens them. */
 function heightsOf(view: EditorView): Heights {
   return (view as unknown as { readonly viewState: Heights }).viewState;
 }

@@ -66,7 +66,8 @@ export function refreshPopover(): void {
 
 /**
  * Whether a press there leaves the popover open: it hit the popover itself, a menu or dialog that was opened from it, or
- * the toast about what was done in it. The dialog that the popover was opened out of lies behind it, like a page, and so does that dialog's scrim.
+ * the toast about what was done in it. The dialog that the popover was opened out of lies behind it, like a page, and so
+ * does that dialog's scrim.
  */
 export function popoverHolds(target: Element): boolean {
   const overlay = target.closest('[data-orvu-popover], .orvu-menu, .orvu-modal, .orvu-scrim, .orvu-toast');

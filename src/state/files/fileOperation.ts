@@ -14,7 +14,7 @@ export function fileOperation<T>(work: () => T): T | null {
   }
 }
 
-/** Takes something back, as a toast has offered. The toast that tells of a refusal offers it again, so the host says nothing over it. */
+/** Takes something back, as a toast has offered. A refusal is told in a toast, too, which offers it again: the answer is false. */
 export function undoOperation(work: () => void): boolean {
   try {
     work();

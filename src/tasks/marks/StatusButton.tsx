@@ -13,7 +13,10 @@ const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:
 
 interface StatusButtonProps {
   readonly task: TaskRecord;
-  /** For chips. Their style sheet draws the ring of an open task: a month has a hundred, and as SVG each costs as much as its title. */
+  /**
+   * For chips. Their style sheet draws the ring of an open task: a month has a hundred, and as SVG each costs as much as its
+   * title.
+   */
   readonly isSmall?: boolean;
 }
 
