@@ -16,6 +16,7 @@ import { noteParser } from '../dialect/noteParser';
 import { continueMarkup } from './continueMarkup';
 import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
+import { nextTableRow } from './nextTableRow';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
 
@@ -43,6 +44,7 @@ const parser = readBlankLines(
 const language = new Language(data, parser, [], 'markdown');
 
 const markdownKeys = [
+  { key: 'Enter', run: nextTableRow },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },
 ];
