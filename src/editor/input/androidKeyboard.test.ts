@@ -42,7 +42,8 @@ test('Enter is there, however soon a letter follows', async () => {
 test('a word that the page completes is not written over', async () => {
   const view = open('see ¦ and');
   await compose('gar');
-  view.dispatch({ changes: { from: 4, to: 7, insert: 'Garden' }, selection: { anchor: 10 } });
+  const changes = { from: 4, to: 7, insert: 'Garden' };
+  view.dispatch({ changes, selection: { anchor: 10 }, userEvent: 'input.complete' });
   await write('.');
   expect(view.state.doc.toString()).toBe('see Garden. and');
 });

@@ -1,4 +1,4 @@
-import type { Extension } from '@codemirror/state';
+import { type Extension, Transaction } from '@codemirror/state';
 import { EditorView, runScopeHandlers, ViewPlugin } from '@codemirror/view';
 import { splitsLineEnd } from '../text/invisibleCharacters';
 
@@ -20,11 +20,14 @@ function endComposition(view: EditorView): void {
   Reflect.set(view.contentDOM, 'editContext', context);
 }
 
-/** Ends the composition of a word that something else has changed, such as a suggestion that was tapped. */
-const endWhenChanged = EditorView.updateListener.of(({ view, changes, startState, transactions }) => {
+/**
+ * Ends the composition of a word that a command has changed, such as a suggestion that was tapped. What others write beside
+ * it leaves it alone.
+ */
+const endByCommand = EditorView.updateListener.of(({ view, changes, startState, transactions }) => {
   const { from, to } = startState.selection.main;
-  const isOther = transactions.some((tr) => tr.docChanged && !tr.isUserEvent('input.type'));
-  if (isOther && changes.touchesRange(from, to)) endComposition(view);
+  const isCommand = transactions.some((tr) => tr.annotation(Transaction.userEvent) && !tr.isUserEvent('input.type'));
+  if (isCommand && changes.touchesRange(from, to)) endComposition(view);
 });
 
 /** Enter waits for the next frame otherwise, and is forgotten when a letter comes before that: the page may be busy. */
@@ -56,7 +59,7 @@ function listen(view: EditorView): void {
 }
 
 export const androidKeyboard: Extension = [
-  endWhenChanged,
+  endByCommand,
   deleteLineEnd,
   EditorView.domEventObservers({ focus: (_, view) => listen(view) }),
   ViewPlugin.define((view) => {
