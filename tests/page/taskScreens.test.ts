@@ -2,7 +2,7 @@ import '../support/middayClock';
 import { afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
-import { refreshTree } from '../../src/bridge/vaultTree';
+import { refreshTree, vaultError } from '../../src/bridge/vaultTree';
 import { addDays, todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
@@ -433,6 +433,16 @@ test('a title that is typed while another device renames the task is kept', asyn
   host.files.remove('tasks/a.md');
   await expect.poll(() => [...tasksByPath.value.keys()]).toEqual(['tasks/Mine.md']);
   await expect.poll(titles).toEqual(['Mine']);
+});
+
+test('a title that is typed while another device deletes the task renames no other with the same id', async () => {
+  await openTasks({ a: 'id: TASK-1\nstatus: todo', b: 'id: TASK-1\nstatus: todo' });
+  renamingTaskPath.value = 'tasks/a.md';
+  await expect.element(field('Task title')).toHaveFocus();
+  await userEvent.keyboard('Mine');
+  host.files.remove('tasks/a.md');
+  await expect.poll(() => vaultError.value ?? '').toContain('Mine');
+  expect(titles()).toEqual(['b']);
 });
 
 test('a tap on the status while a new title is typed renames the task and finishes it', async () => {

@@ -2,15 +2,19 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { isImeKey } from '../../shared/keyboard';
 import { onPageLeaving } from '../../shared/onPageLeaving';
+import type { TaskMap } from '../../state/tasks/readTasks';
 import { renameTask } from '../../state/tasks/renameTask';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 
-/** Another device may have renamed the task while its title was typed here. */
-function pathNow({ path, id }: TaskRecord): string {
+/**
+ * Another device may have renamed the task while its title was typed here. A task that was there `before` is never it:
+ * two devices can have given the same id.
+ */
+function pathNow({ path, id }: TaskRecord, before: TaskMap): string {
   const tasks = tasksByPath.peek();
   if (id === null || tasks.has(path)) return path;
-  return [...tasks.values()].find((task) => task.id === id)?.path ?? path;
+  return [...tasks.values()].find((task) => task.id === id && !before.has(task.path))?.path ?? path;
 }
 
 /**
@@ -22,14 +26,15 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
   onLeft?: () => void,
 ) {
   const ref = useFieldValue<Field>(task.title);
-  const isEdited = useRef(false);
+  /** The tasks as they were when the typing began. Null while nothing is typed. */
+  const before = useRef<TaskMap | null>(null);
   const commit = (input: Field) => {
     const text = input.value.replace(/\s+/g, ' ').trim();
-    const isNew = isEdited.current && text !== task.title;
-    isEdited.current = false;
+    const tasks = text === task.title ? null : before.current;
+    before.current = null;
     input.value = task.title;
     onLeft?.();
-    if (isNew) renameTask(pathNow(task), text);
+    if (tasks) renameTask(pathNow(task, tasks), text);
   };
   const latestCommit = useRef(commit);
   latestCommit.current = commit;
@@ -49,7 +54,7 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
     dir: 'auto',
     enterKeyHint: 'done',
     onInput(): void {
-      isEdited.current = true;
+      before.current ??= tasksByPath.peek();
     },
     onBlur(): void {
       if (ref.current) commit(ref.current);
@@ -58,7 +63,7 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
       if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
       event.preventDefault();
       event.stopPropagation();
-      if (event.key === 'Escape') isEdited.current = false;
+      if (event.key === 'Escape') before.current = null;
       ref.current?.blur();
     },
   } as const;
