@@ -1,5 +1,6 @@
 import { isPlainObject } from '../../src/shared/recordRules';
-import type { Json } from './host';
+import { sameStat } from './fileList';
+import type { FileStat, Json } from './host';
 import type { Vault } from './vault';
 
 export type JsonObject = { readonly [key: string]: Json };
@@ -11,11 +12,11 @@ export function settingsFile<T>(
   read: (settings: JsonObject) => T,
   parse: (text: string) => unknown = JSON.parse,
 ): () => T {
-  let known: { readonly version: string; readonly value: T } | null = null;
+  let known: { readonly stat: FileStat | null; readonly value: T } | null = null;
   return () => {
     const stat = vault.stat(path);
-    const version = stat ? `${stat.size} ${stat.changed}` : '';
-    if (known?.version !== version) known = { version, value: read(stat ? parsedObject(vault, path, parse) : {}) };
+    const isSame = known && (stat && known.stat ? sameStat(known.stat, stat) : known.stat === stat);
+    if (!known || !isSame) known = { stat, value: read(stat ? parsedObject(vault, path, parse) : {}) };
     return known.value;
   };
 }
