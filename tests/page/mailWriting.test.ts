@@ -213,21 +213,23 @@ test('a reply is written below its conversation, with a file, and discarded', as
   await expect.element(field('Message')).not.toBeInTheDocument();
 });
 
-test('the second half of a double tap does not send the draft that moved up', async () => {
+test('a tap that was on its way when the rows moved does not send the draft that moved up', async () => {
   const [draft] = smallMailbox.drafts;
   await giveMailbox({ drafts: draft ? [draft, { ...draft, key: 'd_other' }] : [] });
   await openMail('drafts');
   const buttons = () => page.getByRole('button', { name: 'Send now' }).elements();
   await expect.poll(buttons).toHaveLength(2);
-  // An event has the time at which it was made.
-  const tap = (clientY: number) => new MouseEvent('click', { bubbles: true, detail: 1, clientY });
-  const [first, second, elsewhere] = [tap(100), tap(103), tap(300)];
-  buttons()[0]?.dispatchEvent(first);
+  const tap = () => buttons()[0]?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+  tap();
   await expect.poll(buttons).toHaveLength(1);
-  buttons()[0]?.dispatchEvent(second);
+  tap();
   expect(host.calls.filter(({ args }) => args[0] === 'requestSend')).toHaveLength(1);
-  buttons()[0]?.dispatchEvent(elsewhere);
-  await expect.poll(queued).toHaveLength(2);
+  await expect
+    .poll(() => {
+      tap();
+      return queued();
+    })
+    .toHaveLength(2);
 });
 
 test('an approval releases only the text that its card shows', async () => {

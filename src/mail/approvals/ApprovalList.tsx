@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { focusApprovalId } from '../routes';
 import { useMailRead } from '../useMailStore';
-import { useSecondTapGuard } from '../useSecondTapGuard';
+import { useMovedRowsGuard } from '../useMovedRowsGuard';
 import { ApprovalCard } from './ApprovalCard';
 
 /** The sends that wait for the user, the newest first. */
@@ -11,7 +11,7 @@ export function ApprovalList({ account }: { readonly account: string | null }) {
   const approvals = useMailRead([], (store) => store.approvals('pending'), [])
     .filter((approval) => account === null || approval.account === account)
     .sort((a, b) => b.requestedAt - a.requestedAt);
-  const guard = useSecondTapGuard();
+  const guard = useMovedRowsGuard(approvals);
   const wanted = focusApprovalId.value;
   useEffect(() => {
     const card = wanted && list.current?.querySelector<HTMLElement>(`[data-approval="${CSS.escape(wanted)}"]`);

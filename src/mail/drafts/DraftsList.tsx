@@ -7,7 +7,7 @@ import { changeMail } from '../changeMail';
 import { formatMailDate, formatMailTime } from '../mailDates';
 import { openMailCompose } from '../routes';
 import { useMailRead } from '../useMailStore';
-import { useSecondTapGuard } from '../useSecondTapGuard';
+import { useMovedRowsGuard } from '../useMovedRowsGuard';
 import { MailEmptyState } from '../views/MailEmptyState';
 import { confirmDiscardDraft } from './discardDraft';
 import { sendMailDraft } from './sendMailDraft';
@@ -85,7 +85,7 @@ interface DraftsListProps {
 /** The drafts being written, or the sends that the host holds. */
 export function DraftsList({ view, account }: DraftsListProps) {
   const entries = useMailRead([], (store) => store.drafts(viewStates[view], account), [view, account]);
-  const guard = useSecondTapGuard();
+  const guard = useMovedRowsGuard(entries);
   if (entries.length === 0) {
     return (
       <div class="orvu-mail-list">
