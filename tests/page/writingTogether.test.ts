@@ -201,6 +201,33 @@ test('files that can be reached again before the others are merged without a cop
   expect(copiesOf(path)).toEqual([]);
 });
 
+test('who writes on while the folder is no longer shared, and shared again, gets no copy', async () => {
+  const path = await together('one\n\ntwo\n');
+  const [first, second] = [
+    ' The quick brown fox jumps over a lazy dog.',
+    ' Nobody knows which train they will take home',
+  ];
+  const share = (text?: string) => {
+    for (const [file, stored] of sharedFolderFiles.slice(1)) host.files.write(file, text ?? stored);
+    for (const page of [ines, tomas]) page.document.defaultView?.dispatchEvent(new Event('focus'));
+  };
+  for (let at = 0; at < first.length; at++) {
+    if (at === 14) share('{"spaces": []}');
+    if (at === 30) {
+      await pass(2000);
+      share();
+    }
+    ines.typeAfter(`one${first.slice(0, at)}`, first.charAt(at));
+    await pass(60);
+    tomas.typeAfter(`two${second.slice(0, at)}`, second.charAt(at));
+    await pass(60);
+  }
+  await pass(20_000);
+  const merged = `one${first}\n\ntwo${second.slice(0, first.length)}\n`;
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(merged));
+  expect(copiesOf(path)).toEqual([]);
+});
+
 test('the last words of a page that is left are saved, though it can ask for nothing else any more', async () => {
   const path = await together('one\n');
   ines.typeAfter('one', ' last');

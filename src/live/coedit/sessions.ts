@@ -132,7 +132,7 @@ function reconcileSessions(): void {
   reconcileTimer = undefined;
   const isOpen = liveState.peek() === 'open';
   const hasRoom = (path: string) => roomFor(path, liveRooms.peek()) !== null;
-  for (const [path, session] of [...sessionsByPath]) if (!isOpen || !hasRoom(path)) session.close(hasRoom(path));
+  for (const [path, session] of [...sessionsByPath]) if (!isOpen || !hasRoom(path)) session.close(true);
   if (!isOpen) return;
   for (const [view, path] of coeditViewPaths) {
     if (hasRoom(path)) (sessionsByPath.get(path) ?? startSession(path))?.addView(view);
