@@ -4,7 +4,12 @@ import { host } from '../support/pageHost';
 import type { VoiceMessage } from '../../src/bridge/records/voice';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
-import { setVoiceDevice, setVoicePerson, setVoiceSecret } from '../../src/voice/engine/voiceSettings';
+import {
+  loadVoiceSettings,
+  setVoiceDevice,
+  setVoicePerson,
+  setVoiceSecret,
+} from '../../src/voice/engine/voiceSettings';
 import { voiceDevice, voicePerson } from '../../src/voice/engine/voiceState';
 import { historyStore, loadHistory } from '../../src/voice/history/historyStore';
 import { mergeDictionaryCsv } from '../../src/voice/person/dictionaryCsv';
@@ -128,6 +133,16 @@ test('quick edits of the dictionary all count, and a word that was not saved ret
   await field('Word').fill('sloe');
   await button('Add').click();
   await expect.poll(words).toEqual(['medlar', 'sloe']);
+});
+
+test('a word that is saved while a page still loads the settings stays in sight', async () => {
+  await setVoicePerson({ dictionary: [word('pear')] });
+  const release = host.hold('host.voiceSecretKeys');
+  const loading = loadVoiceSettings();
+  await setVoicePerson({ dictionary: [word('pear'), word('plum')] });
+  release();
+  await loading;
+  expect(words()).toEqual(['pear', 'plum']);
 });
 
 test('an import adds new words as far as there is room, and claims no more than was saved', async () => {

@@ -12,8 +12,12 @@ import {
 
 export type VoiceSaveResult = { readonly ok: true } | Extract<VoiceSettingsAnswer, { ok: false }>;
 
+/** How often settings were saved. */
+let saves = 0;
+
 function applied(answer: VoiceSettingsAnswer): VoiceSaveResult {
   if (!answer.ok) return answer;
+  saves++;
   applyVoiceSettings(answer);
   return { ok: true };
 }
@@ -42,13 +46,15 @@ export async function startVoice(): Promise<void> {
 
 /** All three answers or none. Other windows and devices change them, too. */
 export async function loadVoiceSettings(): Promise<void> {
+  const savesBefore = saves;
   const [device, person, names] = await Promise.all([
     voiceHost.getDevice(),
     voiceHost.getPerson(),
     voiceHost.secretKeys(),
   ]);
   batch(() => {
-    applyVoiceSettings({ device, person });
+    // What was saved since came back with newer ones.
+    if (saves === savesBefore) applyVoiceSettings({ device, person });
     applyVoiceSecretNames(names);
   });
 }
