@@ -80,8 +80,8 @@ function restoreTaskStatus(path: string, status: string | null): boolean {
   return status === null ? clearTaskStatus(path) : setTaskStatusOf(path, status) !== null;
 }
 
-/** Undefined in a vault that has no word for it. */
-function oppositeStatus(isDone: boolean): string | undefined {
+/** The status that finishes or reopens a task. Undefined in a vault that has no word for it. */
+export function oppositeStatus(isDone: boolean): string | undefined {
   const vocabulary = taskVocabularyCached();
   return isDone ? initialStatus(vocabulary) : vocabulary.completed[0];
 }

@@ -1,6 +1,6 @@
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { taskRecordFromMeta } from '../../state/tasks/taskRecord';
-import { toggleTaskDone } from '../../state/tasks/taskStatus';
+import { oppositeStatus, toggleTaskDone } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
@@ -17,8 +17,6 @@ function recordFromIndex(path: string) {
 export function TaskBand({ path }: { readonly path: string }) {
   const task = tasksByPath.value.get(path) ?? recordFromIndex(path);
   if (!task) return null;
-  const { status, completed } = taskVocabularyCached();
-  const canToggle = task.done ? status.some((name) => !completed.includes(name)) : completed.length > 0;
   return (
     <div class="orvu-task-header">
       <TaskIdChip task={task} />
@@ -28,7 +26,7 @@ export function TaskBand({ path }: { readonly path: string }) {
       <TaskDateChip when={task.scheduled} kind="scheduled" today={today.value} />
       <RepeatMark task={task} />
       <span class="orvu-spacer" />
-      {canToggle && (
+      {oppositeStatus(task.done) !== undefined && (
         <button type="button" class="orvu-btn mod-sm" onClick={() => toggleTaskDone(path)}>
           {task.done ? 'Reopen' : 'Mark complete'}
         </button>
