@@ -192,6 +192,20 @@ test('a finger that rests on an empty place begins an event there, and one that 
   await button('Cancel').click();
 });
 
+test.each(['ltr', 'rtl'])(
+  "in a phone's month a click on a task's ring opens the task, on a screen that runs %s",
+  async (dir) => {
+    document.documentElement.dir = dir;
+    onTestFinished(() => document.documentElement.removeAttribute('dir'));
+    await show('month', '2026-03-02', { 'notes/Dig.md': '---\ntype: task\ndue: 2026-03-03\n---\n' });
+    const opened = host.events.next('navigate');
+    const [chip, ring] = [find('.orvu-cal-item'), middle('.orvu-cal-item > .orvu-task-status')];
+    const { left, top } = chip.getBoundingClientRect();
+    await userEvent.click(chip, { position: { x: ring.x - left, y: ring.y - top } });
+    expect(await opened).toMatchObject({ target: 'notes/Dig.md' });
+  },
+);
+
 test('a task keeps its time when it moves; a refused move or Undo is told', async () => {
   const task = (due: string) => `---\ntype: task\ndue: ${due}\n---\n`;
   await show('2weeks', '2026-03-02', { 'notes/Dig.md': task('2026-03-03T08:15') });

@@ -14,8 +14,8 @@ const typedTitle = () => document.querySelector<HTMLElement>('[data-task-title]:
 interface StatusButtonProps {
   readonly task: TaskRecord;
   /**
-   * For chips. Their style sheet draws the ring of an open task: a month has a hundred, and as SVG each costs as much as its
-   * title.
+   * For chips. Their style sheet draws the ring of an open task and the tick of a done one: a month has a hundred, and as
+   * SVG each costs as much as its title.
    */
   readonly isSmall?: boolean;
 }
@@ -28,6 +28,7 @@ export function StatusButton({ task, isSmall = false }: StatusButtonProps) {
   // Only a completion that happens before the user's eyes is animated, not a done task that scrolls into view.
   const seen = useRef({ kind: glyph.kind, isCompleting: false });
   if (seen.current.kind !== glyph.kind) seen.current = { kind: glyph.kind, isCompleting: glyph.kind === 'done' };
+  const isPlain = isSmall && (glyph.kind === 'todo' || (glyph.kind === 'done' && !seen.current.isCompleting));
 
   function openStatuses(event: Event, x: number, y: number): void {
     event.preventDefault();
@@ -64,7 +65,7 @@ export function StatusButton({ task, isSmall = false }: StatusButtonProps) {
         currentTarget.removeAttribute('data-completing');
       }}
       dangerouslySetInnerHTML={{
-        __html: isSmall && glyph.kind === 'todo' ? '' : statusIconSvg(glyph, isSmall ? 12 : 14),
+        __html: isPlain ? '' : statusIconSvg(glyph, isSmall ? 12 : 14),
       }}
     />
   );
