@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { callsListeners, coverLinks } from './coverLinks';
 import { MailLayout } from './mailLayout';
 import { handleMailLink } from './mailLinks';
 
@@ -15,12 +16,13 @@ function isElement(target: EventTarget | null): target is Element {
 function bind(frame: HTMLIFrameElement, content: Document, onHeight: (height: number) => void): () => void {
   const layout = new MailLayout(content);
   const measure = () => onHeight(layout.fit(frame));
+  const follow = (link: Element) => handleMailLink(link.getAttribute('href') ?? '', content);
   const onClick = (event: MouseEvent) => {
     const link = isElement(event.target) ? event.target.closest('a') : null;
     if (!link) return;
     event.preventDefault();
     event.stopPropagation();
-    handleMailLink(link.getAttribute('href') ?? '', content);
+    follow(link);
   };
   // Measuring resizes, which an observer may not do within its own frame.
   let nextFrame = 0;
@@ -34,8 +36,10 @@ function bind(frame: HTMLIFrameElement, content: Document, onHeight: (height: nu
   content.addEventListener('click', onClick, true);
   // Pictures that come later.
   content.addEventListener('load', measureSoon, true);
+  const uncover = callsListeners(content) ? null : coverLinks(frame, content, follow);
   measure();
   return () => {
+    uncover?.();
     observer.disconnect();
     cancelAnimationFrame(nextFrame);
     content.removeEventListener('click', onClick, true);
