@@ -248,6 +248,20 @@ test('a message that comes in below leaves the one that is being read open, and 
     .toContain('tomas');
 });
 
+test('"Reply" answers the last message also when the conversation came only at the second try', async () => {
+  const mira = { from: 'mira <mira@post.example>', text: 'Are you coming?\n'.repeat(60), unread: true };
+  const tomas = { from: 'tomas <tomas@post.example>', text: 'Bring a cake' };
+  await giveMailbox({ threads: [{ key: 't_party', subject: 'Party', messages: [mira, tomas] }] });
+  failMailMethod('thread', 'mail_io: Busy');
+  orvuContent.mount({ path: 't_party', surface: 'mail-thread', editable: true });
+  await expect.element(button('Retry')).toBeVisible();
+  host.reset();
+  await button('Retry').click();
+  await expect.element(page.getByText('Are you coming?').first()).toBeVisible();
+  keys('reply');
+  await expect.poll(() => askMailStore('drafts', ['editing'], null).map(({ to }) => to[0]?.name)).toEqual(['tomas']);
+});
+
 test('remote pictures come only when asked for, and links open outside', async () => {
   await openThread('t_news');
   const { content } = await mailFrame();

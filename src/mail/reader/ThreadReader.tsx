@@ -92,8 +92,11 @@ function showFirstOpenMessage(reader: HTMLElement): void {
  */
 function useAnswered(reader: RefObject<HTMLElement | null>, messages: readonly MailMessage[]): MailMessage | undefined {
   const count = messages.length;
-  const [seen, setSeen] = useState(count);
+  const [known, setSeen] = useState(0);
+  // All that the conversation came with, which may have been at the second try.
+  const seen = known || count;
   useLayoutEffect(() => {
+    setSeen(seen);
     if (seen >= count) return;
     const cards = [...(reader.current?.querySelectorAll('.orvu-mail-msg') ?? [])];
     const onChange: IntersectionObserverCallback = (changes) => {
