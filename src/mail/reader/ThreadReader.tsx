@@ -159,6 +159,8 @@ function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadRe
     const key = message && createMailDraft({ mode, replyTo: message.key, account, inline: true });
     if (key) setInlineDraft(key);
   };
+  // A send that the host takes late finds another answer begun.
+  const closeDraft = (key: string) => setInlineDraft((shown) => (shown === key ? null : shown));
   const starred = messages.some((message) => message.starred);
   const [pressed] = useState(() => mailCursor(leafId));
   const isCovering = onBack !== undefined;
@@ -195,7 +197,7 @@ function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadRe
             {restingDrafts.map((draft) => (
               <InlineDraftCard key={draft.key} draft={draft} onEdit={() => openMailCompose(draft.key)} />
             ))}
-            {inlineDraft !== null && <Composer draftKey={inlineDraft} inline onClose={() => setInlineDraft(null)} />}
+            {inlineDraft !== null && <Composer draftKey={inlineDraft} inline onClose={() => closeDraft(inlineDraft)} />}
           </div>
           {inlineDraft === null && <ReplyBar onReply={reply} />}
         </>
