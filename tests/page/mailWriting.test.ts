@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { parseAgentMailPolicy } from '../../src/mail/approvals/agentPolicy';
 import { attachFilesToDraft } from '../../src/mail/drafts/draftFiles';
+import { applyMailOp } from '../../src/mail/operations/applyMailOp';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
@@ -53,6 +54,19 @@ test('Mod-Enter sends all that was typed, the unfinished address too, and Undo t
   expect(stored()).toMatchObject({ bodyMd: 'Please!', to: [{ name: 'Tomas' }, { addr: 'new@post.example' }] });
   await button('Undo').click();
   expect(queued()).toEqual([]);
+});
+
+test('a send can still be undone after something else was done and undone', async () => {
+  await compose();
+  await button('Send').click();
+  await expect.poll(toastText).toBe('Sending…');
+  applyMailOp('archive', ['t_hut']);
+  expect(toastText()).toBe('Archived');
+  await button('Undo').click();
+  await expect.poll(toastText).toBe('Sending…');
+  await button('Undo').click();
+  expect(queued()).toEqual([]);
+  expect(toastText()).toBeUndefined();
 });
 
 test('two taps send once', async () => {

@@ -1,7 +1,8 @@
+import { effect } from '@preact/signals';
 import { mailStore } from '../../bridge/mailStore';
 import type { MailApproval } from '../../bridge/records/mail';
 import { approveSend, type SendApproval } from '../../bridge/services/mail';
-import { toast } from '../../shared/toast/toast';
+import { currentToast, toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { changeMail } from '../changeMail';
 import { formatScheduledTime } from '../mailDates';
@@ -72,11 +73,28 @@ function cancelMailSend(key: string): boolean {
 
 const undoAction = (key: string) => ({ label: 'Undo', run: () => cancelMailSend(key) });
 
+/**
+ * Offers to undo a send for as long as it waits. Whatever else is said meanwhile, such as that the conversation was
+ * archived, only covers that.
+ */
+function offerUndo(key: string, sendAt: number, text: string): void {
+  const action = undoAction(key);
+  const offer = () => toast(text, action, 'success', sendAt - Date.now());
+  offer();
+  let isCovered = false;
+  const stop = effect(() => {
+    const shown = currentToast.value;
+    const isBack = shown === null && isCovered && Date.now() < sendAt && isQueuedFor(key, sendAt);
+    isCovered = shown !== null && shown.action !== action;
+    if (isBack) offer();
+    else if (shown === null) stop();
+  });
+}
+
 export function showSendToast(key: string, sendAt: number, isChosen: boolean): void {
-  const remaining = sendAt - Date.now();
-  if (isChosen) toast(`Scheduled for ${formatScheduledTime(sendAt)}`, undoAction(key));
-  else if (remaining <= 0) toast('Sending…');
-  else toast('Sending…', undoAction(key), 'success', remaining);
+  if (sendAt <= Date.now()) toast('Sending…');
+  else if (isChosen) toast(`Scheduled for ${formatScheduledTime(sendAt)}`, undoAction(key));
+  else offerUndo(key, sendAt, 'Sending…');
 }
 
 /** Sends at the chosen time, else after the undo window. Answers whether the host took it; a toast says why not. */
@@ -103,9 +121,8 @@ export function watchSendEvents(): () => void {
     if (event.t === 'send-failed') {
       toast(event.error, { label: 'Open draft', run: () => openMailCompose(event.draft) }, 'error');
     } else if (event.t === 'approval' && event.auto) {
-      const remaining = (event.send_at ?? 0) - Date.now();
-      const text = `${event.requested_by} is sending “${event.subject}”`;
-      if (remaining > 0) toast(text, undoAction(event.draft), 'success', remaining);
+      const sendAt = event.send_at ?? 0;
+      if (sendAt > Date.now()) offerUndo(event.draft, sendAt, `${event.requested_by} is sending “${event.subject}”`);
     }
   });
 }
