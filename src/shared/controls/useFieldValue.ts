@@ -1,6 +1,19 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 
+/** Keeps a text area as high as its text, for WebKit before 26.2, which has no `field-sizing`. Answers what ends it. */
+function growWithText(area: HTMLTextAreaElement): () => void {
+  const fit = () => {
+    area.style.height = 'auto';
+    area.style.height = `${area.scrollHeight + area.offsetHeight - area.clientHeight}px`;
+  };
+  fit();
+  for (const event of ['input', 'blur']) area.addEventListener(event, fit);
+  return () => {
+    for (const event of ['input', 'blur']) area.removeEventListener(event, fit);
+  };
+}
+
 /**
  * The reference for a field that hands over its text only when it is left. Unlike a `value` prop, this leaves what is
  * being typed alone when the field is rendered again, and what couldn't be stored while it is `held`; at any other time
@@ -18,6 +31,7 @@ export function useFieldValue<Field extends HTMLInputElement | HTMLTextAreaEleme
     const isTypedIn = input === document.activeElement && input.value !== shown.current;
     if (!isTypedIn && !held && input.value !== value) input.value = value;
     shown.current = value;
+    if (input instanceof HTMLTextAreaElement && !CSS.supports('field-sizing', 'content')) return growWithText(input);
   });
   return field;
 }
