@@ -1,3 +1,4 @@
+import { undo } from '@codemirror/commands';
 import { type Extension, Prec } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
 import { expect, test, vi } from 'vitest';
@@ -53,6 +54,16 @@ test('a word that begins right behind the properties gets a line of its own', as
   await compose('Tea');
   await write('Tea');
   expect(view.state.doc.toString()).toBe('---\na: b\n---\nTea');
+});
+
+test('all that is selected is written over once, behind the properties', async () => {
+  const view = open('---\na: b\n---\nold text¦');
+  view.dispatch({ selection: { anchor: 0, head: view.state.doc.length } });
+  await compose('Tea');
+  await write('Tea');
+  expect(view.state.doc.toString()).toBe('---\na: b\n---\nTea');
+  undo(view);
+  expect(view.state.doc.toString()).toBe('---\na: b\n---\nold text');
 });
 
 test('a Windows line end is deleted by the key for it', async () => {

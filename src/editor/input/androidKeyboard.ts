@@ -52,9 +52,12 @@ function listen(view: EditorView): void {
   const context = editContextOf(view);
   if (!context || listened.has(context)) return;
   listened.add(context);
-  // Extensions hear of a composition as they do on other systems.
   context.addEventListener('compositionstart', () => {
+    // Extensions hear of a composition as they do on other systems.
     view.contentDOM.dispatchEvent(new CompositionEvent('compositionstart'));
+    // A filter may leave a part of what is selected. The keyboard would take its word for all that came in its place.
+    const { main } = view.state.selection;
+    if (!main.empty && !view.state.readOnly) view.dispatch({ changes: main, userEvent: 'input.type' });
   });
 }
 
