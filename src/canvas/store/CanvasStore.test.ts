@@ -340,6 +340,15 @@ test('a board that was undone to its saved state follows the file', () => {
   expect([shown(), inFile()]).toEqual(['x', 'x']);
 });
 
+test('a board that the host could not read is there as soon as it can', () => {
+  releaseCanvasStore(store);
+  host.fail('readText', 'ORVU_ERROR: no answer');
+  store = acquireCanvasStore(path);
+  expect(store.status.value.kind).toBe('missing');
+  vi.advanceTimersByTime(4000);
+  expect([store.status.value.kind, shown()]).toEqual(['ready', 'ab']);
+});
+
 test('an undo that the host has no answer for can be tried again', () => {
   write('a', 'mine');
   wait();

@@ -3,6 +3,7 @@ import { errorText, isConflict } from '../../bridge/hostErrors';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
+import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
 import { leaveText } from '../../editor/autosave/leftTexts';
@@ -13,6 +14,7 @@ import { toast, toastError } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { setLeafDirty } from '../../state/leaves';
+import { withFallback } from '../../state/vault/withFallback';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import { BoardCopies } from './BoardCopies';
@@ -313,7 +315,12 @@ export class CanvasStore {
     const wasThere = this.#base !== noVersion;
     const outcome = wasThere ? this.#search.look({ path: this.path, texts }, this.#isLeaving) : 'deleted';
     if (outcome === 'moved') return this.#goOn();
-    if (outcome === 'deleted') this.#onDeleted();
+    if (outcome === 'deleted') {
+      this.#onDeleted();
+      // It may only be the host that has no answer now.
+      const mayBeThere = withFallback(() => vaultStore().exists(this.path), true);
+      if (mayBeThere) this.#timer = setTimeout(() => this.#look(), canvasRetryMs);
+    }
     return null;
   }
 
