@@ -9,9 +9,11 @@ import '../../src/design/sheets/app.css';
 import { host } from '../support/pageHost';
 import { voiceHost } from '../../src/bridge/services/voice';
 import { currentEditorView } from '../../src/editor/currentEditor';
+import { orvuContent } from '../../src/shell/orvuContent';
 import { activeDocumentPath } from '../../src/state/leaves';
 import { meetingState } from '../../src/voice/engine/voiceState';
 import { isMeetingPath } from '../../src/voice/meetingIndex/meetings';
+import { seekVoice } from '../../src/voice/meetingIndex/seekLinks';
 import { openText, startPage, textbox } from '../support/testPage';
 
 // An audio element can't load from the files in memory.
@@ -119,6 +121,16 @@ test('one speaker alone is played from turn to turn, and no further than the las
   expect(jumps).toContain(116);
   await button('3×').click();
   expect(audio().playbackRate).toBe(0.75);
+});
+
+test('a meeting that is opened for a place in its recording shows that place', async () => {
+  await openMeeting();
+  host.files.write('Other.md', '');
+  await openText('Other.md');
+  seekVoice(path, 9.5);
+  orvuContent.mount({ path, surface: 'markdown', editable: true });
+  await expect.element(page.getByRole('tab', { name: 'Transcript', selected: true }).first()).toBeVisible();
+  await expect.poll(currentWord).toBe('w9');
 });
 
 test('the search goes round the turns that match', async () => {

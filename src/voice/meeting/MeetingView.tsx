@@ -8,7 +8,7 @@ import { askMeetings, defaultAskScope } from '../ask/ask';
 import { recorderOf } from '../engine/voiceState';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { meetingsByPath } from '../meetingIndex/meetings';
-import { seekVoice, setActiveSeekPath } from '../meetingIndex/seekLinks';
+import { isSeekPending, seekVoice, setActiveSeekPath } from '../meetingIndex/seekLinks';
 import { startOfMyNotes } from '../note/myNotes';
 import { MeetingPlayer } from '../player/MeetingPlayer';
 import { MomentsList } from '../player/MomentsList';
@@ -58,7 +58,8 @@ function StatusLine({ status }: Pick<MeetingRecord, 'status'>) {
 
 function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly meeting: MeetingRecord }) {
   const { leafId, path } = note;
-  const [tab, setTab] = useState<MeetingTab>('notes');
+  // On a phone the notes hide the player, which then stands at the place that was asked for.
+  const [tab, setTab] = useState<MeetingTab>(isSeekPending(path) ? 'transcript' : 'notes');
   const time = useSignal(0);
   const { timing, turns, moments, problems } = useMeetingContent(meeting);
   const onSeek = useCallback((seconds: number) => seekVoice(path, seconds), [path]);

@@ -38,6 +38,11 @@ export function registerSeekPlayer(path: string, player: SeekPlayer): () => void
   };
 }
 
+/** Whether the meeting is being opened for a place in its recording. */
+export function isSeekPending(path: string): boolean {
+  return pendingSeek?.path === path;
+}
+
 /** The meeting for links that name none and stand in no note. */
 export function setActiveSeekPath(path: string | null): void {
   defaultSeekPath = path;
