@@ -119,6 +119,14 @@ test('what is brought back from the trash has its icon, cover and pin again; a n
   expect(look()).toEqual(['sun', 20, true, 'star']);
 });
 
+test('a move can be taken back', () => {
+  given({ 'Shed/Key.md': 'Brass', 'Away/a.md': '' });
+  moveIntoFolder('Shed/Key.md', 'Away');
+  expect(exists('Away/Key.md')).toBe(true);
+  currentToast.value?.action?.run();
+  expect([read('Shed/Key.md'), exists('Away/Key.md')]).toEqual(['Brass', false]);
+});
+
 test('a note whose text cannot be saved stays where it is', async () => {
   given({ 'Full.md': 'Green', 'Away/a.md': '' });
   await openText('Full.md');

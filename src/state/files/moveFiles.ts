@@ -61,14 +61,15 @@ function plannedMove(from: string, to: string, steps: () => void, onFailed?: () 
   }
 }
 
-/** Moves a file or folder; "" is the vault's root. */
+/** Moves a file or folder, and offers the way back; "" is the vault's root. */
 export function moveIntoFolder(path: string, folder: string): void {
   const target = moveTargetPath(path, folder);
   if (target === null) return;
   plannedMove(path, target, () => {
     move(path, target);
     refreshTree();
-    toast(`Moved ${baseName(path)} to ${folder || 'the vault root'}`);
+    const moveBack = () => moveIntoFolder(target, dirName(path));
+    toast(`Moved ${baseName(path)} to ${folder || 'the vault root'}`, { label: 'Undo', run: moveBack });
   });
 }
 
