@@ -286,9 +286,12 @@ export class AutosaveSession implements PluginValue {
     if (!frozen) reconcileWithDisk(this);
   }
 
-  /** The file was read. */
+  /** The file was read. One that counted as deleted has been put back. */
   onFound(): void {
     this.#search.end();
+    if (this.#halted === null || this.base.hash !== '') return;
+    this.#halted = null;
+    this.#expectSave();
   }
 
   /** The file can't be read. Where it was moved, the editor goes on. When it was deleted, the next save makes it anew. */

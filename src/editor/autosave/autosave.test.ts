@@ -226,6 +226,20 @@ test('a file that is deleted outside comes back with the next save of an edit', 
   expect(fileText()).toBe(`${lines}!`);
 });
 
+test('what is typed into a deleted file is saved once that is put back', () => {
+  const pane = open(lines);
+  host.files.remove(path);
+  pane.type('!');
+  vi.advanceTimersByTime(5000);
+  expect(copyTexts()).toEqual([`${lines}!`]);
+  host.files.write(path, lines);
+  pass();
+  expect(fileText()).toBe(`${lines}!`);
+  pane.type('?');
+  pass();
+  expect(fileText()).toBe(`${lines}!?`);
+});
+
 test('editors of one file share what they save', () => {
   const [one, other] = [open(lines), open()];
   one.type('1');
