@@ -165,6 +165,21 @@ test.each<[string, MailKeyAction[], string]>([
   expect(keys('undo', 'undo')).toEqual([true, false]);
 });
 
+test('keys act on the open conversation, also when it has left the list by being read', async () => {
+  patchPreferences({ mailMarkRead: 'open' });
+  await openInbox();
+  await page.getByRole('radio', { name: 'Unread' }).click();
+  await expect.poll(() => rowKeys().length).toBeGreaterThan(1);
+  const [read, next] = rowKeys();
+  keys('next', 'open');
+  await expect.poll(rowKeys).not.toContain(read);
+  keys('star', 'archive');
+  await expect.poll(() => keysIn('inbox')).not.toContain(read);
+  expect(keysIn('inbox')).toContain(next);
+  expect(keysIn('starred')).toContain(read);
+  await expect.poll(rowKeys).toContain(next);
+});
+
 test('in a list of single messages the cursor stays on the opened one', async () => {
   patchPreferences({ mailConversations: false });
   await openMail('inbox');

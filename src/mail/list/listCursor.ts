@@ -1,6 +1,6 @@
 import { scrollToRow } from '../../shared/windowedList/scrollToRow';
 import { leaveAndApplyMailOp } from '../operations/leavingRows';
-import type { MailListRow } from './mailRows';
+import type { MailListRow, MailTarget } from './mailRows';
 import { clearMailBulk, mailCursor, mailOpenThread, setMailCursor, setMailOpenThread } from './mailSelection';
 
 /** A list as it is on the screen now. */
@@ -50,13 +50,16 @@ export function moveCursor(list: ShownList, index: number): void {
   revealRow(list, index);
 }
 
-/** Archives or trashes rows. Cursor and reader move on to the row after them, or else the one before. */
-export function removeAndAdvance(list: ShownList, verb: 'archive' | 'trash', removed: readonly MailListRow[]): void {
+/**
+ * Archives or trashes conversations. Cursor and reader move on to the row after them, or else the one before; where the
+ * list had lost them already, the cursor has moved on.
+ */
+export function removeAndAdvance(list: ShownList, verb: 'archive' | 'trash', removed: readonly MailTarget[]): void {
   const { leafId, rows, element, split } = list;
   const keys = new Set(removed.map(({ key }) => key));
   const first = rows.findIndex(({ key }) => keys.has(key));
-  if (first < 0) return;
-  const next = rows.slice(first).find(({ key }) => !keys.has(key)) ?? rows[first - 1];
+  const after = first >= 0 ? rows.slice(first).find(({ key }) => !keys.has(key)) : rows[cursorIndex(list)];
+  const next = after ?? rows[first - 1];
   if (element.contains(document.activeElement))
     (rowElement(element, next?.key) ?? element).focus({ preventScroll: true });
   leaveAndApplyMailOp(verb, [...keys]);

@@ -1,5 +1,6 @@
 import type { MailKeyAction } from '../../shared/shortcuts/appShortcuts';
 import { createMailDraft, type ReplyMode } from '../drafts/createMailDraft';
+import { withMailStore } from '../mailErrors';
 import { applyMailOp, undoLastMailOp } from '../operations/applyMailOp';
 import { labelOrMove } from '../operations/labelOrMove';
 import type { MailboxMode } from '../operations/mailboxChoices';
@@ -13,14 +14,14 @@ import {
   rowElement,
   type ShownList,
 } from './listCursor';
-import type { MailListRow } from './mailRows';
+import type { MailTarget } from './mailRows';
 import { clearMailBulk, mailBulkSelection, mailOpenThread, setMailOpenThread, toggleMailBulk } from './mailSelection';
 
 /** False lets the key go on to older handlers. */
 type ListKey = (list: ShownList) => boolean;
 
 const cursorRow = (list: ShownList) => list.rows[cursorIndex(list)];
-const keysOf = (rows: readonly MailListRow[]) => rows.map(({ key }) => key);
+const keysOf = (rows: readonly MailTarget[]) => rows.map(({ key }) => key);
 const pickerAnchor = (list: ShownList) => rowElement(list.element, cursorRow(list)?.key) ?? list.element;
 
 /** A key that is used whenever `find` finds something to act on. */
@@ -37,11 +38,21 @@ function on<T>(
 
 const always = (act: (list: ShownList) => void) => on(() => true, act);
 
-/** The checked rows, else the cursor's. */
-function targets(list: ShownList): readonly MailListRow[] | null {
+/** What the reader shows, else the cursor's row. A list of unread mail loses the conversation that is being read. */
+function current(list: ShownList): MailTarget | null {
+  const thread = mailOpenThread(list.leafId);
+  const row = cursorRow(list) ?? null;
+  if (thread === null || row?.thread === thread) return row;
+  const shown = withMailStore(null, (store) => store.thread(thread));
+  const starred = shown?.messages.some((message) => message.starred) ?? false;
+  return shown && { key: thread, thread, account: shown.account, starred };
+}
+
+/** The checked rows, else the current one. */
+function targets(list: ShownList): readonly MailTarget[] | null {
   const checked = mailBulkSelection(list.leafId);
-  const cursor = cursorRow(list);
-  const rows = list.rows.filter((row) => (checked.size > 0 ? checked.has(row.key) : row === cursor));
+  const one = checked.size === 0 && current(list);
+  const rows = one ? [one] : list.rows.filter(({ key }) => checked.has(key));
   return rows.length > 0 ? rows : null;
 }
 
@@ -55,10 +66,7 @@ const file = (mode: MailboxMode) =>
   on(targets, (list, rows) => labelOrMove(pickerAnchor(list), mode, rows, () => clearMailBulk(list.leafId)));
 
 const answer = (mode: ReplyMode) =>
-  on(
-    (list) => list.rows.find(({ thread }) => thread === mailOpenThread(list.leafId)) ?? cursorRow(list),
-    (_, { key, account }) => createMailDraft({ mode, replyTo: key, account }),
-  );
+  on(current, (_, { key, account }) => createMailDraft({ mode, replyTo: key, account }));
 
 const back = on(
   ({ split, leafId }) => !split && mailOpenThread(leafId),

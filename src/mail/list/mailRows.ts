@@ -10,6 +10,9 @@ export interface MailListRow extends Omit<MailMessageRow, 'from'> {
   readonly needsApproval: boolean;
 }
 
+/** What an action needs to know of a conversation or message. */
+export type MailTarget = Pick<MailListRow, 'key' | 'thread' | 'account' | 'starred'>;
+
 export type MailPage = MailListPage<MailListRow>;
 
 function fromThread({ lastDate, unread, starred, draft = null, ...row }: MailThreadRow): MailListRow {
