@@ -3,7 +3,7 @@ import { type JsonObjectFile, openJsonObjectFile } from '../bridge/userFiles';
 import { currentVault } from '../bridge/vaultSettings';
 import { vaultStore } from '../bridge/vaultStore';
 import { mergeChanges, sameJson } from '../shared/mergeChanges';
-import { toastError } from '../shared/toast/toast';
+import { currentToast, dismissToast, toastError } from '../shared/toast/toast';
 
 interface StateFileOptions<T> {
   readonly path: () => string;
@@ -27,8 +27,9 @@ interface StateFileOptions<T> {
 const firstRetryMs = 5000;
 const longestRetryMs = 60_000;
 
-/** The files that can't be saved at the moment: one message does for all. */
+/** The files that can't be saved at the moment: one message does for all, until all are saved. */
 const refused = new Set<object>();
+const refusalText = "Settings can't be saved yet:";
 
 /**
  * A record in a JSON file of its own, which other devices and programs change too: read at first use, changed in memory,
@@ -96,7 +97,8 @@ export class StateFile<T extends object> {
       this.#tryLater();
       return;
     }
-    refused.delete(this);
+    const isLastSaved = refused.delete(this) && refused.size === 0;
+    if (isLastSaved && currentToast.peek()?.text.startsWith(refusalText)) dismissToast();
     this.#retryMs = firstRetryMs;
     this.#isUnsaved = false;
   }
@@ -171,7 +173,7 @@ export class StateFile<T extends object> {
 
   #tellOfRefusal(error: unknown): void {
     if (!this.#options.isTold) return;
-    if (refused.size === 0) toastError(`Settings can't be saved yet: ${errorText(error)}`);
+    if (refused.size === 0) toastError(`${refusalText} ${errorText(error)}`);
     refused.add(this);
   }
 }

@@ -110,6 +110,13 @@ test('a refused write is told once for all files, and made up for by itself', ()
   expect(host.files.exists(older)).toBe(true);
   vi.advanceTimersByTime(100_000);
   expect(writes()).toBe(5);
+
+  host.fail('write settings', 'ORVU_ERROR: the disk is full', 1);
+  file?.patch({ insertRecents: [] });
+  vi.advanceTimersByTime(400);
+  expect(currentToast.value).not.toBeNull();
+  vi.advanceTimersByTime(5000);
+  expect(currentToast.value).toBeNull();
 });
 
 test('a change from another device joins what is unsaved here', () => {
