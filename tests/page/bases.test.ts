@@ -226,7 +226,9 @@ test('edited filters wait for "Apply" when a tap beside them closes their editor
   await section.getByLabelText('Value').fill('Bo ');
   document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   await expect.element(section).not.toBeInTheDocument();
+  await syncBase((text) => text.replace('"Books"', '"Books/"'));
   await button('Filter').click();
+  await expect.element(page.getByRole('region', { name: 'All views' }).getByLabelText('Value')).toHaveValue('Books/');
   await button('Apply').click();
   await expect.poll(titles).toEqual(['Birch']);
   await button('Filter').click();

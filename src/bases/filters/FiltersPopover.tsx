@@ -23,10 +23,11 @@ interface FilterDraft {
   readonly group: FilterGroup;
 }
 
+/** Undefined for a tree that wasn't touched: it is read again. */
 export interface UnappliedFilters {
   readonly viewName: string;
-  readonly file: FilterDraft;
-  readonly view: FilterDraft;
+  readonly file: FilterDraft | undefined;
+  readonly view: FilterDraft | undefined;
 }
 
 /** Undefined for a tree that wasn't touched. */
@@ -64,9 +65,10 @@ export function FiltersPopover({
   const view = useFilterDraft(viewFilters, begun?.view);
   const [warning, setWarning] = useState(false);
   const isSettled = useRef(false);
-  const isEdited = file.edited !== undefined || view.edited !== undefined;
+  const [editedFile, editedView] = [file, view].map((draft) => (draft.edited === undefined ? undefined : draft));
+  const isEdited = Boolean(editedFile ?? editedView);
   useLayoutEffect(() => {
-    unapplied.current = isEdited && !isSettled.current ? { viewName, file, view } : null;
+    unapplied.current = isEdited && !isSettled.current ? { viewName, file: editedFile, view: editedView } : null;
   });
   const settle = () => {
     isSettled.current = true;
