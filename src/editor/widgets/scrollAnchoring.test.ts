@@ -101,3 +101,14 @@ test('whoever scrolls up a long note sees no line leap when those above it are d
   }
   expect(new Set(steps)).toEqual(new Set([60]));
 });
+
+test('text that an iPhone shifts while it scrolls on by itself stays there afterwards', async () => {
+  const { view, scroller } = openLong('text\n\n'.repeat(200), 201, false);
+  const top = () => view.contentDOM.getBoundingClientRect().top;
+  const [before, { scrollTop }] = [top(), scroller];
+  const { inputState } = view as unknown as { readonly inputState: { offsetContentBy: (...shift: unknown[]) => void } };
+  for (const pixels of [30, 20]) inputState.offsetContentBy(pixels, scroller);
+  expect(top()).toBe(before - 50);
+  await expect.poll(() => scroller.scrollTop).toBe(scrollTop + 50);
+  expect(top()).toBe(before - 50);
+});
