@@ -4,7 +4,7 @@ import { host } from '../support/pageHost';
 import { vaultStore } from '../../src/bridge/vaultStore';
 import { refreshTree, vaultError } from '../../src/bridge/vaultTree';
 import { currentEditorView } from '../../src/editor/currentEditor';
-import { currentToast } from '../../src/shared/toast/toast';
+import { currentToast, takeToastAction } from '../../src/shared/toast/toast';
 import {
   explorerLayout,
   flushExplorerLayout,
@@ -119,11 +119,14 @@ test('what is brought back from the trash has its icon, cover and pin again; a n
   expect(look()).toEqual(['sun', 20, true, 'star']);
 });
 
-test('a move can be taken back', () => {
+test('a move can be taken back, at the second try too', async () => {
   given({ 'Shed/Key.md': 'Brass', 'Away/a.md': '' });
-  moveIntoFolder('Shed/Key.md', 'Away');
+  void moveIntoFolder('Shed/Key.md', 'Away');
   expect(exists('Away/Key.md')).toBe(true);
-  currentToast.value?.action?.run();
+  host.fail('movePath', 'ORVU_ERROR: the disk is full');
+  await takeToastAction();
+  expect(exists('Away/Key.md')).toBe(true);
+  await takeToastAction();
   expect([read('Shed/Key.md'), exists('Away/Key.md')]).toEqual(['Brass', false]);
 });
 
@@ -132,7 +135,7 @@ test('a note whose text cannot be saved stays where it is', async () => {
   await openText('Full.md');
   host.fail('write', 'ORVU_ERROR: the disk is full');
   currentEditorView()?.dispatch({ changes: { from: 0, insert: 'Very ' } });
-  moveIntoFolder('Full.md', 'Away');
+  void moveIntoFolder('Full.md', 'Away');
   expect(exists('Away/Full.md')).toBe(false);
   expect(vaultError.value).toContain('could not be saved');
 });
@@ -154,7 +157,7 @@ test('shared folders are neither moved nor nested', async () => {
     role: 'owner',
     joined_at: '',
   }));
-  moveIntoFolder('Ours', 'Theirs');
+  void moveIntoFolder('Ours', 'Theirs');
   expect(currentToast.value?.text).toBe("Shared folders can't be nested: “Ours” can't go inside “Theirs”.");
   renamePath('Ours', 'Mine');
   await expect.poll(() => currentToast.value?.text).toBe("Moving a shared folder isn't available on Android yet.");

@@ -31,15 +31,19 @@ function toastSharingFailure(error: unknown): void {
   toastError(errorText(error).replace(/^[a-z][a-z0-9_]*: /, ''));
 }
 
-async function moveShared(from: string, to: string, moveFiles: () => boolean): Promise<void> {
+async function moveShared(from: string, to: string, moveFiles: () => boolean): Promise<boolean> {
   const ticket: unknown = await moveSharedFolder(from, to);
   const hasMoved = moveFiles();
   if (ticket !== null) await finishSharedFolderMove(ticket, hasMoved).catch(toastSharingFailure);
   await refreshSharing();
+  return hasMoved;
 }
 
-/** Runs the steps of a move once what is open there is saved, unless shared folders stand against it. */
-function plannedMove(from: string, to: string, steps: () => void, onFailed?: () => void): void {
+/**
+ * Runs the steps of a move once what is open there is saved, unless shared folders stand against it. False when it failed,
+ * which the user has been told then.
+ */
+function plannedMove(from: string, to: string, steps: () => void, onFailed?: () => void): boolean | Promise<boolean> {
   const moveFiles = () => {
     const done = fileOperation(() => {
       preparePathMove(from);
@@ -52,20 +56,21 @@ function plannedMove(from: string, to: string, steps: () => void, onFailed?: () 
   if ('refused' in plan) {
     toastError(plan.refused);
     onFailed?.();
-  } else if (plan.moves.length === 0) moveFiles();
-  else {
-    moveShared(from, to, moveFiles).catch((error) => {
-      toastSharingFailure(error);
-      onFailed?.();
-    });
+    return false;
   }
+  if (plan.moves.length === 0) return moveFiles();
+  return moveShared(from, to, moveFiles).catch((error) => {
+    toastSharingFailure(error);
+    onFailed?.();
+    return false;
+  });
 }
 
-/** Moves a file or folder, and offers the way back; "" is the vault's root. */
-export function moveIntoFolder(path: string, folder: string): void {
+/** Moves a file or folder, and offers the way back; "" is the vault's root. False when that failed. */
+export function moveIntoFolder(path: string, folder: string): boolean | Promise<boolean> {
   const target = moveTargetPath(path, folder);
-  if (target === null) return;
-  plannedMove(path, target, () => {
+  if (target === null) return true;
+  return plannedMove(path, target, () => {
     move(path, target);
     refreshTree();
     const moveBack = () => moveIntoFolder(target, dirName(path));
@@ -106,7 +111,7 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
     }
     selectedTreePath.value = target;
   };
-  plannedMove(path, target, steps, onFailed);
+  void plannedMove(path, target, steps, onFailed);
 }
 
 /** Asks for a new name of a file or folder, and gives it that. */
