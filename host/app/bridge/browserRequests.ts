@@ -62,9 +62,17 @@ function pngBlob(base64: string): Blob {
 
 /** The address can come from any note or mail. */
 function openExternal(address: string): void {
-  const url = URL.canParse(address) ? new URL(address) : null;
-  if (!url || !outsideSchemes.includes(url.protocol)) throw failure(`${address} can't be opened`);
-  openTab(url.href);
+  if (!outsideSchemes.includes(schemeOf(address))) throw failure(`${address} can't be opened`);
+  openTab(address);
+}
+
+/** Nothing for what is no whole address. Safari before 17 lacks `URL.canParse`. */
+function schemeOf(address: string): string {
+  try {
+    return new URL(address).protocol;
+  } catch {
+    return '';
+  }
 }
 
 function openTab(address: string): void {
