@@ -8,8 +8,10 @@ export function keepFocus(event: MouseEvent): void {
 
 /**
  * Focuses an element when nothing in the page has the focus, as after a button that closed its own panel. Takes it
- * neither from the app around the page nor from what took it by itself.
+ * neither from the app around the page nor from what took it by itself. The browser decides whether that is shown, unless
+ * `options` do: it counts whoever has typed as one who moves by keys.
  */
-export function takeLostFocus(element: HTMLElement | null | undefined): void {
-  if (document.activeElement === document.body && document.hasFocus()) element?.focus({ preventScroll: true });
+export function takeLostFocus(element: HTMLElement | null | undefined, options: FocusOptions = {}): void {
+  if (document.activeElement === document.body && document.hasFocus())
+    element?.focus({ preventScroll: true, ...options });
 }

@@ -52,7 +52,10 @@ export function MailView(props: MailViewProps & Pick<MailHeaderProps, 'onLeaveSe
     };
   }, [onBack]);
   useLayoutEffect(() => {
-    if (isCovered) return () => takeLostFocus(root.current?.querySelector<HTMLElement>('.orvu-mail-row[tabindex="0"]'));
+    if (!isCovered) return;
+    const focusVisible = document.activeElement?.matches(':focus-visible') ?? false;
+    const row = () => root.current?.querySelector<HTMLElement>('.orvu-mail-row[tabindex="0"]');
+    return () => takeLostFocus(row(), { focusVisible });
   }, [isCovered]);
   return (
     <div
