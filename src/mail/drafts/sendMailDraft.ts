@@ -2,6 +2,7 @@ import { effect } from '@preact/signals';
 import { mailStore } from '../../bridge/mailStore';
 import type { MailApproval } from '../../bridge/records/mail';
 import { approveSend, type SendApproval } from '../../bridge/services/mail';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { currentToast, toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { changeMail } from '../changeMail';
@@ -86,8 +87,11 @@ function offerUndo(key: string, sendAt: number, text: string): void {
     const shown = currentToast.value;
     const isBack = shown === null && isCovered && Date.now() < sendAt && isQueuedFor(key, sendAt);
     isCovered = shown !== null && shown.action !== action;
-    if (isBack) offer();
-    else if (shown === null) stop();
+    if (isBack) {
+      // A double tap on one "Undo" is none for the next.
+      ignoreSecondTap();
+      offer();
+    } else if (shown === null) stop();
   });
 }
 
