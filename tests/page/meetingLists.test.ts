@@ -82,10 +82,13 @@ test('the home lists meetings by day, and chips and search narrow both the list 
     .toEqual({ ...defaultAskScope, people: ['Bo'], paths: ['m/Roof.md'] });
 });
 
-test('a long press on a meeting opens its menu, and one on a person no empty one', async () => {
+test('a person has a page of their own, which "back" leaves; a long press opens a menu only on a meeting', async () => {
   await show('people', three);
   await page.getByRole('button', { name: /Bo/ }).click({ button: 'right' });
   expect(page.getByRole('menu').elements()).toEqual([]);
+  const told = host.events.next('navigate');
+  await page.getByRole('button', { name: /Bo/ }).click();
+  expect(await told).toEqual({ target: 'person:Bo', kind: 'voice' });
   await show('meetings', three);
   await button('Roof').click({ button: 'right' });
   await expect.element(page.getByRole('menu').getByText('Rename')).toBeVisible();

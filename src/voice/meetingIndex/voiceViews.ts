@@ -1,7 +1,7 @@
 import { computed } from '@preact/signals';
 import { baseName } from '../../shared/pathParts';
 import { activeLeaf } from '../../state/leaves';
-import { type LinkClickIntent, openFile, showInActiveLeaf } from '../../state/navigate';
+import { type LinkClickIntent, openFile, openTarget } from '../../state/navigate';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 
 /** The pages of the voice area. Besides these there are "person:" with a name and "folder:" with a path. */
@@ -33,11 +33,11 @@ function voiceViewTitle(view: string): string {
 /** Null while something else is open. */
 const currentVoiceView = computed(() => (activeLeaf.value?.kind === 'voice' ? activeLeaf.value.target : null));
 
-/** Shows a page, by default the open or the last one: in place when one is open, else by asking the host. */
+/** Has the host show a page, by default the open or the last one: "back" leads from a person to all people. */
 export function openVoiceView(wanted: string | null = null, _options?: LinkClickIntent): void {
   const view = wanted ?? currentVoiceView.peek() ?? workspaceState().voiceLastView ?? 'meetings';
   patchWorkspaceState({ voiceLastView: view });
-  showInActiveLeaf('voice', view, voiceViewTitle(view));
+  openTarget('voice', view, voiceViewTitle(view));
 }
 
 /** The phone has one pane, so wherever it was asked for, the note opens there. */
