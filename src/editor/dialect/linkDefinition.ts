@@ -13,7 +13,12 @@ export const OrvuLinkDefinition: MarkdownConfig = {
     {
       name: 'OrvuLinkDefinition',
       after: 'LinkReference',
-      leaf: (_, { parsers: [definition] }) => (definition ? new LineLimit(definition) : null),
+      leaf(_, { content, parsers }) {
+        // A footnote of one word is no address.
+        if (content.startsWith('[^')) parsers.shift();
+        const [definition] = parsers;
+        return definition ? new LineLimit(definition) : null;
+      },
     },
   ],
 };

@@ -31,6 +31,7 @@ test.each([
   ['[[a]b]]', '[Link({[}a{]})b]]'],
   ['[[a\nb]]', '[Link({[}a\nb{]})]'],
   ['![a](b)', 'Image({![}a{]}{(}URL(b){)})'],
+  ['[^1]: Note', 'Link({[}^1{]}): Note'],
   ['**[[a]]**', 'StrongEmphasis({**}Wikilink({[[}WikilinkTarget(a){]]}){**})'],
   // Tags
   ['#tag at the start', 'Tag({#}tag) at the start'],

@@ -77,11 +77,6 @@ function hideAddress(pass: PreviewPass, node: PassedNode, from: number, to: numb
   if (!isEmpty && to <= pass.lineAt(from).to) hideDestination(pass, { from, to });
 }
 
-function linkReference(pass: PreviewPass, node: PassedNode): void {
-  pass.plainMarksEnd = node.to;
-  if (pass.startsHere(node)) showDefinition(pass, node);
-}
-
 function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   if (!pass.startsHere(node)) return;
   const { parent } = node.node;
@@ -150,7 +145,9 @@ const whenRead =
 export const inlineLooks: Readonly<Record<string, NodeLook>> = {
   Link: link,
   Image: link,
-  LinkReference: linkReference,
+  LinkReference(pass, node) {
+    pass.plainMarksEnd = node.to;
+  },
   ListItem: enterListItem,
   [markdownNodeNames.wikilinkTarget]: wikilinkTarget,
   Escape(pass, { from }) {
