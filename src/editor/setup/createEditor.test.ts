@@ -107,4 +107,6 @@ test('a fast finger finds the text drawn, and a letter goes through the lines in
   await vi.waitFor(() => expect(drawnLines()).toBeLessThan(150));
   view.contentDOM.blur();
   await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(300));
+  scrollTo(0, document.documentElement.scrollHeight);
+  await vi.waitFor(() => expect([view.viewport.to, drawnLines() > 300]).toEqual([view.state.doc.length, true]));
 });

@@ -5,7 +5,7 @@ import { whenIdle } from '../../shared/whenIdle';
 import { wholeVault } from '../../state/vault/cacheUntilChange';
 import { letsLinesGo } from '../text/scrollAnchoring';
 
-/** Pixels below what is in sight that are drawn while nobody writes, and above it that stay drawn. */
+/** Pixels above and below what is in sight that are drawn while nobody writes. Twice as many stay drawn above. */
 const reach = 8000;
 
 /** What one pause adds. CodeMirror draws some 500 at once: in more, a tap would have to wait. */
@@ -22,10 +22,16 @@ interface Heights {
   readonly visibleBottom: number;
 }
 
+/** Pixels of the text before and behind a part of it. They stay as they are while guesses in that part get better. */
+interface DrawnPart {
+  readonly above: number;
+  readonly below: number;
+}
+
 /**
- * Draws the text below what somebody reads in the pauses between frames, and lets it stand. CodeMirror itself draws the next
+ * Draws the text around what somebody reads in the pauses between frames, and lets it stand. CodeMirror itself draws the next
  * lines when they are about to come into sight, and phones scroll on without waiting for it: half the screen stayed white
- * below a fast finger.
+ * before a fast finger. What is in sight stays in its place while the guessed heights above it get better (`holdText`).
  *
  * A letter goes through all lines that are drawn, and a change of the vault through all that they show. So whoever writes has
  * only the lines around them, and any change lets go of the others until it has been quiet for a while.
@@ -34,17 +40,19 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
   const heights = heightsOf(view);
   const ownHeights: Heights = Object.getPrototypeOf(heights);
   const inSight = (edge: keyof Heights): number => Reflect.get(ownHeights, edge, heights);
-  let drawn: Heights | null = null;
+  let drawn: DrawnPart | null = null;
+  let lastTop = 0;
   let restsUntil = 0;
   let cancel: (() => void) | null = null;
 
   /** What was drawn, unless somebody has leapt to another place. */
-  const drawnNearby = () =>
-    drawn &&
-    drawn.visibleTop < inSight('visibleBottom') + farthest &&
-    drawn.visibleBottom > inSight('visibleTop') - farthest
-      ? drawn
-      : null;
+  const drawnNearby = (): Heights | null => {
+    if (!drawn) return null;
+    const visibleTop = drawn.above;
+    const visibleBottom = view.contentHeight - drawn.below;
+    const isNear = visibleTop < inSight('visibleBottom') + farthest && visibleBottom > inSight('visibleTop') - farthest;
+    return isNear ? { visibleTop, visibleBottom } : null;
+  };
   Object.defineProperties(heights, {
     visibleTop: {
       configurable: true,
@@ -60,14 +68,18 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
     cancel = null;
     const [top, bottom] = [inSight('visibleTop'), inSight('visibleBottom')];
     if (view.hasFocus || top >= bottom) return;
+    // What lies above would only take time from what comes next.
+    const isGoingDown = top > lastTop;
+    lastTop = top;
     const before = drawnNearby() ?? { visibleTop: top, visibleBottom: bottom };
-    const lowest = Math.min(bottom + reach, view.contentHeight);
-    if (before.visibleBottom >= lowest) return;
-    // What is above stays where it was seen. Its height is a guess elsewhere, and drawing it would move the text in sight.
-    drawn = {
-      visibleTop: Math.max(before.visibleTop, top - 2 * reach),
-      visibleBottom: Math.min(lowest, before.visibleBottom + step),
-    };
+    let above = Math.max(0, top - before.visibleTop);
+    let below = Math.max(0, before.visibleBottom - bottom);
+    const lacksAbove = above < Math.min(reach, top);
+    const lacksBelow = below < Math.min(reach, view.contentHeight - bottom);
+    if (!lacksAbove && !lacksBelow) return;
+    if (lacksBelow && (!lacksAbove || isGoingDown || below <= above)) below += step;
+    else if (!isGoingDown) above += step;
+    drawn = { above: top - Math.min(above, 2 * reach), below: view.contentHeight - bottom - below };
     view.requestMeasure();
     plan();
   };
