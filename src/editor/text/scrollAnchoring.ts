@@ -147,6 +147,15 @@ export function anchorOnHeadResize(view: EditorView, page: Element, text: HTMLEl
   return () => observer.disconnect();
 }
 
+/** CodeMirror holds the line that stands so many pixels below the top edge. */
+const heldBelowTop = 12;
+
+/** Whether CodeMirror has measured a widget anew, after a scroll, and held the text then. */
+function isMeasured(view: EditorView, widget: Element): boolean {
+  const { height } = (widget.closest('.cm-line') ?? widget).getBoundingClientRect();
+  return Math.abs(view.lineBlockAt(view.posAtDOM(widget)).height - height) < 1;
+}
+
 /**
  * Keeps a text where it is on the screen when widgets in it have changed their height, such as a picture that has loaded. To
  * be called before the next paint.
@@ -157,7 +166,8 @@ export function anchorOnWidgetResize(view: EditorView, changes: readonly HeightC
   const { top, bottom } = scroller.getBoundingClientRect();
   const { scrollTop } = scroller;
   const boxes = changes
-    .map(({ element, pixels }) => ({ pixels, bottom: element.getBoundingClientRect().bottom }))
+    .map(({ element, pixels }) => ({ element, pixels, bottom: element.getBoundingClientRect().bottom }))
+    .filter(({ element, bottom }) => bottom > top + heldBelowTop || !isMeasured(view, element))
     .sort((a, b) => a.bottom - b.bottom);
 
   // CodeMirror learns of the new heights here. At times it holds the text by itself.

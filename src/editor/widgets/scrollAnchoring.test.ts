@@ -78,6 +78,8 @@ test.each([
   const before = top();
   const { scrollTop } = scroller;
   await new Promise((measured) => new ResizeObserver(measured).observe(box()));
+  // Between two frames: CodeMirror may measure it first in the next one.
+  await new Promise((next) => setTimeout(next));
   box().style.setProperty('padding-bottom', '100px');
   await expect.poll(() => scroller.scrollTop).toBeGreaterThan(scrollTop + 50);
   expect(top()).toBe(before);
