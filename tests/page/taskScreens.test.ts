@@ -13,6 +13,7 @@ import { emptyTaskFilter, type TaskViewSettings } from '../../src/state/settings
 import { renamingTaskPath } from '../../src/state/tasks/renameTask';
 import { parseTaskListKey } from '../../src/state/tasks/taskLists';
 import { bumpTaskRevision, tasksByPath } from '../../src/state/tasks/taskMap';
+import { openTaskSheet } from '../../src/tasks/detail/openTaskDetail';
 import { saveTaskView } from '../../src/tasks/view/savedViews';
 import { clearTaskSelection } from '../../src/tasks/view/selection';
 import { forgetTaskViewState, saveTaskViewState, setShowDoneTasks } from '../../src/tasks/view/viewState';
@@ -409,6 +410,10 @@ test('in the detail one writes on while the task gets another name, here or by a
   await userEvent.keyboard(' three');
   await expect.poll(note('Theirs')).toContain('Text one two three');
   expect(host.files.exists('tasks/Sow.md')).toBe(false);
+  host.files.write('tasks/a.md', '---\ntype: task\n---\nOther');
+  await expect.poll(() => task('a')).toBeDefined();
+  openTaskSheet('tasks/a.md');
+  await expect.poll(texts('.orvu-task-preview-body .cm-content')).toEqual(['Other']);
 });
 
 test('a title can be typed to its end while the task is dated elsewhere', async () => {

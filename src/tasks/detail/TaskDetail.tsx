@@ -5,7 +5,6 @@ import { PropertiesPanel } from '../../components/properties/PropertiesPanel';
 import { mountNoteEditor } from '../../editor/noteEditor/mountNoteEditor';
 import { movedPath } from '../../shared/pathParts';
 import { onPathMoved } from '../../state/files/pathMoves';
-import { useOpenedPath } from '../../state/files/useOpenedPath';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { TaskIdChip } from '../marks/Marks';
@@ -28,22 +27,23 @@ export function TaskDetailScope({ path }: { readonly path: string }) {
 /** All of one task: its properties, its text, its subtasks and its activity. */
 export function TaskDetail({ path }: { readonly path: string }) {
   const shown = useRef<TaskRecord | undefined>(undefined);
-  const place = useRef<string | undefined>(undefined);
+  /** What was opened last, and where that has its note now. */
+  const opened = useRef({ path, place: path });
   useLayoutEffect(
     () =>
       onPathMoved((from, to) => {
-        place.current &&= movedPath(place.current, from, to);
+        opened.current.place = movedPath(opened.current.place, from, to);
       }),
     [],
   );
-  const openedPath = useOpenedPath(path, place.current);
-  place.current = path;
+  // Another task, perhaps one that came under the first name of a renamed one.
+  if (opened.current.place !== path) opened.current = { path, place: path };
   // While its file is gone it seems to be none. It may turn up under another name, and whoever writes in it goes on.
   const known = filePathSet.value.has(path) || shown.current?.path !== path ? undefined : shown.current;
   const task = tasksByPath.value.get(path) ?? known;
   shown.current = task;
   if (!task) return <p class="orvu-task-gone">This note is no longer a task.</p>;
-  return <TaskPreview key={openedPath} task={task} openedPath={openedPath} />;
+  return <TaskPreview key={opened.current} task={task} openedPath={opened.current.path} />;
 }
 
 /** These the detail shows outside its properties. */
