@@ -5,11 +5,13 @@ import { revealOffset } from '../editor/noteEditor/revealOffset';
 import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
 import { mailPlace } from '../mail/list/mailPlace';
 import { activeLeaf } from '../state/leaves';
+import { voicePlace } from '../voice/pages/voicePlace';
 
-/** How the open note, calendar or mail can be found again, as a text for `mount`; "null" for all else. */
+/** How the open note, calendar, mail or list of meetings can be found again, as a text for `mount`; "null" for all else. */
 export function viewState(): string {
   const leaf = activeLeaf.peek();
   if (leaf?.kind === 'mail') return JSON.stringify(mailPlace(leaf));
+  if (leaf?.kind === 'voice') return JSON.stringify(voicePlace());
   const note = currentNoteEditor.peek();
   if (!note) return calendarViewState();
   const { view } = note.handle;

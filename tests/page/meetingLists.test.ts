@@ -82,6 +82,18 @@ test('the home lists meetings by day, and chips and search narrow both the list 
     .toEqual({ ...defaultAskScope, people: ['Bo'], paths: ['m/Roof.md'] });
 });
 
+test('"back" finds the list of meetings as it was left, and whoever opens it anew finds all', async () => {
+  await show('meetings', three);
+  await page.getByRole('searchbox').fill('see');
+  await expect.poll(titles).toEqual(['Seeds']);
+  const view = orvuContent.viewState();
+  const open = (view?: string) => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true, view });
+  open();
+  await expect.poll(titles).toEqual(['Roof', 'Seeds', 'Old']);
+  open(view);
+  await expect.poll(titles).toEqual(['Seeds']);
+});
+
 test('a person has a page of their own, which "back" leaves; a long press opens a menu only on a meeting', async () => {
   await show('people', three);
   await page.getByRole('button', { name: /Bo/ }).click({ button: 'right' });

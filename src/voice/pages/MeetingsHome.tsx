@@ -1,5 +1,4 @@
 import { computed } from '@preact/signals';
-import { useState } from 'preact/hooks';
 import { FilterField } from '../../shared/controls/FilterField';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
@@ -14,9 +13,10 @@ import { openMeetingNote } from '../meetingIndex/voiceViews';
 import { CalendarTip } from './CalendarTip';
 import { ComingUp } from './ComingUp';
 import { FilterChips } from './FilterChips';
-import { askScopeOf, defaultMeetingFilter, type MeetingFilter, meetingMatches } from './meetingFilter';
+import { askScopeOf, type MeetingFilter, meetingMatches } from './meetingFilter';
 import { recordMenu } from './recordMenu';
 import { MeetingsTable } from './table/MeetingsTable';
+import { meetingFilter } from './voicePlace';
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 
@@ -36,8 +36,10 @@ function RecordingBanners() {
 
 /** The first page of the voice area: record, find a meeting, or ask about them. */
 export function MeetingsHome() {
-  const [filter, setFilter] = useState(defaultMeetingFilter);
-  const change = (patch: Partial<MeetingFilter>) => setFilter((old) => ({ ...old, ...patch }));
+  const filter = meetingFilter.value;
+  const change = (patch: Partial<MeetingFilter>) => {
+    meetingFilter.value = { ...meetingFilter.peek(), ...patch };
+  };
   const all = withoutVoiceNotes.value;
   const now = Date.now();
   const shown = all.filter((record) => meetingMatches(record, filter, now));
