@@ -87,6 +87,15 @@ test('a copy has what is selected of the source', () => {
   expect(clipboardData.getData('text/plain')).toBe('b** c\n- d');
 });
 
+test('lines that are pasted into a cell stay in its row', () => {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', 'b\r\nc\n');
+  const view = open('| a |\n| - |\n| ¦ |\n', '\n');
+  view.focus();
+  view.contentDOM.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  expect(view.state.doc.toString()).toBe('| a |\n| - |\n| b c |\n');
+});
+
 test('a press below the text leaves it as it is', async () => {
   const doc = '| a |\n| - |';
   const view = open(`¦${doc}`, '\n');

@@ -16,9 +16,9 @@ import { noteParser } from '../dialect/noteParser';
 import { continueMarkup } from './continueMarkup';
 import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
-import { nextTableRow } from './nextTableRow';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
+import { nextTableRow, pasteInCell } from './tableRows';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -55,6 +55,7 @@ export const markdownLanguage = new LanguageSupport(language, [
   // An apostrophe is a letter here, and has no partner.
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
+  pasteInCell,
   lineDirections,
   noteColours,
   readAhead,

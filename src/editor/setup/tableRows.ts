@@ -1,5 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, StateCommand, TransactionSpec } from '@codemirror/state';
+import { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf } from '../dialect/tableParts';
 import { writtenLine } from '../text/invisibleCharacters';
@@ -45,3 +46,9 @@ export const nextTableRow: StateCommand = ({ state, dispatch }) => {
   dispatch(state.update(goOn(state, row, row.parent), { scrollIntoView: true }));
   return true;
 };
+
+/** Lines that are pasted into a cell become one: a row has only one. Rows stay rows. */
+export const pasteInCell = EditorView.clipboardInputFilter.of((text, state) => {
+  const isCell = /^[^|]*\n[^|]*$/.test(text) && rowAround(state, state.selection.main.from) !== null;
+  return isCell ? text.trim().replace(/\s*\n\s*/g, ' ') : text;
+});
