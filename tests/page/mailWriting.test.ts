@@ -69,6 +69,15 @@ test('a send can still be undone after something else was done and undone', asyn
   expect(toastText()).toBeUndefined();
 });
 
+test('the first letter in a mail that is about to go out takes it back', async () => {
+  const { approval, hash } = askMailStore('requestSend', 'd_note');
+  askMailStore('approveSend', approval, hash, Date.now() + 60_000);
+  await compose();
+  expect(queued()).toEqual(['d_note']);
+  setSubject('Wait');
+  expect(queued()).toEqual([]);
+});
+
 test('two taps send once', async () => {
   await compose();
   press('Send');

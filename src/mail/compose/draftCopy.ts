@@ -1,6 +1,7 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import type { MailStore } from '../../bridge/mailStore';
 import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
 import { isMailAddress } from '../../shared/text/mailAddress';
@@ -13,6 +14,7 @@ import {
   setShownDraftRevision,
 } from '../drafts/draftSaving';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
+import { useMailRead } from '../useMailStore';
 
 /** All of a draft that its form edits. */
 export type DraftCopy = Required<MailDraftPatch>;
@@ -33,9 +35,14 @@ export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
   return recipients.length > 0 && recipients.every(({ addr }) => isMailAddress(addr));
 }
 
+function isQueued(store: MailStore, key: string): boolean {
+  return store.drafts(['queued'], null).some((draft) => draft.key === key);
+}
+
 /** The working copy of one draft: edits go on to be saved, and changes made elsewhere are taken over. */
 export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | null>) {
   const { key, revision } = draft;
+  const isOnItsWay = useMailRead(false, (store) => isQueued(store, key), [key]);
   const copy = useSignal(copyOf(draft));
   const seenRevision = useRef(revision);
 
@@ -63,6 +70,8 @@ export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | 
   const edit = (patch: MailDraftPatch) => {
     copy.value = { ...copy.peek(), ...patch };
     queueDraftSave(key, patch);
+    // A change takes the send back, if it comes in time.
+    if (isOnItsWay) flushDraftSave(key);
   };
   /** The editor also reports the text that it was just given, which is no edit. */
   const editBody = (bodyMd: string) => {
