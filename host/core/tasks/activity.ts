@@ -21,6 +21,7 @@ const recordedKeys = [
   'group',
 ];
 
+const activityFolder = '.orvu/activity';
 const decoder = new TextDecoder();
 const headSize = 20_000;
 
@@ -29,12 +30,30 @@ const isFileName = (id: unknown): id is string => typeof id === 'string' && /^(?
 /** An id is free text of a note. */
 function logPath(id: string): string {
   if (!isFileName(id)) throw failure(`no activity can be kept under the id ${id}`);
-  return `.orvu/activity/${id}`;
+  return `${activityFolder}/${id}`;
 }
 
+/** How sync programs go on after a file's name when they keep a second version of it: " (conflict)", ".sync-conflict-…". */
+const conflictMark = /^[ ._-].*conflict/i;
+
+const timeOf = (line: string) => /"at":"([^"]*)"/.exec(line)?.[1] ?? '';
+
+/**
+ * Two devices that both added to a log leave two of them after a sync. Nobody sees the second one, so its lines count as
+ * well.
+ */
 function logText(vault: Vault, id: string): string {
   const path = logPath(id);
-  return vault.stat(path) ? vault.text(path) : '';
+  const own = vault.stat(path) ? vault.text(path) : '';
+  const copies = [...vault.all(activityFolder)]
+    .map(([other]) => other)
+    .filter((other) => other.startsWith(path) && conflictMark.test(other.slice(path.length)));
+  if (copies.length === 0) return own;
+  const lines = new Set([own, ...copies.map((copy) => vault.text(copy))].flatMap((text) => text.split('\n')));
+  return [...lines]
+    .filter(Boolean)
+    .sort((a, b) => (timeOf(a) < timeOf(b) ? -1 : Number(timeOf(a) > timeOf(b))))
+    .join('\n');
 }
 
 function entryOf(line: string): TaskActivityEntry[] {

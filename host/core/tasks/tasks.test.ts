@@ -80,6 +80,18 @@ test('the activity has every change, whichever method made it', () => {
   expect(call('activityRead', 'T-2')).toEqual([]);
 });
 
+test('a comment from another device is seen, also where a sync has put it into a second log', () => {
+  const call = openTask('status: todo');
+  const line = (at: string, text: string) => `${JSON.stringify({ at, kind: 'comment', text })}\n`;
+  const first = line('2026-01-01T08:00:00Z', 'first');
+  call('write', '.orvu/activity/T-1', first + line('2026-01-01T10:00:00Z', 'here'), null);
+  call('write', '.orvu/activity/T-1.sync-conflict-20260101', first + line('2026-01-01T09:00:00Z', 'there'), '');
+  call('write', '.orvu/activity/T-11', line('2026-01-01T08:00:00Z', 'another task'), '');
+  call('activityComment', 'T-1', 'last');
+  const texts = (call('activityRead', 'T-1') as { text: string }[]).map(({ text }) => text);
+  expect(texts).toEqual(['first', 'there', 'here', 'last']);
+});
+
 test.each(['../preferences.json', 'a/b', '..'])('a task with the id %s has no log, and can be changed', (id) => {
   const call = openTask('status: todo');
   call('propSet', 'a.md', 'id', id);

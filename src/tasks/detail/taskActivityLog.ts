@@ -27,7 +27,8 @@ function poke(id: string): void {
 function followLogFiles(): void {
   onVaultChanges((events) => {
     for (const { path } of events) {
-      if (path.startsWith(activityFolder)) poke(path.slice(activityFolder.length).split('/')[0] ?? '');
+      // What a sync has put beside a log belongs to it, and has a longer name.
+      for (const id of logs.keys()) if (path.startsWith(activityFolder + id)) poke(id);
     }
   });
 }
