@@ -27,6 +27,12 @@ function setSubject(text: string): void {
   input.dispatchEvent(new Event('input'));
 }
 
+/** "d_note" and "d_other". */
+async function giveTwoDrafts(): Promise<void> {
+  const [draft] = smallMailbox.drafts;
+  await giveMailbox({ drafts: draft ? [draft, { ...draft, key: 'd_other' }] : [] });
+}
+
 async function compose(key = 'd_note'): Promise<void> {
   orvuContent.mount({ path: key, surface: 'mail-compose', editable: true });
   await expect.element(field('Message')).toBeVisible();
@@ -56,14 +62,19 @@ test('Mod-Enter sends all that was typed, the unfinished address too, and Undo t
   expect(queued()).toEqual([]);
 });
 
-test('a send can still be undone after something else was done and undone', async () => {
-  await compose();
-  await button('Send').click();
-  await expect.poll(toastText).toBe('Sending…');
+test('sends can still be undone after something else was done and undone, the newest first', async () => {
+  await giveTwoDrafts();
+  for (const key of ['d_other', 'd_note']) {
+    await compose(key);
+    await button('Send').click();
+    await expect.poll(queued).toContain(key);
+  }
   applyMailOp('archive', ['t_hut']);
   expect(toastText()).toBe('Archived');
   await button('Undo').click();
   await expect.poll(toastText).toBe('Sending…');
+  await button('Undo').click();
+  expect(queued()).toEqual(['d_other']);
   await button('Undo').click();
   expect(queued()).toEqual([]);
   expect(toastText()).toBeUndefined();
@@ -237,8 +248,7 @@ test('a reply is written below its conversation, with a file, and discarded', as
 });
 
 test('a tap that was on its way when the rows moved does not send the draft that moved up', async () => {
-  const [draft] = smallMailbox.drafts;
-  await giveMailbox({ drafts: draft ? [draft, { ...draft, key: 'd_other' }] : [] });
+  await giveTwoDrafts();
   await openMail('drafts');
   const buttons = () => page.getByRole('button', { name: 'Send now' }).elements();
   await expect.poll(buttons).toHaveLength(2);

@@ -3,7 +3,7 @@ import { mailStore } from '../../bridge/mailStore';
 import type { MailApproval } from '../../bridge/records/mail';
 import { approveSend, type SendApproval } from '../../bridge/services/mail';
 import { ignoreSecondTap } from '../../shared/secondTap';
-import { currentToast, toast } from '../../shared/toast/toast';
+import { currentToast, type ToastAction, toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { changeMail } from '../changeMail';
 import { formatScheduledTime } from '../mailDates';
@@ -72,26 +72,47 @@ function cancelMailSend(key: string): boolean {
   return isCancelled;
 }
 
-const undoAction = (key: string) => ({ label: 'Undo', run: () => cancelMailSend(key) });
+const undoAction = (key: string): ToastAction => ({ label: 'Undo', run: () => cancelMailSend(key) });
+
+interface UndoOffer {
+  readonly key: string;
+  readonly sendAt: number;
+  readonly text: string;
+  readonly action: ToastAction;
+}
+
+/** Those that still count, the newest first. */
+let undoOffers: readonly UndoOffer[] = [];
+
+function showOffer({ text, action, sendAt }: UndoOffer): void {
+  toast(text, action, 'success', sendAt - Date.now());
+}
+
+function offerUndo(key: string, sendAt: number, text: string): void {
+  const offer = { key, sendAt, text, action: undoAction(key) };
+  undoOffers = [offer, ...undoOffers];
+  showOffer(offer);
+}
 
 /**
- * Offers to undo a send for as long as it waits. Whatever else is said meanwhile, such as that the conversation was
- * archived, only covers that.
+ * Lets each send be undone for as long as it waits. Whatever else is said meanwhile, such as that the conversation was
+ * archived, only covers the offer. Answers the function that ends it.
  */
-function offerUndo(key: string, sendAt: number, text: string): void {
-  const action = undoAction(key);
-  const offer = () => toast(text, action, 'success', sendAt - Date.now());
-  offer();
-  let isCovered = false;
-  const stop = effect(() => {
+export function bringBackUndo(): () => void {
+  let last: ToastAction | undefined;
+  return effect(() => {
     const shown = currentToast.value;
-    const isBack = shown === null && isCovered && Date.now() < sendAt && isQueuedFor(key, sendAt);
-    isCovered = shown !== null && shown.action !== action;
-    if (isBack) {
-      // A double tap on one "Undo" is none for the next.
-      ignoreSecondTap();
-      offer();
-    } else if (shown === null) stop();
+    const ended = last;
+    last = shown?.action;
+    if (shown || undoOffers.length === 0) return;
+    undoOffers = undoOffers.filter(
+      ({ key, sendAt, action }) => action !== ended && Date.now() < sendAt && isQueuedFor(key, sendAt),
+    );
+    const [newest] = undoOffers;
+    if (!newest) return;
+    // A double tap on one "Undo" is none for the next.
+    ignoreSecondTap();
+    showOffer(newest);
   });
 }
 
