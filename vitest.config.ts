@@ -48,6 +48,9 @@ const usedByThePage = [
   'yaml',
 ];
 
+/** CodeMirror takes what Android's keyboards write from an `EditContext`, and knows the system by this name. */
+const androidName = 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/156.0.0.0 Mobile';
+
 export default defineConfig({
   publicDir: 'static',
   optimizeDeps: { include: usedByThePage },
@@ -80,7 +83,11 @@ export default defineConfig({
             screenshotFailures: false,
             provider: playwright({
               launchOptions: { executablePath: findBrowser() },
-              contextOptions: { viewport: { width: 1280, height: 1000 }, hasTouch: true },
+              contextOptions: {
+                viewport: { width: 1280, height: 1000 },
+                hasTouch: true,
+                ...(process.env.ANDROID && { userAgent: androidName }),
+              },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
           },
