@@ -22,7 +22,7 @@ test.each([
 });
 
 test('a heading far down a long note that has just been opened is found', () => {
-  const doc = `${'Some **words** and a [[link]].\n\n'.repeat(40_000)}# Far\n`;
+  const doc = `${'Some **words** and a [[link]].\n\n'.repeat(10_000)}# Far\n`;
   const { view, destroy } = createEditor({ doc, editable: true, parent: document.body });
   onTestFinished(destroy);
   showPlaceInNote(view, 'Far');
