@@ -67,6 +67,15 @@ test('a link is completed with the keyboard', async () => {
   await expect.element(list).not.toBeInTheDocument();
 });
 
+test('Enter is meant for the text when the list has only just opened, and leaves a link whole', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await typeAtStart('See [[[[gar');
+  await expect.element(option('Beds Garden')).toHaveAttribute('aria-selected', 'true');
+  await userEvent.keyboard('{Enter}Tea');
+  expect(saved()).toBe('See [[gar]]\nTea');
+});
+
 test('a finger scrolls the menu and picks from it, while the keyboard stays up', async () => {
   await typeAtStart('/');
   await expect.element(option('Heading 1 #')).toBeVisible();

@@ -1,4 +1,3 @@
-import { selectedCompletionIndex } from '@codemirror/autocomplete';
 import { language, syntaxTree } from '@codemirror/language';
 import { type EditorState, type Extension, MapMode, Prec, StateField, type Transaction } from '@codemirror/state';
 import { EditorView, keymap } from '@codemirror/view';
@@ -97,8 +96,6 @@ function dropAtLineEnd(view: EditorView): boolean {
 /** A link that was begun at the end of a line is whole with it: the next line comes below, and not within. */
 function leaveLink(view: EditorView): boolean {
   const { state } = view;
-  // Enter takes the suggestion.
-  if (selectedCompletionIndex(state) !== null) return false;
   const { head } = state.selection.main;
   const pairs = state.field(openPairs);
   const inner = pairs.at(-1);
@@ -118,10 +115,7 @@ export const stepOverClosers: Extension = [
   openPairs,
   typeCloser,
   dropByBlank,
-  Prec.highest(
-    keymap.of([
-      { key: 'Enter', run: dropAtLineEnd },
-      { key: 'Enter', run: leaveLink },
-    ]),
-  ),
+  Prec.highest(keymap.of([{ key: 'Enter', run: dropAtLineEnd }])),
+  // After suggestions: Enter takes the chosen one, unless it has only just come.
+  Prec.high(keymap.of([{ key: 'Enter', run: leaveLink }])),
 ];
