@@ -4,6 +4,8 @@ import { IconButton } from './controls/IconButton';
 import { MenuHost } from './menu/MenuHost';
 import { menuOpen, openMenu } from './menu/menuState';
 import { ignoreSecondTap, startWatchingTaps } from './secondTap';
+import { ShownToast } from './toast/ToastHost';
+import { currentToast, toast } from './toast/toast';
 
 /** Whether a tap there clicks. */
 function tapClicks(
@@ -75,4 +77,14 @@ test('a double tap on a bin removes one thing, although the next bin moves up', 
   const bin = place.querySelector('button') ?? place;
   expect([1, 2].map(() => tapClicks(300, 20, undefined, bin))).toEqual([true, false]);
   expect(removed).toHaveBeenCalledOnce();
+});
+
+test('a double tap on "Undo" leaves alone what is offered next', () => {
+  const place = document.body.appendChild(document.createElement('div'));
+  const undone = vi.fn(() => toast('Moved back', { label: 'Undo', run: undone }));
+  toast('Moved', { label: 'Undo', run: undone });
+  render(h(ShownToast, { text: 'Moved', tone: 'success', action: currentToast.value?.action }), place);
+  const button = place.querySelector('button') ?? place;
+  expect([1, 2].map(() => tapClicks(300, 400, undefined, button))).toEqual([true, false]);
+  expect(undone).toHaveBeenCalledOnce();
 });

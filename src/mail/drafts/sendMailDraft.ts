@@ -2,7 +2,6 @@ import { effect } from '@preact/signals';
 import { mailStore } from '../../bridge/mailStore';
 import type { MailApproval } from '../../bridge/records/mail';
 import { approveSend, type SendApproval } from '../../bridge/services/mail';
-import { ignoreSecondTap } from '../../shared/secondTap';
 import { currentToast, type ToastAction, toast } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { changeMail } from '../changeMail';
@@ -109,10 +108,7 @@ export function bringBackUndo(): () => void {
       ({ key, sendAt, action }) => action !== ended && Date.now() < sendAt && isQueuedFor(key, sendAt),
     );
     const [newest] = undoOffers;
-    if (!newest) return;
-    // A double tap on one "Undo" is none for the next.
-    ignoreSecondTap();
-    showOffer(newest);
+    if (newest) showOffer(newest);
   });
 }
 

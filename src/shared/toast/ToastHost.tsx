@@ -4,6 +4,7 @@ import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
 import { keepFocus } from '../focus';
 import { Icon } from '../icons/Icon';
+import { ignoreSecondTap } from '../secondTap';
 import { currentToast, dismissToast, isToastLifted, type Toast, takeToastAction } from './toast';
 
 const toastMs = 6000;
@@ -19,6 +20,12 @@ export function ToastHost() {
   const shown = currentToast.value;
   return shown && <ShownToast {...shown} isLifted={isToastLifted.value} />;
 }
+
+/** A double tap on one toast is none for the next, which would undo the "Undo". */
+const once = (press: () => unknown) => () => {
+  ignoreSecondTap();
+  press();
+};
 
 interface ShownToastProps extends Toast {
   /** Whether it keeps clear of buttons at the foot of the screen. */
@@ -45,11 +52,11 @@ export function ShownToast({ tone, title, text, progress, action, isLifted = fal
           {progress && progress.total > 0 && <ToastProgress {...progress} />}
         </div>
         {action && (
-          <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={takeToastAction}>
+          <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={once(takeToastAction)}>
             <span>{action.label}</span>
           </button>
         )}
-        <IconButton icon="x" label="Dismiss" size={16} onClick={dismissToast} />
+        <IconButton icon="x" label="Dismiss" size={16} onClick={once(dismissToast)} />
       </div>
     </div>
   );
