@@ -126,6 +126,8 @@ test('a move can be taken back, at the second try too', async () => {
   host.fail('movePath', 'ORVU_ERROR: the disk is full');
   await takeToastAction();
   expect(exists('Away/Key.md')).toBe(true);
+  // The app's own message would cover the offer.
+  expect([currentToast.value?.text, events('error')]).toEqual(['the disk is full', []]);
   await takeToastAction();
   expect([read('Shed/Key.md'), exists('Away/Key.md')]).toEqual(['Brass', false]);
 });

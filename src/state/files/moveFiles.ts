@@ -39,18 +39,30 @@ async function moveShared(from: string, to: string, moveFiles: () => boolean): P
   return hasMoved;
 }
 
+interface PlannedMoveOptions {
+  readonly onFailed?: (() => void) | undefined;
+  /** Whether it takes another back, as a toast has offered. */
+  readonly isUndo?: boolean;
+}
+
 /**
  * Runs the steps of a move once what is open there is saved, unless shared folders stand against it. False when it failed,
  * which the user has been told then.
  */
-function plannedMove(from: string, to: string, steps: () => void, onFailed?: () => void): boolean | Promise<boolean> {
+function plannedMove(
+  from: string,
+  to: string,
+  steps: () => void,
+  { onFailed, isUndo = false }: PlannedMoveOptions,
+): boolean | Promise<boolean> {
+  const work = () => {
+    preparePathMove(from);
+    steps();
+  };
   const moveFiles = () => {
-    const done = fileOperation(() => {
-      preparePathMove(from);
-      steps();
-    });
-    if (done === null) onFailed?.();
-    return done !== null;
+    const hasMoved = isUndo ? undoOperation(work) : fileOperation(work) !== null;
+    if (!hasMoved) onFailed?.();
+    return hasMoved;
   };
   const plan = planSharedFolderMoves(spaces.peek(), from, to, (path) => folderPathSet.peek().has(path));
   if ('refused' in plan) {
@@ -67,15 +79,16 @@ function plannedMove(from: string, to: string, steps: () => void, onFailed?: () 
 }
 
 /** Moves a file or folder, and offers the way back; "" is the vault's root. False when that failed. */
-export function moveIntoFolder(path: string, folder: string): boolean | Promise<boolean> {
+export function moveIntoFolder(path: string, folder: string, isUndo = false): boolean | Promise<boolean> {
   const target = moveTargetPath(path, folder);
   if (target === null) return true;
-  return plannedMove(path, target, () => {
+  const steps = () => {
     move(path, target);
     refreshTree();
-    const moveBack = () => moveIntoFolder(target, dirName(path));
+    const moveBack = () => moveIntoFolder(target, dirName(path), true);
     toast(`Moved ${baseName(path)} to ${folder || 'the vault root'}`, { label: 'Undo', run: moveBack });
-  });
+  };
+  return plannedMove(path, target, steps, { isUndo });
 }
 
 /** Tells the user that what was typed is refused. */
@@ -111,7 +124,7 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
     }
     selectedTreePath.value = target;
   };
-  void plannedMove(path, target, steps, onFailed);
+  void plannedMove(path, target, steps, { onFailed });
 }
 
 /** Asks for a new name of a file or folder, and gives it that. */
