@@ -342,7 +342,7 @@ test.each([
     tomas.typeAfter('one\n', 'two\n');
     tomas.setOffline(true);
     if (then === 'closed') tomas.show('private.md');
-    await pass(700);
+    await pass(350);
     ines.typeAfter('three', ' Ines');
     await pass(ms);
     tomas.setOffline(false);
@@ -453,6 +453,24 @@ test('who reads or writes a note that somebody renames goes on in the renamed on
   expect(texts).toEqual(Array(4).fill('one\n\ntwo Tomas writes on\n'));
   expect([host.files.exists(path), copiesOf(path)]).toEqual([false, []]);
   for (const page of [tomas, tablet]) expect(page.document.body.textContent).not.toContain('Not saved');
+});
+
+test.each([300, 1000])('a note that is renamed again and again is found (news late by %i ms)', async (lag) => {
+  const lines = Array.from({ length: 20 }, (_, line) => `Line ${line} is there to be recognised.\n`).join('');
+  const names = [...'abcdefghijklmnop'];
+  let path = await together(`title\n\nTomas\n${lines}`);
+  tomas.lagMs = lag;
+  for (const name of names) {
+    ines.typeAfter('title', name);
+    ines.insides.renamePath(path, `${name}.md`);
+    path = path.replace(/[^/]*$/, `${name}.md`);
+    tomas.typeAfter('Tomas', name);
+    await pass(350);
+  }
+  await pass(15_000);
+  const typed = names.toReversed().join('');
+  const text = `title${typed}\n\nTomas${typed}\n${lines}`;
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(text));
 });
 
 /** Both add this letter by letter to their names, which stand in the note. */

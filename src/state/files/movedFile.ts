@@ -17,8 +17,16 @@ const changedMoveMs = 3000;
 const newsDelayMs = 2000;
 const candidateLimit = 8;
 
-/** When files came into the vault that weren't there before. Those that the page has moved itself are not among them. */
-const appearedAt = new Map<string, number>();
+/** When a file came into the vault, and when it got its present name: it may have been renamed several times in a row. */
+interface Appearance {
+  readonly first: number;
+  readonly last: number;
+}
+
+/** Files that weren't there before. Those that the page has moved itself are not among them. */
+const appearances = new Map<string, Appearance>();
+/** Files that came and soon went again. Whatever comes right then may be one of them under its next name. */
+let passing: readonly { readonly first: number; readonly goneAt: number }[] = [];
 /** New paths by old ones, as a host has suggested them. */
 const suggestedPaths = new Map<string, string>();
 let isNoticing = false;
@@ -30,16 +38,21 @@ function noticeNewFiles(): void {
   const explained = new Set<string>();
   onPathMoved((_, to) => {
     explained.add(to);
-    appearedAt.delete(to);
+    appearances.delete(to);
   });
   effect(() => {
     const paths = filePathSet.value;
     // The tree was not read yet.
     if (!known && paths.size === 0) return;
     const now = Date.now();
-    for (const [path, time] of appearedAt) if (now - time > 2 * longestMoveMs) appearedAt.delete(path);
+    passing = passing.filter(({ goneAt }) => now - goneAt <= changedMoveMs);
+    for (const [path, { first, last }] of appearances) {
+      if (!paths.has(path)) passing = [...passing, { first, goneAt: now }];
+      if (!paths.has(path) || now - last > 2 * longestMoveMs) appearances.delete(path);
+    }
+    const appearance = { first: Math.min(now, ...passing.map(({ first }) => first)), last: now };
     const isExplained = (path: string) => [...explained].some((place) => isAtOrUnder(path, place));
-    for (const path of paths) if (known && !known.has(path) && !isExplained(path)) appearedAt.set(path, now);
+    for (const path of paths) if (known && !known.has(path) && !isExplained(path)) appearances.set(path, appearance);
     explained.clear();
     known = paths;
   });
@@ -109,10 +122,10 @@ function findMovedFile(
   mayBeChanged: boolean,
 ): string | undefined {
   const suggested = suggestedPaths.get(from);
-  const isNew = suggested !== undefined && Math.abs((appearedAt.get(suggested) ?? 0) - goneAt) <= changedMoveMs;
+  const isNew = suggested !== undefined && distance(appearances.get(suggested), goneAt) <= changedMoveMs;
   if (isNew && isMostlySame(texts[0] ?? '', readText(suggested) ?? '')) return suggested;
-  const candidates = [...appearedAt]
-    .map(([path, time]) => ({ path, distance: Math.abs(time - goneAt) }))
+  const candidates = [...appearances]
+    .map(([path, appearance]) => ({ path, distance: distance(appearance, goneAt) }))
     .filter(({ path, distance }) => distance <= longestMoveMs && fileExtensionOf(path) === fileExtensionOf(from))
     // Conflict copies have the text of a file for other reasons.
     .filter(({ path }) => path !== from && !path.includes('.conflict-'))
@@ -141,6 +154,11 @@ export function suggestMove(from: string, to: string): void {
     { path: to, kind: 'create' },
   ]);
   suggestedPaths.delete(from);
+}
+
+/** How long before or after a file went another one came. */
+function distance(appearance: Appearance | undefined, goneAt: number): number {
+  return appearance ? Math.max(0, appearance.first - goneAt, goneAt - appearance.last) : Number.POSITIVE_INFINITY;
 }
 
 function strangeness(path: string, from: string): number {
