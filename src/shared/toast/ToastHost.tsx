@@ -23,8 +23,8 @@ export function ToastHost() {
 
 /** A double tap on one toast is none for the next, which would undo the "Undo". */
 const once = (press: () => unknown) => () => {
-  ignoreSecondTap();
   press();
+  ignoreSecondTap();
 };
 
 interface ShownToastProps extends Toast {
