@@ -6,6 +6,7 @@ import { classNames } from '../../shared/classNames';
 import { confirm } from '../../shared/dialog/dialogState';
 import { Icon } from '../../shared/icons/Icon';
 import { isPhone } from '../../shared/isPhone';
+import { ignoreSecondTap } from '../../shared/secondTap';
 import { toast } from '../../shared/toast/toast';
 import { paneOfLeaf, patchLeaf } from '../../state/leaves';
 import { closeLeaf } from '../../state/navigate';
@@ -53,6 +54,8 @@ function useSend(key: string, copy: ReadonlySignal<DraftCopy>, onClose: () => vo
     sending.value = true;
     if (!(await sendMailDraft(key, time))) return done();
     setTimeout(done, closingMs);
+    // "Reply" or another mail comes under the finger.
+    ignoreSecondTap();
     onClose();
   };
   return { isSending: sending.value, send };
