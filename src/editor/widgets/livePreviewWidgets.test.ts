@@ -6,6 +6,7 @@ import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../../tests/support/pageHost';
+import { tapMiddle } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
@@ -395,4 +396,12 @@ test('a text that Chromium has rewritten keeps the lines below drawings', async 
   last?.replaceWith(last);
   first?.append('b');
   await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`ab${doc.slice(1)}`));
+});
+
+test('a finger on a picture gives no focus to whoever reads, or the text would leap to the caret', async () => {
+  const view = open('See\n\n![[sunrise-hills.svg|200]]\n\nend');
+  const picture = () => view.contentDOM.querySelector('img') ?? view.dom;
+  await vi.waitFor(() => expect(picture().clientWidth).toBe(200));
+  await tapMiddle(picture());
+  expect(view.hasFocus).toBe(false);
 });

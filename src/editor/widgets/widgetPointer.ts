@@ -37,6 +37,7 @@ function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView
 export function widgetPointer(options: PreviewOptions): Extension {
   /** A press has followed the link already when its click comes. Keys and screen readers only click. */
   let pressed: Element | null = null;
+  let isTouch = false;
 
   const click = (event: MouseEvent, view: EditorView) => {
     const link = linkAt(event);
@@ -48,6 +49,9 @@ export function widgetPointer(options: PreviewOptions): Extension {
   };
 
   const handlers = EditorView.domEventHandlers({
+    pointerdown({ pointerType }) {
+      isTouch = pointerType === 'touch';
+    },
     mousedown(event, view) {
       const { target, button } = event;
       if (!(target instanceof Element) || button > 1) return false;
@@ -58,7 +62,9 @@ export function widgetPointer(options: PreviewOptions): Extension {
       }
       const link = linkAt(event);
       pressed = link;
-      const isHandled = link ? followLink(link, event, view, options) : button === 0 && press(target, event, view);
+      const isHandled = link
+        ? followLink(link, event, view, options)
+        : button === 0 && press(target, event, view, isTouch);
       if (isHandled) event.preventDefault();
       return isHandled;
     },
@@ -69,7 +75,7 @@ export function widgetPointer(options: PreviewOptions): Extension {
   return Prec.high(handlers);
 }
 
-function press(target: Element, event: MouseEvent, view: EditorView): boolean {
+function press(target: Element, event: MouseEvent, view: EditorView, isTouch: boolean): boolean {
   const box = target.closest(`input.${widgetClass.task}`);
   if (box) return toggleTaskMark(view, view.posAtDOM(box));
   const drawn = target.closest(`.${widgetClass.table}, .${widgetClass.component}`);
@@ -77,9 +83,10 @@ function press(target: Element, event: MouseEvent, view: EditorView): boolean {
   // An upgraded chart would take the focus, and no caret would be set.
   const chart = target.closest(`.${widgetClass.chart} > [data-orvu-ready]`);
   if (chart && !target.closest('details, li')) return showSource(view, chart, event);
-  // A finger on a picture sets no caret. Whoever only reads wants none.
-  const picture = view.hasFocus && target.closest(`.${widgetClass.img}`);
-  return picture ? showSource(view, picture, event) : false;
+  const picture = target.closest(`.${widgetClass.img}`);
+  if (!picture) return false;
+  // A finger sets no caret there. Whoever only reads would get the keyboard, and be led back to where they wrote last.
+  return view.hasFocus ? showSource(view, picture, event) : isTouch;
 }
 
 function linkAt({ target }: Event): HTMLAnchorElement | null {
