@@ -80,6 +80,15 @@ test('sends can still be undone after something else was done and undone, the ne
   expect(toastText()).toBeUndefined();
 });
 
+test('Undo that comes too late is not offered again', async () => {
+  await compose();
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_note']);
+  askMailStore('discardDraft', 'd_note');
+  await button('Undo').click();
+  expect(currentToast.value).toMatchObject({ tone: 'error', action: undefined });
+});
+
 test('the first letter in a mail that is about to go out takes it back', async () => {
   const { approval, hash } = askMailStore('requestSend', 'd_note');
   askMailStore('approveSend', approval, hash, Date.now() + 60_000);

@@ -1,7 +1,6 @@
 import { type ReadonlySignal, useSignal } from '@preact/signals';
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import type { MailStore } from '../../bridge/mailStore';
 import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
 import { isMailAddress } from '../../shared/text/mailAddress';
@@ -13,6 +12,7 @@ import {
   queueDraftSave,
   setShownDraftRevision,
 } from '../drafts/draftSaving';
+import { isQueued } from '../drafts/sendMailDraft';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 import { useMailRead } from '../useMailStore';
 
@@ -33,10 +33,6 @@ function copyOf(draft: MailDraft): DraftCopy {
 export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
   const recipients = [...to, ...cc, ...bcc];
   return recipients.length > 0 && recipients.every(({ addr }) => isMailAddress(addr));
-}
-
-function isQueued(store: MailStore, key: string): boolean {
-  return store.drafts(['queued'], null).some((draft) => draft.key === key);
 }
 
 /** The working copy of one draft: edits go on to be saved, and changes made elsewhere are taken over. */

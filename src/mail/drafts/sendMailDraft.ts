@@ -1,5 +1,5 @@
 import { effect } from '@preact/signals';
-import { mailStore } from '../../bridge/mailStore';
+import { type MailStore, mailStore } from '../../bridge/mailStore';
 import type { MailApproval } from '../../bridge/records/mail';
 import { approveSend, type SendApproval } from '../../bridge/services/mail';
 import { currentToast, type ToastAction, toast } from '../../shared/toast/toast';
@@ -22,6 +22,10 @@ export function undoWindowEnd(): number {
 export function pendingAgentApproval(key: string): Pick<MailApproval, 'key' | 'requestedBy'> | null {
   const pending = withMailStore([], (store) => store.approvals('pending'));
   return pending.find(({ draft, requestedBy }) => draft === key && requestedBy !== 'user') ?? null;
+}
+
+export function isQueued(store: MailStore, key: string): boolean {
+  return store.drafts(['queued'], null).some((draft) => draft.key === key);
 }
 
 /** Whether the host holds the draft for this very time. A second is lost where times are kept in seconds. */
@@ -71,7 +75,11 @@ function cancelMailSend(key: string): boolean {
   return isCancelled;
 }
 
-const undoAction = (key: string): ToastAction => ({ label: 'Undo', run: () => cancelMailSend(key) });
+/** It can be tried again, until the mail is gone. */
+const undoAction = (key: string): ToastAction => ({
+  label: 'Undo',
+  run: () => cancelMailSend(key) || !withMailStore(true, (store) => isQueued(store, key)),
+});
 
 interface UndoOffer {
   readonly key: string;
