@@ -127,6 +127,32 @@ test('a refused cell keeps what was typed, and says why', async () => {
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+test('a cell that another device changes meanwhile takes what was typed only with Enter, once that is told', async () => {
+  await openBase();
+  const cell = 'author · Books/Ash.md';
+  const typeWhile = async (text: string, theirs: string) => {
+    await typeInto(cell, text);
+    host.files.write('Books/Ash.md', `---\nauthor: ${theirs}\n---\n`);
+  };
+  await typeWhile('Al', 'Eve');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('Others have changed author to “Eve”.')).toBeVisible();
+  expect(host.files.read('Books/Ash.md')).toContain('author: Eve\n');
+  await expect.element(field(cell)).toHaveValue('Al');
+  await field(cell).click();
+  await userEvent.keyboard('{Enter}');
+  expect(host.files.read('Books/Ash.md')).toContain('author: Al\n');
+
+  await typeWhile('Bea', 'Fay');
+  await field('author · Books/Birch.md').click();
+  await button('Discard').click();
+  await expect.element(field(cell)).toHaveValue('Fay');
+
+  await typeWhile('Cleo', '[Gil, Hal]');
+  await expect.element(page.getByText('“Cleo” was not written')).toBeVisible();
+  expect(host.files.read('Books/Ash.md')).toContain('author: [Gil, Hal]\n');
+});
+
 test('a cell that is being typed in is written when another screen opens', async () => {
   await openBase();
   await typeInto('author · Books/Ash.md', 'Al');

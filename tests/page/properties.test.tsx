@@ -180,6 +180,46 @@ test('a value that is still being typed outlasts a change from outside, and is s
   expect(host.files.read(path)).toBe(note('name: Beanstalk\nhours: 2\n'));
 });
 
+test('a text goes over the value that another device gives meanwhile only with Enter, once that is told', async () => {
+  const path = await openNote(note('name: Bean\n'));
+  const saved = () => host.files.read(path);
+  const typeWhile = async (text: string, theirs: string) => {
+    await field('name').click();
+    await userEvent.keyboard(`{Control>}a{/Control}${text}`);
+    host.files.write(path, note(theirs));
+  };
+  const isTold = (change: string) => expect.element(page.getByText(`Others have ${change}.`)).toBeVisible();
+
+  await typeWhile('Pea', 'name: Fig\n');
+  await textbox().click();
+  await isTold('changed name to “Fig”');
+  expect(saved()).toBe(note('name: Fig\n'));
+  await expect.element(field('name')).toHaveValue('Pea');
+  await field('name').click();
+  await textbox().click();
+  expect(saved()).toBe(note('name: Fig\n'));
+  await field('name').click();
+  await userEvent.keyboard('{Enter}');
+  expect(saved()).toBe(note('name: Pea\n'));
+  await expect.element(button('Discard')).not.toBeInTheDocument();
+
+  await typeWhile('Kale', 'name: Leek\n');
+  await userEvent.keyboard('{Enter}');
+  await isTold('changed name to “Leek”');
+  await button('Discard').click();
+  await expect.element(field('name')).toHaveValue('Leek');
+
+  await typeWhile('Corn', 'name: Corn\nhours: 2\n');
+  await textbox().click();
+  await expect.element(field('hours')).toBeInTheDocument();
+  await expect.element(button('Discard')).not.toBeInTheDocument();
+
+  // Its field goes, as a number has another.
+  await typeWhile('Rye', 'name: 12\n');
+  await expect.element(page.getByText('“Rye” was not written')).toBeVisible();
+  expect(saved()).toBe(note('name: 12\n'));
+});
+
 test('a value that is being typed goes with its note when another device renames that', async () => {
   const path = await openNote(note('name: Bean\n'));
   await field('name').click();

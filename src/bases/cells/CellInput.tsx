@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useTypedOver } from '../../components/properties/useTypedOver';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { offerToCopy } from '../../shared/copyToClipboard';
 import { parseIsoDay } from '../../shared/dates/days';
@@ -7,6 +8,9 @@ import { onPageLeaving } from '../../shared/onPageLeaving';
 import { inputTypes } from './cellEditorFor';
 
 interface CellInputProps {
+  /** The note and its property that are written. */
+  readonly path: string;
+  readonly propKey: string;
   readonly kind: 'date' | 'number' | 'text';
   readonly text: string;
   readonly label: string;
@@ -24,18 +28,22 @@ function valueToWrite(typed: string, text: string, kind: CellInputProps['kind'])
 }
 
 /**
- * A cell that is typed into. It writes when it is left or scrolled away, and keeps a text that the host refuses. When it
+ * A cell that is typed into. It writes when it is left or scrolled away, and keeps a text that is refused, marked. When it
  * goes, that can still be copied.
  */
-export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
+export function CellInput({ path, propKey, kind, text, label, onWrite }: CellInputProps) {
   const [pending, setPending] = useState<string | null>(null);
+  const [isRefused, setRefused] = useState(false);
   /** The field, while it holds what wasn't written. */
   const typedIn = useRef<HTMLInputElement | null>(null);
   const isEntered = useRef(false);
+  const typed = useTypedOver(path, propKey);
 
   const discard = () => {
+    typed.end();
     typedIn.current = null;
     setPending(null);
+    setRefused(false);
   };
   const commit = () => {
     const input = typedIn.current;
@@ -43,7 +51,9 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
     // A field reads as empty while it holds half a date or no number, and that must not clear the property.
     if (input.validity.badInput) input.value = text;
     const value = valueToWrite(input.value, text, kind);
-    if (value === undefined || onWrite(value)) discard();
+    const isDone = value === undefined || (typed.mayWrite(value, isEntered.current, discard) && onWrite(value));
+    if (isDone) discard();
+    else setRefused(true);
   };
   const latestCommit = useRef(commit);
   latestCommit.current = commit;
@@ -69,12 +79,14 @@ export function CellInput({ kind, text, label, onWrite }: CellInputProps) {
       class="orvu-base-field"
       step={type === 'number' ? 'any' : undefined}
       aria-label={label}
+      aria-invalid={isRefused || undefined}
       placeholder="Empty"
       enterKeyHint="done"
       data-empty={(pending ?? text) === '' || undefined}
       value={pending ?? text}
       onBeforeInput={type === 'number' ? eitherDecimalMark : undefined}
       onInput={({ currentTarget }) => {
+        typed.begin();
         typedIn.current = currentTarget;
         setPending(currentTarget.value);
       }}

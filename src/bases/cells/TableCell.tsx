@@ -62,7 +62,9 @@ function field({ column, row, value, onWrite }: TableCellProps, editor: CellEdit
   if (editor.as !== 'select') {
     const writeTyped = (typed: string | number | null) =>
       write(editor.takesNumbers && typeof typed === 'string' ? numberOrText(typed) : typed);
-    return <CellInput kind={editor.as} text={text} label={label} onWrite={writeTyped} />;
+    return (
+      <CellInput path={row.path} propKey={editor.key} kind={editor.as} text={text} label={label} onWrite={writeTyped} />
+    );
   }
   return (
     <select

@@ -1,12 +1,15 @@
-import type { ComponentType, TargetedEvent } from 'preact';
+import type { ComponentType, TargetedEvent, TargetedKeyboardEvent } from 'preact';
 import { useState } from 'preact/hooks';
 import { valueText } from '../../bridge/frontmatterValues';
+import type { PropertyValue } from '../../bridge/records/vault';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { useRefusedText } from '../../shared/controls/useRefusedText';
+import { offerToCopy } from '../../shared/copyToClipboard';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
+import { isImeKey } from '../../shared/keyboard';
 import { openAppLink } from '../../state/appLinks';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import type { FoundType } from '../../state/vault/propertyTypes';
@@ -15,6 +18,7 @@ import { OpeningChip } from './OpeningChip';
 import type { PropertyEditorProps } from './propertyField';
 import { ObjectValueView, ReadOnlyValue } from './readOnlyValues';
 import { typeWithLinks } from './typeWithLinks';
+import { useTypedOver } from './useTypedOver';
 
 function InvalidValue({ text }: { readonly text: string }) {
   return (
@@ -25,31 +29,59 @@ function InvalidValue({ text }: { readonly text: string }) {
 }
 
 /**
- * What to spread on a field that `write` stores when it is left. A text that it refuses stays, marked, and is tried again
- * when the field is left once more. When the field goes, the text can still be copied.
+ * What to spread on a field whose value, as `read` finds it, is stored when it is left. A text that is refused, or for which
+ * `read` answers undefined, stays, marked, and is tried again when the field is left once more. When the field goes, the
+ * text can still be copied.
  */
-function useWrittenField(value: string, write: (field: HTMLInputElement) => boolean) {
+function useWrittenField(
+  { path, propKey, onWrite }: PropertyEditorProps,
+  value: string,
+  read: (field: HTMLInputElement) => PropertyValue | undefined,
+) {
   const [isRefused, setRefused] = useState(false);
   const ref = useFieldValue(value, isRefused);
   const refused = useRefusedText();
-  // Not by the reference: Chromium also lets a field that is being removed hand over its text.
-  const commit = ({ currentTarget }: TargetedEvent<HTMLInputElement>) => {
-    const isWritten = write(currentTarget);
-    refused.current = isWritten ? '' : currentTarget.value.trim();
-    setRefused(!isWritten);
+  const typed = useTypedOver(path, propKey);
+  const settle = () => {
+    typed.end();
+    refused.current = '';
+    setRefused(false);
+  };
+  const discard = () => {
+    settle();
+    ref.current?.blur();
+  };
+  const commit = (input: HTMLInputElement, isEntered = false) => {
+    if (!typed.isTyped()) return settle();
+    const next = read(input);
+    if (next !== undefined && typed.mayWrite(next, isEntered, discard) && onWrite(next)) return settle();
+    refused.current = input.value.trim();
+    setRefused(true);
+    // Chromium also lets a field that is being removed hand over its text.
+    if (!ref.current && refused.current) offerToCopy(refused.current);
   };
   return {
     ref,
     'aria-invalid': isRefused || undefined,
-    onChange: commit,
-    onBlur: (event: TargetedEvent<HTMLInputElement>) => isRefused && commit(event),
+    onInput: ({ currentTarget }: TargetedEvent<HTMLInputElement>) =>
+      currentTarget.value === value ? typed.end() : typed.begin(),
+    onChange: ({ currentTarget }: TargetedEvent<HTMLInputElement>) => commit(currentTarget),
+    onBlur: ({ currentTarget }: TargetedEvent<HTMLInputElement>) => isRefused && commit(currentTarget),
+    onKeyDown(event: TargetedKeyboardEvent<HTMLInputElement>): void {
+      if (!isRefused || isImeKey(event)) return;
+      if (event.key === 'Enter') commit(event.currentTarget, true);
+      if (event.key !== 'Escape') return;
+      event.stopPropagation();
+      discard();
+    },
   };
 }
 
-function TextEditor({ propKey, value, onWrite }: PropertyEditorProps) {
+function TextEditor(props: PropertyEditorProps) {
+  const { propKey, value } = props;
   // A field drops line breaks, and would join the words around them.
   const text = valueText(value).replace(/[\r\n]+/g, ' ');
-  const field = useWrittenField(text, (input) => onWrite(input.value.trim() || null));
+  const field = useWrittenField(props, text, (input) => input.value.trim() || null);
   return (
     <>
       {text.startsWith('orvu://mail/') && (
@@ -71,11 +103,11 @@ function TextEditor({ propKey, value, onWrite }: PropertyEditorProps) {
   );
 }
 
-function NumberEditor({ propKey, value, spec, onWrite }: PropertyEditorProps) {
+function NumberEditor(props: PropertyEditorProps) {
+  const { propKey, value, spec } = props;
   // What is no number reads as an empty field, and must not remove the property.
-  const field = useWrittenField(
-    valueText(value).trim(),
-    (input) => !input.validity.badInput && onWrite(input.value === '' ? null : input.valueAsNumber),
+  const field = useWrittenField(props, valueText(value).trim(), (input) =>
+    input.validity.badInput ? undefined : input.value === '' ? null : input.valueAsNumber,
   );
   return (
     <input
@@ -98,18 +130,17 @@ function lacksHours(path: string, key: string): boolean {
   return allDay?.t === 'bool' && !allDay.v;
 }
 
-function DateEditor({ path, propKey, value, effective, onWrite }: PropertyEditorProps) {
+function DateEditor(props: PropertyEditorProps) {
+  const { path, propKey, value, effective } = props;
   // A field of the other kind would be empty, as if there were no date.
   const hasTime = effective.type === 'datetime' || value.t === 'datetime' || lacksHours(path, propKey);
   const text = valueText(value);
   const dateTime = value.t === 'date' ? `${text}T00:00` : text.replace(' ', 'T').slice(0, 16);
-  const field = useWrittenField(
-    hasTime ? dateTime : text,
+  const field = useWrittenField(props, hasTime ? dateTime : text, (input) =>
     // Half a date reads as none. Each digit of a typed year makes a date: 0002, 0020, 0202.
-    (input) =>
-      input.validity.badInput ||
-      (!(input.value.startsWith('0') && input === document.activeElement) &&
-        onWrite(formatDateLike(text, input.value.trim()) || null)),
+    input.validity.badInput || (input.value.startsWith('0') && input === document.activeElement)
+      ? undefined
+      : formatDateLike(text, input.value.trim()) || null,
   );
   return <input {...field} type={hasTime ? 'datetime-local' : 'date'} class="orvu-input mod-sm" aria-label={propKey} />;
 }
