@@ -72,7 +72,7 @@ test('sends can still be undone after something else was done and undone, the ne
   applyMailOp('archive', ['t_hut']);
   expect(toastText()).toBe('Archived');
   await button('Undo').click();
-  await expect.poll(toastText).toBe('Sending…');
+  await expect.poll(toastText).toBe('Sending “My drill”');
   await button('Undo').click();
   expect(queued()).toEqual(['d_other']);
   await button('Undo').click();

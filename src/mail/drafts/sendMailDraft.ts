@@ -84,6 +84,7 @@ const undoAction = (key: string): ToastAction => ({
 interface UndoOffer {
   readonly key: string;
   readonly sendAt: number;
+  /** Names the mail: by the time that it is shown, others may have been sent or taken back. */
   readonly text: string;
   readonly action: ToastAction;
 }
@@ -91,14 +92,10 @@ interface UndoOffer {
 /** Those that still count, the newest first. */
 let undoOffers: readonly UndoOffer[] = [];
 
-function showOffer({ text, action, sendAt }: UndoOffer): void {
+function offerUndo(key: string, sendAt: number, text: string, laterText = text): void {
+  const action = undoAction(key);
+  undoOffers = [{ key, sendAt, text: laterText, action }, ...undoOffers];
   toast(text, action, 'success', sendAt - Date.now());
-}
-
-function offerUndo(key: string, sendAt: number, text: string): void {
-  const offer = { key, sendAt, text, action: undoAction(key) };
-  undoOffers = [offer, ...undoOffers];
-  showOffer(offer);
 }
 
 /**
@@ -116,14 +113,15 @@ export function bringBackUndo(): () => void {
       ({ key, sendAt, action }) => action !== ended && Date.now() < sendAt && isQueuedFor(key, sendAt),
     );
     const [newest] = undoOffers;
-    if (newest) showOffer(newest);
+    if (newest) toast(newest.text, newest.action, 'success', newest.sendAt - Date.now());
   });
 }
 
 export function showSendToast(key: string, sendAt: number, isChosen: boolean): void {
+  const subject = withMailStore(null, (store) => store.draft(key))?.subject || '(no subject)';
   if (sendAt <= Date.now()) toast('Sending…');
   else if (isChosen) toast(`Scheduled for ${formatScheduledTime(sendAt)}`, undoAction(key));
-  else offerUndo(key, sendAt, 'Sending…');
+  else offerUndo(key, sendAt, 'Sending…', `Sending “${subject}”`);
 }
 
 /** Sends at the chosen time, else after the undo window. Answers whether the host took it; a toast says why not. */
