@@ -53,6 +53,7 @@ test.each([
     '> |a|b|\n> |-|-|\n> |c|d|\n> | ¦ |  |\n\nx',
   ],
   ['which it takes back to end the table', '| a |\n| - |\n| ¦ |\n\nx', 'Enter', '| a |\n| - |\n\n¦\n\nx'],
+  ['with a word selected, too', '| ¦a¦ |\n| - |\n| b |\n', 'Enter', '| a |\n| - |\n| ¦b |\n'],
   ['behind the last bar it ends the line', '| a |\n| - |¦\n', 'Enter', '| a |\n| - |\n¦\n'],
   ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],
   ['Backspace takes away the mark of an item', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n      ¦b'],

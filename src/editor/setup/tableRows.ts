@@ -41,8 +41,9 @@ function goOn({ doc }: EditorState, row: SyntaxNode, table: SyntaxNode): Transac
  */
 export const nextTableRow: StateCommand = ({ state, dispatch }) => {
   const { main, ranges } = state.selection;
-  const row = main.empty && ranges.length === 1 ? rowAround(state, main.head) : null;
-  if (!row?.parent || state.readOnly) return false;
+  const row = ranges.length === 1 ? rowAround(state, main.head) : null;
+  // What is selected stays: written over by a line end, it would tear the row.
+  if (!row?.parent || rowAround(state, main.anchor)?.from !== row.from || state.readOnly) return false;
   dispatch(state.update(goOn(state, row, row.parent), { scrollIntoView: true }));
   return true;
 };
