@@ -398,10 +398,13 @@ test('a text that Chromium has rewritten keeps the lines below drawings', async 
   await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`ab${doc.slice(1)}`));
 });
 
-test('a finger on a picture gives no focus to whoever reads, or the text would leap to the caret', async () => {
+test('a finger on a picture ends writing elsewhere, and gives no focus, or the text would leap to the caret', async () => {
   const view = open('See\n\n![[sunrise-hills.svg|200]]\n\nend');
   const picture = () => view.contentDOM.querySelector('img') ?? view.dom;
   await vi.waitFor(() => expect(picture().clientWidth).toBe(200));
+  const title = document.body.appendChild(document.createElement('input'));
+  onTestFinished(() => title.remove());
+  title.focus();
   await tapMiddle(picture());
-  expect(view.hasFocus).toBe(false);
+  expect(document.activeElement).toBe(document.body);
 });

@@ -85,8 +85,10 @@ function press(target: Element, event: MouseEvent, view: EditorView, isTouch: bo
   if (chart && !target.closest('details, li')) return showSource(view, chart, event);
   const picture = target.closest(`.${widgetClass.img}`);
   if (!picture) return false;
+  if (view.hasFocus) return showSource(view, picture, event);
   // A finger sets no caret there. Whoever only reads would get the keyboard, and be led back to where they wrote last.
-  return view.hasFocus ? showSource(view, picture, event) : isTouch;
+  if (isTouch && document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  return isTouch;
 }
 
 function linkAt({ target }: Event): HTMLAnchorElement | null {
