@@ -49,6 +49,16 @@ test('a word that the page completes is not written over', async () => {
   expect(view.state.doc.toString()).toBe('see Garden. and');
 });
 
+test('a word whose line a sync takes away is not written over the next one', async () => {
+  const view = open('a\n- tea¦\n| b | c |');
+  await compose('pot');
+  view.dispatch({ changes: { from: 2, to: 11 } });
+  expect(view.state.doc.toString()).toBe('a\n| b | c |');
+  await compose('pots');
+  await write('pots');
+  expect(view.state.doc.toString()).toBe('a\npots| b | c |');
+});
+
 test('a word that begins right behind the properties gets a line of its own', async () => {
   const view = open('---\na: b\n---¦');
   await compose('Tea');

@@ -21,13 +21,20 @@ function endComposition(view: EditorView): void {
 }
 
 /**
- * Ends the composition of a word that a command has changed, such as a suggestion that was tapped. What others write beside
- * it leaves it alone.
+ * Ends the composition of a word that something else has changed: a suggestion that was tapped, or a sync that has taken its
+ * line away. What others write beside it leaves it alone.
  */
-const endByCommand = EditorView.updateListener.of(({ view, changes, startState, transactions }) => {
-  const { from, to } = startState.selection.main;
-  const isCommand = transactions.some((tr) => tr.annotation(Transaction.userEvent) && !tr.isUserEvent('input.type'));
-  if (isCommand && changes.touchesRange(from, to)) endComposition(view);
+const endWhenChanged = EditorView.updateListener.of(({ view, docChanged, changes, startState, transactions }) => {
+  if (!docChanged || !view.composing || transactions.some((tr) => tr.isUserEvent('input.type'))) return;
+  const { from, to, head } = startState.selection.main;
+  const line = startState.doc.lineAt(head);
+  const wordStart = line.from + line.text.slice(0, head - line.from).search(/\S*$/);
+  let isChanged =
+    transactions.some((tr) => tr.annotation(Transaction.userEvent)) && Boolean(changes.touchesRange(from, to));
+  changes.iterChangedRanges((start, end) => {
+    isChanged ||= start < head && end > wordStart;
+  });
+  if (isChanged) endComposition(view);
 });
 
 /** Enter waits for the next frame otherwise, and is forgotten when a letter comes before that: the page may be busy. */
@@ -62,7 +69,7 @@ function listen(view: EditorView): void {
 }
 
 export const androidKeyboard: Extension = [
-  endByCommand,
+  endWhenChanged,
   deleteLineEnd,
   EditorView.domEventObservers({ focus: (_, view) => listen(view) }),
   ViewPlugin.define((view) => {
