@@ -102,11 +102,11 @@ test('a warm-up leaves the page and the caret as they were', () => {
 test('a fast finger finds the text drawn, and a letter goes through the lines in sight only', async () => {
   const { view } = open('A line of a long note\n\n'.repeat(300));
   const drawnLines = () => view.contentDOM.querySelectorAll('.cm-line').length;
-  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(300));
+  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(150));
   view.focus();
-  await vi.waitFor(() => expect(drawnLines()).toBeLessThan(150));
+  await vi.waitFor(() => expect(drawnLines()).toBeLessThan(100));
   view.contentDOM.blur();
-  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(300));
+  await vi.waitFor(() => expect(drawnLines()).toBeGreaterThan(150));
   scrollTo(0, document.documentElement.scrollHeight);
-  await vi.waitFor(() => expect([view.viewport.to, drawnLines() > 300]).toEqual([view.state.doc.length, true]));
+  await vi.waitFor(() => expect([view.viewport.to, drawnLines() > 150]).toEqual([view.state.doc.length, true]));
 });

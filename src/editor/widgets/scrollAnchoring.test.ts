@@ -93,7 +93,13 @@ test('whoever scrolls up a long note sees no line leap when those above it are d
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
   };
   const steps: number[] = [];
-  await isDrawn();
+  // The first heights of a text are measured once more with its font.
+  const growth = async () => {
+    const { contentHeight } = view;
+    for (let times = 0; times < 4; times++) await isDrawn();
+    return view.contentHeight - contentHeight;
+  };
+  await expect.poll(growth).toBe(0);
   for (let step = 0; step < 40; step++) {
     const line = [...view.contentDOM.querySelectorAll('.cm-line')].find((each) => topOf(each) > topOf(scroller));
     const before = topOf(line);
