@@ -1,4 +1,5 @@
 import '../support/middayClock';
+import { effect } from '@preact/signals';
 import { afterEach, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
@@ -445,8 +446,11 @@ test('a title that is typed while another device deletes the task renames no oth
   renamingTaskPath.value = 'tasks/a.md';
   await expect.element(field('Task title')).toHaveFocus();
   await userEvent.keyboard('Mine');
+  // The next successful reading of the vault takes the error away.
+  const errors: (string | null)[] = [];
+  onTestFinished(effect(() => void errors.push(vaultError.value)));
   host.files.remove('tasks/a.md');
-  await expect.poll(() => vaultError.value ?? '').toContain('Mine');
+  await expect.poll(() => errors.join()).toContain('Mine');
   expect(titles()).toEqual(['b']);
 });
 
