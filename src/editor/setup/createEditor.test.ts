@@ -101,7 +101,9 @@ test('a warm-up leaves the page and the caret as they were', () => {
 
 test('a fast finger finds the text drawn, and a letter goes through the lines in sight only', async () => {
   // A browser in which other tests run may have no idle time for a minute.
-  vi.stubGlobal('requestIdleCallback', undefined);
+  const idle = { didTimeout: false, timeRemaining: () => 50 };
+  vi.stubGlobal('requestIdleCallback', (run: IdleRequestCallback) => setTimeout(() => run(idle)));
+  vi.stubGlobal('cancelIdleCallback', clearTimeout);
   onTestFinished(() => void vi.unstubAllGlobals());
   const { view } = open('A line of a long note\n\n'.repeat(300));
   const drawnLines = () => view.contentDOM.querySelectorAll('.cm-line').length;
