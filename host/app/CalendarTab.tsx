@@ -87,12 +87,18 @@ function CalendarRow({ name, shared, members, hidden }: ExplorerCalendar & { rea
   );
 }
 
+/** As last heard: drawn without them, the tab would jump a moment later. */
+let knownTitles: readonly string[] = [];
+
 /** The titles of the phone's calendars, which the page leaves to its host to list. */
 function usePhoneCalendars(): readonly string[] {
-  const [titles, setTitles] = useState<readonly string[]>([]);
+  const [titles, setTitles] = useState(knownTitles);
   useEffect(() => {
     callHost('host.calendarSyncStatus')
-      .then(({ calendars }) => setTitles(calendars.filter(({ enabled }) => enabled).map(({ title }) => title)))
+      .then(({ calendars }) => {
+        knownTitles = calendars.filter(({ enabled }) => enabled).map(({ title }) => title);
+        setTitles(knownTitles);
+      })
       .catch(tellFailure);
   }, []);
   return titles;

@@ -1,4 +1,6 @@
 import { computed, effect, signal } from '@preact/signals';
+import { closeDialog, dialogOpen } from '../../src/shared/dialog/dialogState';
+import { closeMenu, menuOpen } from '../../src/shared/menu/menuState';
 import { baseName } from '../../src/shared/pathParts';
 import { toastError } from '../../src/shared/toast/toast';
 import { chooseTab } from './chosenTab';
@@ -58,6 +60,14 @@ const visits = new Visits({
   show: (visit, view) => void show(visit, view).catch(tellFailure),
   view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
+    if (menuOpen.peek()) {
+      closeMenu();
+      return true;
+    }
+    if (dialogOpen.peek()) {
+      closeDialog();
+      return true;
+    }
     if (pictureQuestion.peek()) {
       closePictureQuestion();
       return true;

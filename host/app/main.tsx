@@ -3,6 +3,7 @@ import { type ComponentType, h, render } from 'preact';
 import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
+import { menuOpen } from '../../src/shared/menu/menuState';
 import { keepMenusIn } from '../../src/shared/menu/placeMenu';
 import { startWatchingTaps } from '../../src/shared/secondTap';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
@@ -56,6 +57,7 @@ async function start(): Promise<void> {
   startWatchingTaps();
   startRouting();
   effect(showCurrentRoute);
+  effect(coverUnderMenu);
   startFileList();
   startWordSearch();
   for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));
@@ -90,6 +92,17 @@ function hideSecondBack(page: Document): void {
 let focusInList: Element | null = null;
 let isListCovered = false;
 
+/**
+ * The page's frame keeps what is pressed in it to itself: without a cover, a tap beside the menu would act on what lies
+ * there. The press closes the menu, and the rest of the tap is still to come.
+ */
+function coverUnderMenu(): (() => void) | undefined {
+  const { classList } = elementById('screen');
+  if (!menuOpen.value) return undefined;
+  classList.add('is-under-menu');
+  return () => setTimeout(() => menuOpen.peek() || classList.remove('is-under-menu'), 350);
+}
+
 /** The page lives on behind the list, where nothing could stop its sound. */
 function pauseMedia(): void {
   const page = (elementById('content') as HTMLIFrameElement).contentDocument;
@@ -109,8 +122,9 @@ function showCurrentRoute(): void {
     screen.classList.add('is-opening');
     setTimeout(() => screen.classList.remove('is-opening'), 350);
   }
-  // Whoever comes by keyboard goes on with it. After a tap, the on-screen keyboard would come up.
-  const isByKey = isOpening && focusInList?.matches('button:focus-visible');
+  // Whoever has a keyboard goes on with it. After a tap, the on-screen keyboard would come up.
+  const hasKeyboard = matchMedia('(hover: hover) and (pointer: fine)').matches;
+  const isByKey = isOpening && (hasKeyboard || focusInList?.matches('button:focus-visible'));
   // Chromium styles every row anew for this, which what opens needn't wait for.
   if (isListCovered) whenIdle(() => Object.assign(list, { inert: isListCovered }), { timeout: 100 });
   else list.inert = false;

@@ -42,8 +42,10 @@ export class Visits {
       return;
     }
     const asked = visitIn(location.search);
+    // "Back" also closes what lies over the list. For that there has to be a step behind it.
+    history.replaceState({ ...this.entry, id: randomId(), depth: -1 }, '', addressOf(null));
     // The list lies behind what a link opens.
-    history.replaceState(this.entry, '', addressOf(null));
+    history.pushState(this.entry, '');
     if (asked) this.open(asked);
     else this.enter(this.entry);
   }
@@ -88,7 +90,9 @@ export class Visits {
       return;
     }
     this.keepView();
+    const isLeaving = next.depth < 0 && this.entry.visit === null;
     this.enter(next);
+    if (isLeaving) history.back();
   };
 
   private enter(entry: Entry): void {
