@@ -54,8 +54,9 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       const renamed = new Map<string, string>();
       for (const { name, target, isBeside } of meant) {
         const now = moved.get(target) ?? target;
-        if (!isLinkable(now) || index.find(name, path) === now) continue;
-        renamed.set(name, newName(index, { old: name, isBeside, from: path, to: now }));
+        if (index.find(name, path) === now) continue;
+        const text = newName(index, { old: name, isBeside, from: path, to: now });
+        if (isLinkable(text)) renamed.set(name, text);
       }
       const addresses = new Map<string, string>();
       for (const { name, target, isBeside } of addressed) {
@@ -120,7 +121,9 @@ function newName(index: NoteIndex, { old, isBeside, from, to }: RenamedLink): st
   const texts = [written, `/${written}`];
   if (!old.includes('/')) texts.unshift(baseName(written));
   else if (isBeside && written.startsWith(folder)) texts.unshift(written.slice(folder.length));
-  return texts.find((text) => index.find(text, from) === to) ?? written;
+  // A folder may have signs in its name that mean something else in a link: then the name alone may do.
+  texts.push(baseName(written));
+  return texts.find((text) => isLinkable(text) && index.find(text, from) === to) ?? written;
 }
 
 function rewrite(vault: Vault, path: string, change: Change): void {
