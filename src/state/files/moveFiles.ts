@@ -22,8 +22,19 @@ export function moveTargetPath(path: string, folder: string): string | null {
   return name === '' || isAtOrUnder(folder, path) || folder === dirName(path) ? null : joinPath(folder, name);
 }
 
-function move(from: string, to: string): void {
+/** A host may put what it moves over what stands there. Where case doesn't count, a file's new spelling is there already. */
+function moveTo(from: string, to: string): void {
+  const isThere = folderPathSet.peek().has(to) || vaultStore().exists(to);
+  if (isThere && !isRespelled(from, to)) throw new Error(`${to} exists already`);
   vaultStore().movePath(from, to);
+}
+
+function isRespelled(path: string, other: string): boolean {
+  return path.normalize().toLowerCase() === other.normalize().toLowerCase();
+}
+
+function move(from: string, to: string): void {
+  moveTo(from, to);
   notifyPathMoved(from, to);
 }
 
@@ -129,7 +140,8 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
 
 /** Asks for a new name of a file or folder, and gives it that. */
 export async function askToRename(path: string): Promise<void> {
-  const isTaken = (name: string) => vaultStore().exists(joinPath(dirName(path), name));
+  const isTaken = (name: string) =>
+    !isRespelled(name, baseName(path)) && vaultStore().exists(joinPath(dirName(path), name));
   const isFolder = folderPathSet.peek().has(path);
   const name = await askForNewName({ name: baseName(path), isFolder, isTaken });
   if (name !== null) renamePath(path, name);
@@ -150,7 +162,7 @@ export function moveToTrash(path: string): Trashed {
   notifyPathTrashed(path);
   refreshTree();
   const putBack = () => {
-    vaultStore().movePath(trashed, path);
+    moveTo(trashed, path);
     refreshTree();
     recallLayout();
   };

@@ -4,7 +4,7 @@ import { effect } from '@preact/signals';
 import { readMeta } from '../../bridge/indexLookups';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet, refreshTree } from '../../bridge/vaultTree';
+import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileExtensionOf, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { notifyPathMoved, onPathMoved } from './pathMoves';
@@ -184,15 +184,20 @@ function isMostlySame(before: string, after: string): boolean {
  */
 function notifyFileFound(from: string, to: string): void {
   let [folder, place] = [dirName(from), dirName(to)];
-  if (folder === place || !isGone(folder)) {
+  if (folder === place || !isFolderGone(folder)) {
     notifyPathMoved(from, to);
     return;
   }
-  while (baseName(folder) === baseName(place) && isGone(dirName(folder)))
+  while (baseName(folder) === baseName(place) && isFolderGone(dirName(folder)))
     [folder, place] = [dirName(folder), dirName(place)];
   notifyPathMoved(folder, place);
   const moved = movedPath(from, folder, place);
   if (moved !== to) notifyPathMoved(moved, to);
+}
+
+/** By the tree, which was just read: a host may know only files by `exists`. */
+function isFolderGone(path: string): boolean {
+  return path !== '' && !folderPathSet.peek().has(path);
 }
 
 function isGone(path: string): boolean {
