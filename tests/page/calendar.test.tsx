@@ -152,7 +152,7 @@ test('a finger moves, stretches and draws in the hours, and scrolls when it does
   await drag(hourOf('2026-03-02', 9.25), hourOf('2026-03-03', 11));
   await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:45'));
   await expect.poll(() => texts('.orvu-cal-item time')).toEqual(['10:45–11:45']);
-  await drag(middle('.orvu-cal-resize'), hourOf('2026-03-03', 8), false);
+  await drag(middle('.orvu-cal-resize'), hourOf('2026-03-03', 8));
   await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:00'));
   expect(host.events.all.filter(({ name }) => name === 'navigate')).toEqual([]);
 

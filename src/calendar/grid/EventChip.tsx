@@ -1,11 +1,12 @@
 import { classNames } from '../../shared/classNames';
+import { longDateLabel } from '../../shared/dates/dayLabels';
 import type { IsoDate } from '../../shared/dates/days';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { justDragged } from '../../shared/pointerDrag';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { StatusButton } from '../../tasks/marks/StatusButton';
-import { type CalendarItem, itemLabel, lastDayOf } from '../calendarItem';
+import { type CalendarItem, itemLabel, itemTimeText, lastDayOf } from '../calendarItem';
 import { openItem } from '../openItem';
 import { calendarItemMenu } from './calendarItemMenu';
 
@@ -85,6 +86,7 @@ export function EventChip({
         type="button"
         class="orvu-cal-label"
         dir="auto"
+        aria-description={[longDateLabel(item.startDay), itemTimeText(item)].filter(Boolean).join(', ')}
         onClick={(click) => justDragged() || openItem(item, click)}
       >
         {itemLabel(item)}
