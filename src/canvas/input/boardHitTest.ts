@@ -11,6 +11,8 @@ export interface BoardHit {
   readonly target: Element | null;
 }
 
+/** Screen pixels. On a card this large, enough of its face is left beside its handles. */
+const leastGrippedSize = 44;
 /** In the order in which they count on one element. */
 const kinds = ['handle', 'node', 'group', 'edge', 'stroke'] as const;
 const anyKind = kinds.map((kind) => `[data-canvas-${kind}]`).join();
@@ -47,7 +49,7 @@ export function openedItem(event: MouseEvent): BoardHit {
  * What a press means. A finger needs large handles, but where they reach over the face of their card, or of one beside it,
  * it means the card. So it does on a selected card where ink lies over that.
  */
-export function pressedItem({ store }: BoardSession, event: PointerEvent): BoardHit {
+export function pressedItem({ store, camera }: BoardSession, event: PointerEvent): BoardHit {
   const hit = boardHitTest(event.target);
   if (event.pointerType !== 'touch') return hit;
   if (hit.kind === 'stroke') {
@@ -58,8 +60,9 @@ export function pressedItem({ store }: BoardSession, event: PointerEvent): Board
   if (!isCardHandle(hit)) return hit;
   const doc = store.doc.peek();
   const owner = placedNode(doc, hit.id ?? '');
+  const isSmall = !owner || Math.min(owner.width, owner.height) * camera.view.peek().zoom < leastGrippedSize;
   const isMeant = ({ kind, id }: BoardHit) => {
-    if (id === hit.id) return kind === 'node' || kind === 'group';
+    if (id === hit.id) return isSmall && (kind === 'node' || kind === 'group');
     const other = kind === 'node' && id !== null ? placedNode(doc, id) : undefined;
     return other !== undefined && owner !== undefined && !rectsOverlap(owner, other);
   };
