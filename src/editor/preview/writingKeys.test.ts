@@ -68,6 +68,7 @@ test.each([
   ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
   ['the caret steps over a mark', 'a ¦**b**', 'ArrowRight', 'a **¦b**'],
   ['and through an address', '[a](¦b.md)', 'ArrowRight', '[a](b¦.md)'],
+  ['the end of a line is behind the marks that close it', '¦a **[[b]]**\nc', 'End', 'a **[[b]]**¦\nc'],
   [
     'hidden properties stay when the first letter is at the start',
     '---\na: 1\n---\n¦b',
@@ -130,6 +131,13 @@ test('Enter at the end of a link that is being typed leaves it whole', async () 
     await userEvent.keyboard('see [[[[Camp site{Enter}Tent');
     expect(view.state.doc.toString()).toBe('- see [[Camp site]]\n- Tent\nb'.replaceAll('\n', lineEnd));
   }
+});
+
+test('Tab goes on indenting', async () => {
+  const view = open('- a\n- b¦', '\n');
+  view.focus();
+  await userEvent.keyboard('{Tab}{Tab}');
+  expect([view.state.doc.toString(), view.hasFocus]).toEqual(['- a\n    - b', true]);
 });
 
 test('a bracket that was there before is not taken for the typed one', async () => {

@@ -72,3 +72,16 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) =>
       dispatch(state.update({ changes, selection, scrollIntoView: true, userEvent: 'input' }, ...more));
     },
   });
+
+/** Enter before the words of a heading makes room above it, as before those of an item: its mark goes along. */
+export const makeRoomAbove: StateCommand = ({ state, dispatch }) => {
+  const { head, empty } = state.selection.main;
+  const line = state.doc.lineAt(head);
+  const mark = /^ {0,3}#{1,6}[ \t]+(?=\S)/.exec(line.text)?.[0];
+  if (!empty || state.selection.ranges.length > 1 || mark?.length !== head - line.from) return false;
+  if (!syntaxTree(state).resolveInner(head, 1).name.startsWith('ATXHeading')) return false;
+  dispatch(
+    state.update({ changes: { from: line.from, insert: state.lineBreak }, scrollIntoView: true, userEvent: 'input' }),
+  );
+  return true;
+};

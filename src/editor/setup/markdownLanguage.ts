@@ -13,7 +13,7 @@ import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
-import { continueMarkup } from './continueMarkup';
+import { continueMarkup, makeRoomAbove } from './continueMarkup';
 import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
@@ -45,6 +45,7 @@ const language = new Language(data, parser, [], 'markdown');
 
 const markdownKeys = [
   { key: 'Enter', run: nextTableRow },
+  { key: 'Enter', run: makeRoomAbove },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },
 ];

@@ -9,7 +9,8 @@ export const tabFocus = ViewPlugin.define(
     isPressedHere: false,
   }),
   {
-    eventHandlers: {
+    // Not handlers: what the keymap has answered never reaches those.
+    eventObservers: {
       keydown({ key, repeat }, view) {
         if (key === 'Tab' && (this.isPressedHere || !repeat)) this.isPressedHere = true;
         else if (key === 'Tab') view.setTabFocusMode(true);
