@@ -30,8 +30,20 @@ export interface EditorHandle {
 
 /** What `editableCompartment` holds. */
 export function editableExtensions(editable: boolean): Extension {
-  return [EditorState.readOnly.of(!editable), EditorView.editable.of(editable)];
+  // A text field is one thing to VoiceOver: its headings, links and tables can't be reached.
+  const role = editable ? 'textbox' : 'document';
+  return [
+    EditorState.readOnly.of(!editable),
+    EditorView.editable.of(editable),
+    EditorView.contentAttributes.of({ role }),
+    editable ? [] : keysForReaders,
+  ];
 }
+
+/** CodeMirror keeps the browser from moving the focus: without this, keys would go to whatever was pressed before. */
+const keysForReaders = EditorView.domEventObservers({
+  mousedown: (_, { scrollDOM }) => scrollDOM.focus({ preventScroll: true }),
+});
 
 /** Makes a text editor: every one of the app comes from here. */
 export function createEditor(options: EditorOptions): EditorHandle {
