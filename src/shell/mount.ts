@@ -16,6 +16,7 @@ import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
 import { followsMove } from '../state/navigate';
 import { withFallback } from '../state/vault/withFallback';
 import { finishOpenField } from './finishOpenField';
+import { returnToList } from './listPlace';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
 import { setEditable } from './saveMembers';
@@ -61,6 +62,7 @@ export function mount(request: MountRequest): void {
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
   render(h(SurfaceRenderer, { leafId, surface, initialView }), root);
+  returnToList(root, initialView);
   // Whoever moves by keys, or listens to the page, goes on where the new screen begins.
   root.tabIndex = -1;
   takeLostFocus(root);

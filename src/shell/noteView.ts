@@ -6,6 +6,7 @@ import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrol
 import { mailPlace } from '../mail/list/mailPlace';
 import { activeLeaf } from '../state/leaves';
 import { voicePlace } from '../voice/pages/voicePlace';
+import { listPlace } from './listPlace';
 
 /** How the open note, calendar, mail or list of meetings can be found again, as a text for `mount`; "null" for all else. */
 export function viewState(): string {
@@ -13,7 +14,10 @@ export function viewState(): string {
   if (leaf?.kind === 'mail') return JSON.stringify(mailPlace(leaf));
   if (leaf?.kind === 'voice') return JSON.stringify(voicePlace());
   const note = currentNoteEditor.peek();
-  if (!note) return calendarViewState();
+  if (!note) {
+    const place = { ...JSON.parse(calendarViewState()), ...listPlace() };
+    return JSON.stringify(Object.keys(place).length > 0 ? place : null);
+  }
   const { view } = note.handle;
   saveScrollPosition(note.path, note.scroller, view);
   const { anchor, head } = view.state.selection.main;
