@@ -1,5 +1,8 @@
-/** What stands before the decimals in the language of the browser itself, which number fields go by. */
-const decimalMark = new Intl.NumberFormat().formatToParts(1.5).find(({ type }) => type === 'decimal')?.value ?? '.';
+/**
+ * What stands before the decimals in the language of the browser itself, which number fields go by. Where that is the
+ * Arabic mark, they take it between Arabic digits only, and a point between ours.
+ */
+const decimalMark = new Intl.NumberFormat().format(1.5).includes(',') ? ',' : '.';
 
 /**
  * For `beforeinput` of a number field: point and comma both begin the decimals. Chromium 156 drops the one that its own
