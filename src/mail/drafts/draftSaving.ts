@@ -66,10 +66,11 @@ export function flushDraftSave(key: string, tell?: (failure: unknown) => void): 
   if (!pending) return true;
   clearTimeout(pending.timer);
   const isWritten = changeMail((store) => {
+    const before = store.draft(key)?.revision;
     const revision = store.updateDraft(key, pending.patch);
     dropPending(draft);
-    // A greater step holds somebody else's change, which the form has yet to show.
-    if (draft.shownRevision === revision - 1) draft.ownRevision = draft.shownRevision = revision;
+    // Another revision before holds somebody else's change, which the form has yet to show.
+    if (draft.shownRevision === before) draft.ownRevision = draft.shownRevision = revision;
   }, tell);
   if (draft.pending) draft.pending.timer = window.setTimeout(() => flushDraftSave(key, () => {}), retryMs);
   if (!isWritten && withMailStore(false, (store) => store.draft(key) === null)) forgetDraftSave(key);

@@ -56,15 +56,14 @@ function handOver(key: string, sendAt: number): Promise<void> {
   const asked = pendingAgentApproval(key);
   const shownHash = store.draftHash(key);
   const shown = shownDraftRevision(key);
-  const refuseUnseenChange = () => {
-    if (shown === undefined || shown === store.draft(key)?.revision) return;
+  const refuse = (): never => {
     bumpMail();
     throw new Error('This email has changed since it was shown. Look at it again.');
   };
-  refuseUnseenChange();
+  if (shown !== undefined && shown !== store.draft(key)?.revision) refuse();
   if (asked) return approveMailSend(asked.key, sendAt, shownHash);
   const { approval, hash } = store.requestSend(key);
-  refuseUnseenChange();
+  if (hash !== shownHash) refuse();
   return release(key, { approval, hash, sendAt });
 }
 
