@@ -30,15 +30,18 @@ export function SheetGrid(props: SheetGridProps) {
 
   const edited = editing?.ref;
   const lastEdited = useRef(edited);
+  /** What was pressed while a cell was edited. It gets the focus only after the field is gone. */
+  const pressedField = useRef<EventTarget | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the height changes as the on-screen keyboard comes up
   useLayoutEffect(() => {
     if (edited) view.reveal(edited);
-    else if (lastEdited.current && document.activeElement === document.body) {
+    else if (lastEdited.current && !pressedField.current && document.activeElement === document.body) {
       root.current?.focus({ preventScroll: true });
       // A tap elsewhere closes the field before it clicks, and must find its cell where it was.
       if (!isSameCell(selection.head, lastEdited.current)) view.reveal(selection.head);
     }
     lastEdited.current = edited;
+    pressedField.current = null;
   }, [edited, view.height]);
 
   const { first, last } = view.cols;
@@ -57,6 +60,9 @@ export function SheetGrid(props: SheetGridProps) {
       data-scrolled-x={trueIf(view.isScrolledLeft)}
       data-scrolled-y={trueIf(view.isScrolledDown)}
       style={{ gridTemplateColumns: `${view.gutterWidth}px ${edge(tab.cols)}px` }}
+      onBlurCapture={({ relatedTarget }) => {
+        pressedField.current = relatedTarget;
+      }}
       onKeyDown={(event) => runGridKey(event, props, view)}
       {...pointer}
     >

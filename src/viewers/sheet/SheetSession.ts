@@ -207,14 +207,16 @@ export class SheetSession {
 
   private reload(written?: readonly CellEdit[] | SheetStructuralEdit): void {
     const loaded = loadSheetBook(this.path);
-    const isChanged = loaded.hash !== this.loaded.peek().hash;
+    // A host may have no hash for a sheet: then its texts tell.
+    const isChanged = loaded.hash === null || loaded.hash !== this.loaded.peek().hash;
     const cells = this.ops.peek()?.tab.cells;
     this.loaded.value = loaded;
     const after = this.ops.peek()?.tab.cells;
     if (!cells || !isChanged || typeof written === 'string') return;
     const before = withTexts(cells, written ?? []);
     // Others may have written right after this page did.
-    if (written && after && hasSameTexts(before, withTexts(after, written))) return;
+    const isCompared = written !== undefined || loaded.hash === null;
+    if (isCompared && after && hasSameTexts(before, withTexts(after, written ?? []))) return;
     this.changesByOthers++;
     if (after) batch(() => this.followCells(before, after));
     else [this.undo, this.redo] = [[], []];
