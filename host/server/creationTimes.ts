@@ -1,9 +1,14 @@
-import { appendFileSync, mkdirSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
 import { isInside } from '../core/vaultPath';
 
 /** Hidden, so that nobody is told of its changes. A line for each time that is kept (`["path", 1760000000000]`) or dropped (null). */
-const place = join('.orvu', 'cache', '.created');
+const linesPath = '.orvu/cache/.created';
+
+/** What keeping the times takes of the vault's files. */
+interface LineFiles {
+  read(path: string): Uint8Array;
+  /** Adds to the end of a file, which is made when missing. */
+  append(path: string, text: string): void;
+}
 
 /**
  * When files were made. A file that is saved by replacing it counts as new for the disk, and lists sorted by age would
@@ -12,8 +17,8 @@ const place = join('.orvu', 'cache', '.created');
 export class CreationTimes {
   private readonly times = new Map<string, number>();
 
-  constructor(private readonly root: string) {
-    for (const [path, created] of readLines(join(root, place))) {
+  constructor(private readonly files: LineFiles) {
+    for (const [path, created] of readLines(files)) {
       if (created === null) this.times.delete(path);
       else this.times.set(path, Math.min(created, this.get(path)));
     }
@@ -51,9 +56,7 @@ export class CreationTimes {
       else this.times.set(path, created);
     }
     try {
-      const file = join(this.root, place);
-      mkdirSync(dirname(file), { recursive: true });
-      appendFileSync(file, lines.map((line) => `${JSON.stringify(line)}\n`).join(''));
+      this.files.append(linesPath, lines.map((line) => `${JSON.stringify(line)}\n`).join(''));
     } catch (error) {
       // Only the order by age suffers.
       console.warn(`Creation times can't be kept: ${error}`);
@@ -63,9 +66,9 @@ export class CreationTimes {
 
 type Line = readonly [path: string, created: number | null];
 
-function readLines(file: string): Line[] {
+function readLines(files: LineFiles): Line[] {
   try {
-    return readFileSync(file, 'utf8').split('\n').flatMap(readLine);
+    return new TextDecoder().decode(files.read(linesPath)).split('\n').flatMap(readLine);
   } catch {
     return [];
   }

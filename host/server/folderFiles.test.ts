@@ -120,6 +120,30 @@ test('links may not lead out of the vault', () => {
   expect(readFileSync(join(vault, 'real.md'), 'utf8')).toBe('new');
 });
 
+test.each([
+  ['the person', '../.profile'],
+  ['the vault', 'hooks/update'],
+])("a stranger's link turns no name of a file into a program of %s", (_, program) => {
+  mkdirSync(join(vault, 'hooks'));
+  mkdirSync(join(vault, '.orvu/cache'), { recursive: true });
+  writeFileSync(join(vault, program), 'true\n');
+  symlinkSync(join('../..', program), join(vault, '.orvu/cache/.created'));
+  const shared = folderFiles(vault);
+  shared.write('Plan $(id).md', bytes('old'));
+  shared.write('Plan $(id).md', bytes('new'));
+  shared.move('Plan $(id).md', 'Plan $(id)!.md');
+  expect(readFileSync(join(vault, program), 'utf8')).toBe('true\n');
+  shared.close();
+});
+
+test('a pipe is no file: whoever read it would wait for ever', async () => {
+  execFileSync('mkfifo', [join(vault, 'pipe.md')]);
+  const writer = spawn('sh', ['-c', 'echo x > pipe.md'], { cwd: vault });
+  expect(() => files.read('pipe.md')).toThrow('there is no pipe.md');
+  writer.kill();
+  await once(writer, 'exit');
+});
+
 test('a write keeps rights and age, and respects a locked file', () => {
   const file = join(vault, 'run.sh');
   writeFileSync(file, 'old');

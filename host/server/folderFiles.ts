@@ -1,4 +1,5 @@
 import {
+  appendFileSync,
   lstatSync,
   mkdirSync,
   readdirSync,
@@ -35,11 +36,13 @@ interface Found {
   readonly isLink: boolean;
 }
 
-/** A real folder as a vault. Links in it are followed as long as they stay in the folder. */
+/**
+ * A real folder as a vault. Links in it are followed as long as they stay in the folder. Whatever our host reads and writes
+ * there goes through here: the folder may come from a stranger.
+ */
 export function folderFiles(folder: string): FolderFiles {
   const root = realpathSync(folder);
   const disk = statSync(root).dev;
-  const created = new CreationTimes(root);
   const checked = new Map<string, { readonly place: string; readonly until: number }>();
   let report: (paths: readonly string[]) => void = () => {};
   const watch = new FolderWatch(root, (places) =>
@@ -97,6 +100,21 @@ export function folderFiles(folder: string): FolderFiles {
     return join(placeOf(folder) ?? root, baseName(path));
   }
 
+  function read(path: string): Uint8Array {
+    const found = find(path);
+    if (!found || !isListable(found)) throw notFound(path);
+    return readFileSync(found.place);
+  }
+
+  /** Other writes replace a file. This one goes into what lies there, so that can be no link, and no pipe either. */
+  function append(path: string, text: string): void {
+    const place = spotOf(path);
+    if (statsAt(place)?.isFile() === false) throw failure(`${path} is no plain file`);
+    appendFileSync(place, text);
+  }
+
+  const created = new CreationTimes({ read, append });
+
   function statOf(path: string, stats: Stats): NamedStat {
     return {
       name: baseName(path),
@@ -134,12 +152,7 @@ export function folderFiles(folder: string): FolderFiles {
         removeUnfinished(place, names);
         return names.map((name) => statIn(place, joinPath(folder, name), name)).filter((found) => found !== null);
       }),
-    read: (path) =>
-      withDiskErrors(path, 'read', () => {
-        const found = find(path);
-        if (!found) throw notFound(path);
-        return readFileSync(found.place);
-      }),
+    read: (path) => withDiskErrors(path, 'read', () => read(path)),
     write: (path, bytes, lastCheck) =>
       withDiskErrors(path, 'written', () => {
         const before = stat(path);
