@@ -1,6 +1,7 @@
 import { parse } from 'yaml';
 import type { PropertySchema, PropertyScope, PropertySpec, PropertyType } from '../../../src/bridge/records/schema';
 import { matchesAnyGlob } from '../../../src/shared/text/globs';
+import { safePattern } from '../../../src/shared/text/safePattern';
 import type { Json } from '../host';
 import { isObject, type JsonObject, settingsFile } from '../settingsFile';
 import type { Vault } from '../vault';
@@ -110,9 +111,5 @@ function texts(value: Json | undefined): string[] | null {
 }
 
 function pattern(value: Json | undefined): string | null {
-  try {
-    return typeof value === 'string' ? new RegExp(value) && value : null;
-  } catch {
-    return null;
-  }
+  return typeof value === 'string' && safePattern(value) ? value : null;
 }

@@ -11,6 +11,11 @@ test.each([
   expect([dayOf(path.replace('29', '30')), dayOf(`x/${path}`)]).toEqual([null, null]);
 });
 
+test('a format that names its parts often holds nobody up', () => {
+  const { pathOf, dayOf } = dailyPaths({ dailyFolder: '', dailyFormat: 'DM'.repeat(40) });
+  expect([pathOf('2028-01-11').length, dayOf(`${'1'.repeat(120)}x.md`)]).toEqual([123, null]);
+});
+
 test('a format with parts of other programs is told from one with words', () => {
   const formats = ['YYYY-MM-DD', '[Day] D/M/YY', 'D. MMMM YYYY', 'dddd YYYY-MM-DD', 'YYYY Day D'];
   expect(formats.map(hasUnknownTokens)).toEqual([false, false, true, true, true]);

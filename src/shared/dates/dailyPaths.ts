@@ -28,19 +28,22 @@ export function hasUnknownTokens(dailyFormat: string): boolean {
 export function dailyPaths({ dailyFolder, dailyFormat }: DailySettings) {
   const folder = dailyFolder.replace(/\/+$/, '');
   const parts = Array.from(dailyFormat.matchAll(tokens), ([token, quoted]) => ({ token, text: quoted ?? token }));
-  const numbered = parts.map(({ token }) => token).filter((token) => fields[token]);
-  const source = parts.map(({ token, text }) => (fields[token] ? `(${fields[token].digits})` : literal(text)));
+  // A part that is named again holds the same. To look for it anew each time could take for ever.
+  const source = parts.map(({ token, text }, at) => {
+    if (!fields[token]) return literal(text);
+    const isFirst = parts.findIndex((part) => part.token === token) === at;
+    return isFirst ? `(?<${token}>${fields[token].digits})` : `\\k<${token}>`;
+  });
   const pattern = new RegExp(`^${joinPath(literal(folder), source.join(''))}\\.md$`);
 
   const pathOf = (day: string): string =>
     joinPath(folder, `${parts.map(({ token, text }) => fields[token]?.write(day) ?? text).join('')}.md`);
 
   function dayOf(path: string): string | null {
-    const found = pattern.exec(path);
+    const found = pattern.exec(path)?.groups;
     if (!found) return null;
-    const { YYYY, YY, MM, M, DD, D } = Object.fromEntries(numbered.map((token, at) => [token, found[at + 1]]));
+    const { YYYY, YY, MM, M, DD, D } = found;
     const day = formatIsoDate(Number(YYYY ?? `20${YY}`), Number(MM ?? M), Number(DD ?? D));
-    // A format may name a part twice: both must agree.
     return isRealDay(day) && pathOf(day) === path ? day : null;
   }
 

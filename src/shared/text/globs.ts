@@ -1,25 +1,50 @@
-const compiledGlobs = new Map<string, RegExp>();
+const piecesOfGlobs = new Map<string, readonly string[]>();
 
 /** Whether any pattern covers the whole path. `**` crosses folders, `*` and `?` stay within one. */
 export function matchesAnyGlob(patterns: readonly string[], path: string): boolean {
-  return patterns.some((pattern) => globExpression(pattern).test(path));
+  return patterns.some((pattern) => covers(piecesOf(pattern), path));
 }
 
-function globExpression(pattern: string): RegExp {
-  let expression = compiledGlobs.get(pattern);
-  if (!expression) {
-    expression = new RegExp(`^${pattern.replace(globToken, (token) => meanings[token] ?? `\\${token}`)}$`, 'su');
-    compiledGlobs.set(pattern, expression);
+// Several "**" in a row mean no more than one.
+const piece = /((?:\*\*\/)*\*\*(?!\/)(?:\*\*\/?)*)|(?:\*\*\/)+|[*?]|[^*?]+/g;
+
+function piecesOf(glob: string): readonly string[] {
+  let pieces = piecesOfGlobs.get(glob);
+  if (!pieces) {
+    pieces = Array.from(glob.matchAll(piece), ([text, deep]) => (deep ? '**' : text.replace(/^(\*\*\/)+$/, '**/')));
+    piecesOfGlobs.set(glob, pieces);
   }
-  return expression;
+  return pieces;
 }
 
-/** What stands for something else in a glob, and what would in a regular expression. */
-const globToken = /\*\*\/|\*\*|[*?.+^${}()|[\]\\]/g;
+/**
+ * Tries no wildcard twice at the same place. A regular expression would take hours for a few dozen "*", and the patterns of
+ * a vault come from anybody.
+ */
+function covers(pieces: readonly string[], path: string): boolean {
+  // Most paths are told apart by this alone.
+  const last = pieces.at(-1) ?? '';
+  if (!/^[*?]/.test(last) && !path.endsWith(last)) return false;
+  const tried = new Set<number>();
+  const fits = (index: number, at: number): boolean => {
+    const piece = pieces[index];
+    if (piece === undefined) return at === path.length;
+    if (!piece.startsWith('*')) {
+      const length = piece === '?' ? letterLength(path, at) : path.startsWith(piece, at) && piece.length;
+      return length !== false && fits(index + 1, at + length);
+    }
+    const place = index * (path.length + 1) + at;
+    if (tried.has(place)) return false;
+    tried.add(place);
+    if (fits(index + 1, at)) return true;
+    if (piece === '**/') return path.includes('/', at) && fits(index, path.indexOf('/', at) + 1);
+    return at < path.length && (piece === '**' || path[at] !== '/') && fits(index, at + 1);
+  };
+  return fits(0, 0);
+}
 
-const meanings: Readonly<Record<string, string>> = {
-  '**/': '(?:.*/)?',
-  '**': '.*',
-  '*': '[^/]*',
-  '?': '[^/]',
-};
+/** False for a slash, and at the end. */
+function letterLength(path: string, at: number): number | false {
+  const letter = path.codePointAt(at);
+  return letter !== undefined && letter !== 47 && (letter > 0xffff ? 2 : 1);
+}

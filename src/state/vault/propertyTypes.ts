@@ -1,6 +1,7 @@
 import type { PropertySchema, PropertySpec, PropertyType } from '../../bridge/records/schema';
 import type { FrontmatterValue } from '../../bridge/records/vault';
 import { matchesAnyGlob } from '../../shared/text/globs';
+import { safePattern } from '../../shared/text/safePattern';
 
 /** Records can't be declared, only found. */
 export type FoundType = PropertyType | 'object' | 'objects';
@@ -27,25 +28,14 @@ const inferenceTests: ReadonlyMap<string, InferenceTest> = new Map<PropertyType,
   ['text', ({ t }) => t !== 'list'],
 ]);
 
-const patterns = new Map<string, RegExp | null>();
-
-function isTextLike(value: FrontmatterValue, pattern: string): boolean {
-  if (value.t !== 'text') return false;
-  let expression = patterns.get(pattern);
-  if (expression === undefined) {
-    expression = compile(pattern);
-    patterns.set(pattern, expression);
-  }
-  return expression?.test(value.v) ?? false;
-}
+const patterns = new Map<string, ReturnType<typeof safePattern>>();
 
 /** People write these patterns. One that is none fits nothing. */
-function compile(pattern: string): RegExp | null {
-  try {
-    return new RegExp(pattern);
-  } catch {
-    return null;
-  }
+function isTextLike(value: FrontmatterValue, pattern: string): boolean {
+  if (value.t !== 'text') return false;
+  const fits = patterns.get(pattern) ?? safePattern(pattern);
+  patterns.set(pattern, fits);
+  return fits?.(value.v) ?? false;
 }
 
 /** Whether a value may be of a type that nobody declared for it. */
