@@ -35,6 +35,7 @@ export interface HostEvent {
 }
 
 type Answer = (...args: never[]) => unknown;
+export type HostAnswer = (...args: Json[]) => unknown;
 
 const assetOrigin = 'http://assets.test';
 const initOptions = {
@@ -112,6 +113,9 @@ export const host = {
     /** The text of a file, with its byte-order mark. Fails when there is none. */
     read: (path: string): string => new TextDecoder('utf-8', { ignoreBOM: true }).decode(disk.read(path)),
     exists: (path: string): boolean => disk.stat(path) !== null,
+    isFile: (path: string): boolean => disk.stat(path)?.folder === false,
+    /** The names in a folder. */
+    list: (folder: string): readonly string[] => disk.list(folder).map(({ name }) => name),
   },
 
   /** The next text that the page writes to a file, by whichever method. Ask before it can happen. */
@@ -155,6 +159,13 @@ export const host = {
   /** Answers a method in the core's place. What the function throws is the failure; a request may be given a promise. */
   answer(method: string, answer: Answer): void {
     answers.set(method, answer);
+  },
+
+  /** Changes how a method is answered. The function gets the one that has answered it so far, then the arguments. */
+  alter(method: string, answer: (answerSoFar: HostAnswer, ...args: never[]) => unknown): void {
+    const replaced = answers.get(method);
+    const before = (...args: Json[]) => (replaced ? Reflect.apply(replaced, undefined, args) : core.call(method, args));
+    answers.set(method, (...args: never[]) => answer(before, ...args));
   },
 
   /** Calls a member of the page's `orvuContent`, in a task of its own. Settles once it returned. */

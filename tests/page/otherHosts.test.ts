@@ -1,0 +1,80 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { host } from '../support/pageHost';
+import { loadVault } from '../../src/bridge/vaultChanges';
+import { refreshTree } from '../../src/bridge/vaultTree';
+import { dismissToast, takeToastAction } from '../../src/shared/toast/toast';
+import { orvuContent } from '../../src/shell/orvuContent';
+import { iconOf, setIcon } from '../../src/state/explorer/layoutEntries';
+import { moveIntoFolder, renamePath, trashPath } from '../../src/state/files/moveFiles';
+import { button } from '../support/mailScreen';
+import { letHost, withoutLocalStorage } from '../support/otherHost';
+import { askMailStore, giveMailbox } from '../support/testMailbox';
+import { openText, startPage } from '../support/testPage';
+import '../../src/design/sheets/app.css';
+
+withoutLocalStorage();
+
+const { read, write } = host.files;
+
+function given(files: Record<string, string>): void {
+  for (const [path, text] of Object.entries(files)) write(path, text);
+  refreshTree();
+}
+
+beforeAll(async () => {
+  await giveMailbox();
+  startPage();
+  await loadVault();
+});
+
+beforeEach(() => {
+  host.reset();
+  dismissToast();
+});
+
+test('nothing is moved, renamed or put back over another file', async () => {
+  letHost('moveOverwrites', 'existsKnowsOnlyFiles');
+  given({ 'Garden/Plan.md': 'old', 'Plan.md': 'new', 'Seeds.md': 'beans' });
+  await moveIntoFolder('Plan.md', 'Garden');
+  renamePath('Seeds.md', 'Plan.md');
+  trashPath('Seeds.md');
+  write('Seeds.md', 'peas');
+  await takeToastAction();
+  expect(['Garden/Plan.md', 'Plan.md', 'Seeds.md'].map(read)).toEqual(['old', 'new', 'peas']);
+});
+
+test('a note that another program moves leaves the icon of its folder where it is', async () => {
+  letHost('existsKnowsOnlyFiles');
+  given({ 'Work/a.md': 'A text that nobody else has.', 'Work/b.md': '' });
+  setIcon('Work', 'hammer');
+  await openText('Work/a.md');
+  write('Done/a.md', read('Work/a.md'));
+  host.files.remove('Work/a.md');
+  await expect
+    .poll(() => host.events.all)
+    .toContainEqual({ name: 'navigate', payload: { target: 'Done/a.md', kind: 'note' } });
+  expect([iconOf('Work'), iconOf('Done')]).toEqual(['hammer', undefined]);
+});
+
+test('"Undo" in a sheet spares a row that somebody has added', async () => {
+  letHost('noSheetHash');
+  given({ 'sheet.csv': 'a\n' });
+  orvuContent.mount({ path: 'sheet.csv', surface: 'sheet', editable: true });
+  await page.getByRole('gridcell', { name: 'a' }).click();
+  await userEvent.keyboard('b{Enter}');
+  await expect.poll(() => read('sheet.csv')).toBe('b\n');
+  write('sheet.csv', 'new\nb\n');
+  await expect.element(page.getByRole('gridcell', { name: 'new' })).toBeVisible();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.poll(() => read('sheet.csv')).toBe('new\na\n');
+});
+
+test('a mail is sent, however the store counts its revisions', async () => {
+  letHost('revisionsJump', 'requestSendRaisesRevision');
+  orvuContent.mount({ path: 'd_note', surface: 'mail-compose', editable: true });
+  await page.getByLabelText('Message', { exact: true }).fill('Please!');
+  await button('Send').click();
+  await expect.poll(() => askMailStore('drafts', ['queued'], null)).toMatchObject([{ key: 'd_note' }]);
+  expect(askMailStore('draft', 'd_note')?.bodyMd).toBe('Please!');
+});
