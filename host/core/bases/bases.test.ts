@@ -160,6 +160,16 @@ test('among numbers, a text that spells one is sorted as one', () => {
   expect(sort('pages')).toBe('B C D A');
 });
 
+test('amounts that were typed as texts are summed and sorted as in a sheet', () => {
+  const own = open();
+  for (const [name, price] of Object.entries({ D: '1.200,00 €', E: '300,50 €', F: '1.250' })) {
+    own.call('write', [`Books/${name}.md`, `---\nprice: "${price}"\n---\n`]);
+  }
+  const source = 'filters: note.price\nviews: [{ order: [price], sort: [price], summaries: { price: Sum } }]\n';
+  const result = own.call('base', [source, null, 0]) as BaseResult;
+  expect([names(result), result.views[0]?.columns[0]?.summary]).toEqual(['300,50 € 1.200,00 € 1.250', 2750.5]);
+});
+
 test.each([
   [
     'status',

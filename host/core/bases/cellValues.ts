@@ -1,5 +1,6 @@
 import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
 import { formulaTextLimit } from '../../../src/shared/fileLimits';
+import { numberReader, withoutNoise } from '../../../src/shared/text/writtenNumbers';
 import { isDateTime, isDay } from '../index/days';
 
 const collator = new Intl.Collator('en', { numeric: true });
@@ -58,10 +59,16 @@ export function numberOf(value: BaseCell): number | null {
   return typeof value === 'string' && numeral.test(value) ? Number(value) : null;
 }
 
+/** The numbers of a column, null for all else. Amounts in texts are read as in a sheet. */
+export function numbersIn(values: readonly BaseCell[]): (number | null)[] {
+  const read = numberReader(values.map((value) => [typeof value === 'string' ? value : '']));
+  return values.map((value) => (typeof value === 'string' ? read(value, 0) : numberOf(value)));
+}
+
 /** A computed number without the noise of binary fractions; null where there is none, as after a division by zero. */
 export function computed(number: number): number | null {
   if (Number.isInteger(number)) return number;
-  return Number.isFinite(number) ? Number(number.toPrecision(15)) : null;
+  return Number.isFinite(number) ? withoutNoise(number) : null;
 }
 
 /** One text for all values that count as one in groups: two links to one note, for instance. */
@@ -114,10 +121,14 @@ function compareDates(a: string, b: string): number {
 /** A value made ready for many comparisons; null when it is empty. */
 export type SortKey = number | string | null;
 
-/** The keys of a column. Among numbers, a text that spells one is one. */
+/** The keys of a column. Among numbers, a text that spells one is one; so are all texts of a column of amounts. */
 export function sortKeys(values: readonly BaseCell[]): SortKey[] {
-  const hasNumbers = values.some((value) => typeof value === 'number');
-  return values.map((value) => (hasNumbers ? numberOf(value) : null) ?? sortKey(value));
+  const numbers = numbersIn(values);
+  const areNumbers =
+    values.some((value) => typeof value === 'number') ||
+    (values.some((value) => !isEmpty(value) && numberOf(value) === null) &&
+      values.every((value, at) => isEmpty(value) || numbers[at] !== null));
+  return values.map((value, at) => (areNumbers ? numbers[at] : null) ?? sortKey(value));
 }
 
 function sortKey(value: BaseCell): SortKey {

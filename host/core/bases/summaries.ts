@@ -1,6 +1,6 @@
 import type { BaseCell } from '../../../src/bridge/records/bases';
 import { daysBetween } from '../../../src/shared/dates/days';
-import { computed, identityOf, isDate, isEmpty, itemsOf, numberOf } from './cellValues';
+import { computed, identityOf, isDate, isEmpty, itemsOf, numbersIn } from './cellValues';
 
 export type Summary = (cells: readonly BaseCell[]) => BaseCell;
 
@@ -22,7 +22,7 @@ function deviation(numbers: readonly number[]): number {
 /** Cells that hold no number are left out; without any there is no summary. */
 function ofNumbers(summarise: (numbers: readonly number[]) => number): Summary {
   return (cells) => {
-    const numbers = cells.map(numberOf).filter((number) => number !== null);
+    const numbers = numbersIn(cells).filter((number) => number !== null);
     return numbers.length > 0 ? computed(summarise(numbers)) : null;
   };
 }

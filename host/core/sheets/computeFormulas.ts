@@ -1,7 +1,7 @@
 import { isRange, parse, tokenize } from '@borgar/fx';
 import { formulaReadLimit } from '../../../src/shared/fileLimits';
-import { numberReader, type ReadNumber } from '../../../src/shared/text/decimalComma';
-import { applyOperator, callFunction, errors, type Scalar, scalarOf, typedValue, type Value } from './formulaValues';
+import { numberReader, type ReadNumber } from '../../../src/shared/text/writtenNumbers';
+import { applyOperator, callFunction, errors, type Scalar, scalarOf, type Value } from './formulaValues';
 import { isFormula, rangeOf } from './references';
 
 type Expression = ReturnType<typeof parse>;
@@ -16,22 +16,18 @@ class Computation {
   private readonly results: Scalar[][] = [];
   private readonly width: number;
   private reads = 0;
-  /** By column. */
-  private readonly readers: ReadNumber[] = [];
+  private readonly readNumber: ReadNumber;
 
   constructor(private readonly cells: readonly (readonly string[])[]) {
     this.width = cells.reduce((most, row) => Math.max(most, row.length), 0);
+    this.readNumber = numberReader(cells);
   }
 
   valueAt(row: number, col: number): Scalar {
     if (this.isWaiting(row, col)) this.compute([row, col]);
     const text = this.cells[row]?.[col] ?? '';
-    return isFormula(text) ? (this.results[row]?.[col] ?? null) : typedValue(text, this.readerOf(col));
-  }
-
-  private readerOf(col: number): ReadNumber {
-    this.readers[col] ??= numberReader(this.cells, col);
-    return this.readers[col];
+    if (isFormula(text)) return this.results[row]?.[col] ?? null;
+    return text === '' ? null : (this.readNumber(text, col) ?? text);
   }
 
   private isWaiting(row: number, col: number): boolean {

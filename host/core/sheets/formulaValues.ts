@@ -1,6 +1,6 @@
 import * as library from '@formulajs/formulajs';
 import { dayMs } from '../../../src/shared/dates/clockTexts';
-import type { ReadNumber } from '../../../src/shared/text/decimalComma';
+import { withoutNoise } from '../../../src/shared/text/writtenNumbers';
 
 /** Null is an empty cell. */
 export type Scalar = string | number | boolean | Date | Error | null;
@@ -11,15 +11,6 @@ export type Value = Scalar | readonly (readonly Scalar[])[];
 export const errors = library.utils.errors;
 
 const textLimit = 32_767;
-const plainNumber = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
-
-/** What a cell without a formula holds, in a column whose numbers `read` knows. */
-export function typedValue(text: string, read?: ReadNumber): Scalar {
-  if (text === '') return null;
-  const written = read?.(text) ?? null;
-  if (written !== null) return written;
-  return plainNumber.test(text) && Number.isFinite(Number(text)) ? Number(text) : text;
-}
 
 /** Whatever a function answered, as one value that a cell can hold. Of several, that is the first. */
 export function scalarOf(value: unknown): Scalar {
@@ -36,7 +27,7 @@ export function shownValue(value: Scalar): string {
   if (value instanceof Date) {
     return new Date(clockMs(value)).toISOString().slice(0, 16).replace('T00:00', '').replace('T', ' ');
   }
-  if (typeof value === 'number') return String(Number(value.toPrecision(15)));
+  if (typeof value === 'number') return String(withoutNoise(value));
   return typeof value === 'boolean' ? String(value).toUpperCase() : (value ?? '');
 }
 

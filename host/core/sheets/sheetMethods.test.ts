@@ -1,5 +1,7 @@
 import { CFB, utils, write } from '@e965/xlsx';
 import { expect, test } from 'vitest';
+import type { SheetTab } from '../../../src/bridge/records/sheets';
+import { rangeNumberStats, sheetStatusParts } from '../../../src/viewers/sheet/sheetStatus';
 import { fromBase64 } from '../base64';
 import { createHost } from '../createHost';
 import type { Json } from '../host';
@@ -101,6 +103,53 @@ test.each([
 ])('a sum of %s', (_, texts, sum) => {
   const results = computeFormulas(texts.map((text) => [text, `=SUM(A1:A${texts.length})`]));
   expect(shownValue(results[0]?.[1] ?? null)).toBe(sum);
+});
+
+test.each([
+  ['Germany', ['1.200,00 €', '-300,50 €', '1.250', '20,-'], 2169.5, 0],
+  ['France', ['1 200,00', '12,50\u00a0€', '1\u202f234\u202f567,89 €', '300'], 1236080.39, 0],
+  ['Switzerland', ["1'200.00", 'CHF 1’250.50', '20.-', '5-'], 2465.5, 0],
+  ['the US', ['$1,200', '($300.50)', '€1200', '1,250.00', '-$5'], 3344.5, 0],
+  ['India', ['₹1,23,456.50', 'Rs. 1,200.00'], 124656.5, 0],
+  ['Egypt', ['١٬٢٠٠٫٥٠', '٣٠٠'], 1500.5, 0],
+  ['a program', ['1.234', '2.345', '0.155', '1,25'], 4.984, 0],
+  ['who knows', ['1,200', '300', '12 kg', '0012', 'Rent', '2026-01-02', '+49 171 234 567'], 312, 2],
+])('a ledger from %s has one sum everywhere', (_, texts, sum, leftOut) => {
+  const file = texts.map((text) => `"${text}"`).join('\n');
+  const { call } = openSheet(`${file}\n=SUM(A1:A${texts.length})\n`);
+  const rect = { top: 0, left: 0, bottom: texts.length - 1, right: 0 };
+  const sumIn = (tab: SheetTab) => Number(rangeNumberStats(tab, rect).sum.toFixed(3));
+  const [tab] = call('sheet').tabs;
+  expect([sumIn(tab), Number(tab.display[texts.length][0])]).toEqual([sum, sum]);
+  const status = sheetStatusParts(tab, { anchor: { row: 0, col: 0 }, head: { row: texts.length - 1, col: 0 } });
+  expect(status.filter((part) => part.includes('counted'))).toEqual(leftOut > 0 ? [`${leftOut} not counted`] : []);
+  const [exported] = openSheet(fromBase64(call('sheetExport', 'a', 'xlsx')), 'b.xlsx').call('sheet').tabs;
+  // "0012" is exported as it stands.
+  expect(sumIn(exported)).toBe(texts.includes('0012') ? sum - 12 : sum);
+});
+
+test('a number that could be written in two ways is read as its column is, or else as the others', () => {
+  const computed = (rows: string[]) => computeFormulas(rows.map((row) => row.split(' ')))[0]?.map(shownValue);
+  expect(computed(['1,200 1.200 =A1+B1', '2,5 2.500'])).toEqual(['1.2', '1200', '1201.2']);
+  expect(computed(['1,200 1.200 =A1+B1', '2.5 1,5'])).toEqual(['1200', '1200', '2400']);
+});
+
+test('an exported workbook shows amounts as they were written', () => {
+  const { call } = openSheet('1.250;12,50 €;0012\n20,5;(300);=1/4\n10.100.200.150;601 234 567\n');
+  const [tab] = openSheet(fromBase64(call('sheetExport', 'a', 'xlsx')), 'b.xlsx').call('sheet').tabs;
+  expect(tab.display).toEqual([
+    ['1,250', '12.50 €', '0012'],
+    ['20.5', '(300)', '0.25'],
+    ['10.100.200.150', '601 234 567'],
+  ]);
+  expect(tab.cells[0]).toEqual(['1250', '12.5', '0012']);
+});
+
+test('long sums have no noise in their last digits', () => {
+  const rows = Array.from({ length: 3000 }, (_, row) => [`${(row % 23) + 0.93}`]);
+  const total = rows.reduce((cents, [text]) => cents + Math.round(Number(text) * 100), 0) / 100;
+  expect(shownValue(computeFormulas([...rows, ['=SUM(A1:A3000)']])[3000]?.[0] ?? null)).toBe(String(total));
+  expect(shownValue(123456789012.34)).toBe('123456789012.34');
 });
 
 test.each([

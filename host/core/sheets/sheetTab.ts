@@ -1,4 +1,5 @@
 import type { SheetTab } from '../../../src/bridge/records/sheets';
+import { cellFlag } from '../../../src/shared/worksheetNumbers';
 import { computeFormulas } from './computeFormulas';
 import { type Scalar, shownValue } from './formulaValues';
 import { isFormula } from './references';
@@ -7,7 +8,7 @@ import { isFormula } from './references';
 export const editableLimit = { rows: 200_000, cols: 512 } as const;
 
 export const cellFlags = (isNumber: boolean, hasFormula: boolean, isError: boolean): number =>
-  (isNumber ? 1 : 0) | (hasFormula ? 2 : 0) | (isError ? 4 : 0);
+  (isNumber ? cellFlag.numeric : 0) | (hasFormula ? cellFlag.formula : 0) | (isError ? 4 : 0);
 
 /** A worksheet that is just as large as its tables. */
 export function sheetTab(name: string, tables: Pick<SheetTab, 'cells' | 'display' | 'flags'>): SheetTab {

@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import type { BaseCell, BaseColumn, BaseRow, BaseViewConfig } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
+import { withoutNoise } from '../../shared/text/writtenNumbers';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { TablePadRow } from '../../shared/windowedList/WindowPad';
 import { preferences } from '../../state/settings/preferences';
@@ -81,7 +82,7 @@ export function TableKind(props: LayoutProps) {
             {footer.map((value, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: there is one for each column
               <td key={index} data-orvu-numeric={numericFlag(value)}>
-                <CellValue value={rounded(value)} />
+                <CellValue value={readable(value)} />
               </td>
             ))}
           </tr>
@@ -122,15 +123,15 @@ function hasSummary(values: readonly BaseCell[]): boolean {
   return values.some((value) => (value ?? null) !== null);
 }
 
-/** More decimals than two say nothing of an average. */
-function rounded(value: BaseCell): BaseCell {
-  return typeof value === 'number' ? Number(value.toFixed(2)) : value;
+/** A host may answer a sum just as it was computed: 0.1 + 0.2 is 0.30000000000000004. */
+function readable(value: BaseCell): BaseCell {
+  return typeof value === 'number' ? withoutNoise(value) : value;
 }
 
 /** The summaries of a group as one text: on a phone, their columns may lie out of sight. */
 function groupSummary(columns: readonly BaseColumn[], tab: BaseViewConfig, summaries: readonly BaseCell[]): string {
   const found = columns.flatMap(({ id, display_name }, index) => {
-    const text = cellText(rounded(summaries[index] ?? null));
+    const text = cellText(readable(summaries[index] ?? null));
     return text === '' ? [] : [{ heading: display_name, text: `${summaryOf(tab.summaries, id) ?? ''} ${text}`.trim() }];
   });
   return found.map(({ heading, text }) => (found.length > 1 ? `${heading}: ${text}` : text)).join(' · ');

@@ -1,5 +1,6 @@
 import { render } from 'preact';
-import { type CellPos, cellFlag, indexesBetween, isCellInRange, isSameCell, selectionRect } from './cells';
+import { cellFlag } from '../../shared/worksheetNumbers';
+import { type CellPos, indexesBetween, isCellInRange, isSameCell, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
 import { SheetCellInput } from './SheetCellInput';
 import type { GridView, Span } from './useGridView';

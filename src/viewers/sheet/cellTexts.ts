@@ -48,11 +48,6 @@ export function selectedDisplayTexts({ display }: Pick<SheetTab, 'display'>, rec
   return selectedCellTexts({ cells: display }, rect);
 }
 
-/** The finite number that a text reads as, else null. */
-export function numberIn(text = ''): number | null {
-  return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
-}
-
 /** A cell's text for a field of one line, which would drop line breaks: they stand there as their symbols. */
 export const toFieldText = (text: string): string => text.replaceAll('\n', '␊').replaceAll('\r', '␍');
 

@@ -20,9 +20,6 @@ export interface GridRect {
 
 export const firstCell: CellPos = { row: 0, col: 0 };
 
-/** The bits of `SheetTab.flags`. There are two kinds of error. */
-export const cellFlag = { numeric: 1, formula: 2, error: 4 | 8 } as const;
-
 export const isSameCell = (a: CellPos, b: CellPos): boolean => a.row === b.row && a.col === b.col;
 
 export function selectionRect({ anchor, head }: GridSelection): GridRect {

@@ -1,7 +1,8 @@
 import type { CellEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
-import { cellFlag, type GridRect, indexesBetween } from './cells';
-import { numberIn } from './cellTexts';
+import { numberIn } from '../../shared/text/writtenNumbers';
+import { cellFlag } from '../../shared/worksheetNumbers';
+import { type GridRect, indexesBetween } from './cells';
 import { applySheetEdits, type SheetOps, toastSheetFailure } from './sheetEdits';
 
 /** Continues two or more numbers by their last difference, and repeats anything else, as well as numbers too long to add to. */

@@ -1,15 +1,7 @@
 import type { SheetTab } from '../../bridge/records/sheets';
-import { numberReader } from '../../shared/text/decimalComma';
-import {
-  cellFlag,
-  cellRef,
-  type GridRect,
-  type GridSelection,
-  indexesBetween,
-  rectCellCount,
-  selectionRect,
-} from './cells';
-import { numberIn } from './cellTexts';
+import { parseNumber } from '../../shared/text/writtenNumbers';
+import { worksheetNumbers } from '../../shared/worksheetNumbers';
+import { cellRef, type GridRect, type GridSelection, rectCellCount, selectionRect } from './cells';
 
 export interface SheetSelectionStats {
   /** Cells that show something. */
@@ -19,24 +11,41 @@ export interface SheetSelectionStats {
   readonly average: number | null;
 }
 
-/** A number that is shown in a format, as "1,234.50", counts by what was typed. */
-export function rangeNumberStats({ cells, display, flags }: SheetTab, rect: GridRect): SheetSelectionStats {
-  let [count, numeric, sum] = [0, 0, 0];
-  const readers = indexesBetween(rect.left, rect.right).map((col) => numberReader(cells, col));
+/** Of the sheets in view: what a column's numbers look like is found out once. */
+const numbersOf = new WeakMap<SheetTab, ReturnType<typeof worksheetNumbers>>();
+
+/** Goes through the cells that show something, each with the number that it counts as. */
+function eachShown(tab: SheetTab, rect: GridRect, visit: (text: string, value: number | null) => void): void {
+  const numberAt = numbersOf.get(tab) ?? worksheetNumbers(tab);
+  numbersOf.set(tab, numberAt);
   for (let row = rect.top; row <= rect.bottom; row++) {
-    const shown = display[row] ?? [];
+    const shown = tab.display[row] ?? [];
     for (let col = rect.left; col <= rect.right && col < shown.length; col++) {
-      if (shown[col]) count++;
-      const bits = flags[row]?.[col] ?? 0;
-      if (!(bits & cellFlag.numeric)) continue;
-      const typed = bits & cellFlag.formula ? '' : (cells[row]?.[col] ?? '');
-      const value = readers[col - rect.left]?.(typed) ?? numberIn(shown[col]) ?? numberIn(typed);
-      if (value === null) continue;
-      numeric++;
-      sum += value;
+      const text = shown[col] ?? '';
+      if (text !== '') visit(text, numberAt(row, col));
     }
   }
+}
+
+export function rangeNumberStats(tab: SheetTab, rect: GridRect): SheetSelectionStats {
+  let [count, numeric, sum] = [0, 0, 0];
+  eachShown(tab, rect, (_, value) => {
+    count++;
+    if (value === null) return;
+    numeric++;
+    sum += value;
+  });
   return { count, numeric, sum, average: numeric > 0 ? sum / numeric : null };
+}
+
+/** How many texts somebody could take for an amount that are in no sum, such as "12 kg". */
+function countLeftOut(tab: SheetTab, rect: GridRect): number {
+  let leftOut = 0;
+  eachShown(tab, rect, (text, value) => {
+    const written = value === null ? parseNumber(text) : null;
+    if (written && written.after.trim().length <= 4) leftOut++;
+  });
+  return leftOut;
 }
 
 const sheetNumberFormat: Intl.NumberFormatOptions = { maximumFractionDigits: 2 };
@@ -49,5 +58,6 @@ export function sheetStatusParts(tab: SheetTab, selection: GridSelection): reado
   const { sum, average } = rangeNumberStats(tab, rect);
   const format = (value: number) => value.toLocaleString(undefined, sheetNumberFormat);
   const figures = average === null ? [] : [`Sum ${format(sum)}`, `Avg ${format(average)}`];
-  return [...parts, `${rectCellCount(rect)} selected`, ...figures];
+  const leftOut = countLeftOut(tab, rect);
+  return [...parts, `${rectCellCount(rect)} selected`, ...figures, ...(leftOut > 0 ? [`${leftOut} not counted`] : [])];
 }

@@ -1,0 +1,139 @@
+/** A number as people and banks write it, such as "-€ 1.200,50" or "81 kg". */
+export interface WrittenNumber {
+  readonly isNegative: boolean;
+  /** What stands before and after it, such as "€" or " kWh". */
+  readonly before: string;
+  readonly after: string;
+  readonly digits: string;
+  readonly exponent: string;
+}
+
+type DecimalMark = '.' | ',';
+
+const money =
+  '[A-Z]{0,3}\\p{Sc}|(?:AUD|BRL|CAD|CHF|CNY|CZK|DKK|EUR|GBP|HUF|INR|JPY|KRW|MXN|NOK|NZD|PLN|SEK|TRY|USD|ZAR|kr|Fr|Rs|Rp)\\.?';
+const minus = '[-\u2212\u2013]';
+const noCents = '[-\u2013\u2014]{1,2}';
+
+/** Telephones and computers have numbers in groups of three, too. */
+const notAnAmount = '\\+\\d+\\s|\\d{3}\\s\\d{3}\\s\\d{3}$|\\d+(?:\\.\\d{3}){3}$';
+
+const writtenNumber = new RegExp(
+  [
+    `^(?!${notAnAmount})(?<sign>(?:${minus}|\\+)?)\\s?(?<before>${money}|[A-Z]{3}(?=\\s)|)\\s?(?<innerSign>(?:${minus}|\\+)?)`,
+    '(?<digits>',
+    [
+      `[1-9]\\d{0,2}(?<gap>[\\s.,'’])\\d{3}(?:\\k<gap>\\d{3})*(?:(?!\\k<gap>)[.,](?:\\d+|${noCents}))?`,
+      // In India only the last three digits stand together.
+      '[1-9]\\d?(?:,\\d\\d)+,\\d{3}(?:\\.\\d+)?',
+      `\\d+(?:[.,](?:${noCents}|\\d*))?`,
+      '[.,]\\d+',
+    ].join('|'),
+    `)(?<exponent>[eE][-+]?\\d{1,3}|)(?<lateSign>${minus}?)(?<after>\\s?[\\p{L}\\p{Sc}%‰°][^\\d\\p{Cc}]{0,15}|)$`,
+  ].join(''),
+  'u',
+);
+
+/** Arabic, Persian and full-width digits, the marks between them, and marks of direction. */
+const otherSigns = /[٠-٩۰-۹０-９٫٬\u061c\u200e\u200f]/g;
+
+function plainSign(sign: string): string {
+  if (sign === '٫') return '.';
+  if (sign === '٬') return "'";
+  return /[\u061c\u200e\u200f]/.test(sign) ? '' : String(sign.charCodeAt(0) & 15);
+}
+
+/** The parts of a text that is a number with or without a unit, else null. */
+export function parseNumber(text: string): WrittenNumber | null {
+  const plain = text.replace(otherSigns, plainSign).trim();
+  // Accountants put what is below zero into brackets.
+  const groups = writtenNumber.exec(plain.replace(/^\((.*)\)$/, '-$1'))?.groups;
+  if (!groups) return null;
+  const { sign, innerSign, lateSign, before = '', after = '', digits = '', exponent = '' } = groups;
+  return { isNegative: /[^+]/.test(`${sign}${innerSign}${lateSign}`), before, after, digits, exponent };
+}
+
+/** Whether it can be an amount of money, or a number alone. */
+function isAmount({ before, after }: WrittenNumber): boolean {
+  const unit = before + after.trim();
+  return unit === '' || amountUnit.test(unit);
+}
+
+const amountUnit = new RegExp(`^(?:${money}|zł|Kč|Ft|lei|円|元)$`, 'u');
+
+/** Alone, "1.234" could be 1234 as well. */
+const couldPartThousands = /^[1-9]\d{0,2}[.,]\d{3}$/;
+
+/** What a number itself tells of the mark before its decimals. */
+function ownMark({ digits }: WrittenNumber): DecimalMark | null {
+  const marks = digits.match(/[.,]/g) ?? [];
+  const last = marks.at(-1) === ',' ? ',' : '.';
+  if (marks.length === 0 || couldPartThousands.test(digits)) return null;
+  return marks.length > 1 && marks.every((mark) => mark === last) ? (last === '.' ? ',' : '.') : last;
+}
+
+/** The mark that most of the numbers tell of which tell one; null where none does. */
+export function decimalMark(texts: readonly string[]): DecimalMark | null {
+  let [points, commas] = [0, 0];
+  for (const text of texts) {
+    const written = /[.,٫]/.test(text) ? parseNumber(text) : null;
+    const mark = written && ownMark(written);
+    if (mark === '.') points++;
+    else if (mark === ',') commas++;
+  }
+  return commas > points ? ',' : points > 0 ? '.' : null;
+}
+
+/** Its value. `otherMark` tells how the numbers around it are written; null where a comma could part thousands as well. */
+export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | null): number | null {
+  const { digits, exponent, isNegative } = written;
+  const decimal = couldPartThousands.test(digits) ? otherMark() : ownMark(written);
+  if (decimal === null && digits.includes(',')) return null;
+  const size = Number(digits.replace(/\D/g, (sign) => (sign === (decimal ?? '.') ? '.' : '')) + exponent);
+  return isNegative ? -size : size;
+}
+
+/** Reads the text of a cell in a column as a number; null for a text that is none, or that could be another one. */
+export type ReadNumber = (text: string, col: number) => number | null;
+
+/**
+ * For the numbers of a table. One that doesn't tell how it is written goes by its column, and that by the other columns.
+ * `isNumber` says which cells count for that.
+ */
+export function numberReader(
+  cells: readonly (readonly string[])[],
+  isNumber = (_row: number, _col: number): boolean => true,
+): ReadNumber {
+  const marks = new Map<number, DecimalMark | null>();
+  const columnMark = (col: number): DecimalMark | null => {
+    const known = marks.get(col);
+    if (known !== undefined) return known;
+    const mark = decimalMark(cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : '')));
+    marks.set(col, mark);
+    return mark;
+  };
+  let common: readonly (DecimalMark | null)[] | undefined;
+  const commonMark = () => {
+    const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
+    common ??= [...new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null))];
+    return common.length === 1 ? (common[0] ?? null) : null;
+  };
+  return (text, col) => {
+    // Most are plain, and there can be millions.
+    if (/^-?\d+(?:\.\d\d?)?$/.test(text)) return Number(text);
+    const written = /\p{Nd}/u.test(text) ? parseNumber(text) : null;
+    const value = written && isAmount(written) ? amountOf(written, () => columnMark(col) ?? commonMark()) : null;
+    return Number.isFinite(value) ? value : null;
+  };
+}
+
+/** A computed number without what binary fractions have added or lost in its last digits. */
+export function withoutNoise(number: number): number {
+  const short = Number(number.toPrecision(12));
+  return Math.abs(number - short) <= Math.abs(number) * 5e-14 ? short : Number(number.toPrecision(15));
+}
+
+/** The finite number that a text is as it stands, else null. */
+export function numberIn(text = ''): number | null {
+  return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
+}
