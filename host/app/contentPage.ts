@@ -32,7 +32,7 @@ export interface ContentPage {
 }
 
 /** Events for apps that do more than this one. */
-type IgnoredEvent = 'peek' | 'touch';
+type IgnoredEvent = 'overlay' | 'peek' | 'touch';
 
 export type PageListeners = {
   readonly [Name in Exclude<keyof PageEvents, IgnoredEvent>]: (payload: PageEvents[Name]) => void;

@@ -1,6 +1,4 @@
 import { computed, effect, signal } from '@preact/signals';
-import { closeDialog, dialogOpen } from '../../src/shared/dialog/dialogState';
-import { closeMenu, menuOpen } from '../../src/shared/menu/menuState';
 import { baseName } from '../../src/shared/pathParts';
 import { toastError } from '../../src/shared/toast/toast';
 import { chooseTab } from './chosenTab';
@@ -8,7 +6,7 @@ import { contentPage } from './contentPage';
 import { tellFailure } from './failures';
 import { closeFrameOverlay, framedPage } from './framedPage';
 import { callHost } from './hostRoute';
-import { closePictureQuestion, pictureQuestion } from './pictureChoice';
+import { closeOverlay, isOverlaid } from './overlays';
 import { isOutside, type Route, routeOf, type Visit } from './routes';
 import { conflict, dirtyPath, saveNow, unsavedPath } from './saving';
 import { searchText } from './searchText';
@@ -26,9 +24,6 @@ const surfacesWithModes = ['markdown', 'folder', 'canvas'];
 
 const open = signal<OpenRoute | null>(null);
 const isEditing = signal(true);
-
-/** Whether a menu, a dialog or the like lies over what the page shows. */
-export const isOverlaid = signal(false);
 
 /** What was opened over the file list; null while the list is in sight. */
 export const openedRoute = computed(() => open.value?.route ?? null);
@@ -60,21 +55,10 @@ const visits = new Visits({
   show: (visit, view) => void show(visit, view).catch(tellFailure),
   view: () => contentPage.peek()?.viewState(),
   closeOverlay() {
-    if (menuOpen.peek()) {
-      closeMenu();
-      return true;
-    }
-    if (dialogOpen.peek()) {
-      closeDialog();
-      return true;
-    }
-    if (pictureQuestion.peek()) {
-      closePictureQuestion();
-      return true;
-    }
-    if (currentRoute.peek()?.kind === 'page') return closeFrameOverlay();
-    const isInSight = isOverlaid.peek() || currentRoute.peek()?.kind === 'screen';
-    return isInSight && Boolean(contentPage.peek()?.dismissOverlay());
+    if (closeOverlay()) return true;
+    const kind = currentRoute.peek()?.kind;
+    if (kind === 'page') return closeFrameOverlay();
+    return kind === 'screen' && Boolean(contentPage.peek()?.dismissOverlay());
   },
   async isGone(visit) {
     const route = routeOf(visit);
@@ -100,6 +84,9 @@ export function startRouting(): void {
     page?.mount({ path, surface, anchor, view, editable: isEditing.peek() });
   });
   visits.start();
+  effect(() => {
+    if (isOverlaid.value) visits.leaveStepBehind();
+  });
 }
 
 /** Opens something, at a place that `view` names as `mount` takes it. */
@@ -140,7 +127,8 @@ async function show(visit: Visit | null, view?: string): Promise<void> {
     if (visit.target === dirtyPath.peek()) dirtyPath.value = null;
     if (visit.target === unsavedPath.peek()) unsavedPath.value = null;
   }
-  closePictureQuestion();
+  // What was asked about one thing may not stay over the next.
+  while (closeOverlay());
   if (visit?.kind === 'search') {
     // The list itself is what shows what was found.
     chooseTab('Files');

@@ -3,7 +3,6 @@ import { type ComponentType, h, render } from 'preact';
 import { DialogHost } from '../../src/shared/dialog/DialogHost';
 import { provideIconFiles } from '../../src/shared/icons/iconCatalogue';
 import { MenuHost } from '../../src/shared/menu/MenuHost';
-import { menuOpen } from '../../src/shared/menu/menuState';
 import { keepMenusIn } from '../../src/shared/menu/placeMenu';
 import { startWatchingTaps } from '../../src/shared/secondTap';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
@@ -18,6 +17,7 @@ import { tellFailure } from './failures';
 import { Home } from './Home';
 import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
+import { isOverlaid } from './overlays';
 import { startOwnCopies } from './ownCopies';
 import { PictureChooser } from './PictureChooser';
 import { pageListeners } from './pageListeners';
@@ -57,7 +57,7 @@ async function start(): Promise<void> {
   startWatchingTaps();
   startRouting();
   effect(showCurrentRoute);
-  effect(coverUnderMenu);
+  effect(coverPage);
   startFileList();
   startWordSearch();
   for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));
@@ -92,15 +92,9 @@ function hideSecondBack(page: Document): void {
 let focusInList: Element | null = null;
 let isListCovered = false;
 
-/**
- * The page's frame keeps what is pressed in it to itself: without a cover, a tap beside the menu would act on what lies
- * there. The press closes the menu, and the rest of the tap is still to come.
- */
-function coverUnderMenu(): (() => void) | undefined {
-  const { classList } = elementById('screen');
-  if (!menuOpen.value) return undefined;
-  classList.add('is-under-menu');
-  return () => setTimeout(() => menuOpen.peek() || classList.remove('is-under-menu'), 350);
+/** The page's frame keeps what is pressed in it to itself: a tap that only closes a menu would act on what lies there. */
+function coverPage(): void {
+  elementById('stage').classList.toggle('is-covered', currentRoute.value === null || isOverlaid.value);
 }
 
 /** The page lives on behind the list, where nothing could stop its sound. */
@@ -116,12 +110,7 @@ function showCurrentRoute(): void {
   const screen = elementById('screen');
   const isOpening = route !== null && !isListCovered;
   isListCovered = route !== null;
-  if (isOpening) {
-    focusInList = document.activeElement;
-    // The second half of a double tap on the list would hit what the first has opened.
-    screen.classList.add('is-opening');
-    setTimeout(() => screen.classList.remove('is-opening'), 350);
-  }
+  if (isOpening) focusInList = document.activeElement;
   // Whoever has a keyboard goes on with it. After a tap, the on-screen keyboard would come up.
   const hasKeyboard = matchMedia('(hover: hover) and (pointer: fine)').matches;
   const isByKey = isOpening && (hasKeyboard || focusInList?.matches('button:focus-visible'));

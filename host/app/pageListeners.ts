@@ -1,7 +1,7 @@
 import { baseName } from '../../src/shared/pathParts';
 import { currentToast, dismissToast, toast, toastError } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
-import { currentRoute, goBack, isOverlaid, openFile, openVisit } from './currentRoute';
+import { currentRoute, goBack, openFile, openVisit } from './currentRoute';
 import { readableFailure, tellFailure } from './failures';
 import { passOverOwnCopy } from './ownCopies';
 import { presentPeople } from './PeopleAt';
@@ -53,8 +53,5 @@ export const pageListeners: PageListeners = {
   },
   presence({ people }) {
     presentPeople.value = people;
-  },
-  overlay({ open }) {
-    isOverlaid.value = open;
   },
 };

@@ -1,9 +1,17 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { Visit } from './routes';
 import { Visits } from './visits';
 
 const tea: Visit = { target: 'Notes/Tea & co.md', kind: 'note' };
 const inbox: Visit = { target: 'inbox', kind: 'tasks' };
+
+const listen = vi.spyOn(window, 'addEventListener');
+
+afterEach(() => {
+  for (const [type, listener] of listen.mock.calls) {
+    if (listener && ['popstate', 'pagehide'].includes(type)) removeEventListener(type, listener);
+  }
+});
 
 /** A phone that shows what it is told to. Its user scrolls: `view` is where to. */
 function phone() {
@@ -69,4 +77,27 @@ test('a link opens its file with the list behind it, and leaves the scene alone'
   await expect.poll(() => screen.visit).toBeNull();
   expect(new URL(location.href).searchParams.get('open')).toBeNull();
   expect(new URL(location.href).searchParams.get('as')).toBe('first');
+});
+
+test('over the first list, "back" closes what lies there, and else leaves the app in one step', async () => {
+  history.replaceState(null, '', '#outside');
+  history.pushState(null, '', '#app');
+  const { screen, visits } = phone();
+  visits.start();
+  for (let time = 0; time < 2; time++) {
+    visits.leaveStepBehind();
+    screen.isOverlaid = true;
+    const place = history.state;
+    history.back();
+    await expect.poll(() => screen.isOverlaid).toBe(false);
+    await expect.poll(() => history.state).toEqual(place);
+  }
+  visits.open(tea);
+  history.back();
+  await expect.poll(() => screen.visit).toBeNull();
+  history.back();
+  await expect.poll(() => location.hash).toBe('#outside');
+  // Over the list that is passed in between.
+  history.go(2);
+  await expect.poll(() => screen.visit).toEqual(tea);
 });

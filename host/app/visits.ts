@@ -42,10 +42,8 @@ export class Visits {
       return;
     }
     const asked = visitIn(location.search);
-    // "Back" also closes what lies over the list. For that there has to be a step behind it.
-    history.replaceState({ ...this.entry, id: randomId(), depth: -1 }, '', addressOf(null));
     // The list lies behind what a link opens.
-    history.pushState(this.entry, '');
+    history.replaceState(this.entry, '', addressOf(null));
     if (asked) this.open(asked);
     else this.enter(this.entry);
   }
@@ -64,6 +62,16 @@ export class Visits {
     history.pushState(next, '', addressOf(visit));
     if (view) sessionStorage.setItem(next.id, view);
     this.enter(next);
+  }
+
+  /**
+   * Call it when something is laid over what is open. "Back" closes that, and over the first list there is no step that it
+   * could take back.
+   */
+  leaveStepBehind(): void {
+    if (this.entry.depth > 0) return;
+    this.entry = { ...this.entry, id: randomId(), depth: 1 };
+    history.pushState(this.entry, '');
   }
 
   /** Closes an overlay, else goes to what was open before, at last to the file list. */
@@ -85,14 +93,14 @@ export class Visits {
       history.go(steps);
       return;
     }
-    if (this.gone.has(next.id)) {
+    const isSameList = next.visit === null && this.entry.visit === null;
+    if (isSameList) this.entry = next;
+    if (isSameList || this.gone.has(next.id)) {
       history.go(steps > 0 ? -1 : 1);
       return;
     }
     this.keepView();
-    const isLeaving = next.depth < 0 && this.entry.visit === null;
     this.enter(next);
-    if (isLeaving) history.back();
   };
 
   private enter(entry: Entry): void {
