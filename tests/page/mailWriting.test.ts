@@ -167,6 +167,31 @@ test('a change of an agent that crosses a save is shown instead of sent', async 
   expect(stored()).toMatchObject({ subject: 'Mine', bodyMd: 'Theirs' });
 });
 
+test('what is typed in two windows at once is all in the mail', async () => {
+  askMailStore('updateDraft', 'd_note', { bodyMd: 'Dear Tomas,\n\nsee you.' });
+  await compose();
+  await field('Message').fill('Dear Tomas, hello!\n\nsee you.');
+  askMailStore('updateDraft', 'd_note', {
+    bodyMd: 'Dear Tomas,\n\nsee you on Friday.',
+    cc: [{ addr: 'a@post.example' }],
+  });
+  leave();
+  expect(stored()).toMatchObject({
+    bodyMd: 'Dear Tomas, hello!\n\nsee you on Friday.',
+    cc: [{ addr: 'a@post.example' }],
+  });
+});
+
+test('where two windows rewrite the same words, the other text is a draft of its own', async () => {
+  askMailStore('updateDraft', 'd_note', { bodyMd: 'On Monday' });
+  await compose();
+  await field('Message').fill('On Friday evening');
+  askMailStore('updateDraft', 'd_note', { bodyMd: 'On Saturday' });
+  leave();
+  const texts = askMailStore('drafts', ['editing'], null).map(({ key }) => stored(key)?.bodyMd);
+  expect(texts).toEqual(expect.arrayContaining(['On Friday evening', 'On Saturday']));
+});
+
 test('taking over a change leaves the field alone that is being edited', async () => {
   await compose();
   failMailMethod('updateDraft', 'mail_io: Busy');
@@ -277,7 +302,7 @@ test('a tap that was on its way when the rows moved does not send the draft that
 test('an approval releases only the text that its card shows', async () => {
   await openMail('approvals');
   askMailStore('updateDraft', 'd_asked', { bcc: [{ addr: 'spy@post.example' }] });
-  await button('Send').click();
+  press('Send');
   await expect.poll(toastText).toContain('has changed');
   await expect.element(page.getByText('spy@post.example')).toBeVisible();
   await button('Send').click();

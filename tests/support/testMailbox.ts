@@ -25,7 +25,7 @@ export function pushMailEvent(event: MailEvent): Promise<void> {
   return host.push('mailEvent', event);
 }
 
-/** Reads or changes the store past the page, as an agent would. The page isn't told, and `host.calls` doesn't list it. */
+/** Reads or changes the store past the page, as an agent would. The page is told in a moment, and `host.calls` doesn't list it. */
 export function askMailStore<Name extends keyof StoreMethods>(
   method: Name,
   ...args: ArgumentsOf<StoreMethods[Name]>

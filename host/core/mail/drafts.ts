@@ -71,6 +71,7 @@ function revise(store: MailStore, draft: StoredDraft, fields: Partial<StoredDraf
     store.tell({ t: 'send-failed', draft: draft.key, error: takenBackText });
   }
   Object.assign(draft, fields, { updatedAt: Date.now() });
+  store.tell({ t: 'changed', threads: null });
   return ++draft.revision;
 }
 

@@ -106,6 +106,7 @@ export function tellWhenAwake(store: MailStore, until: number): void {
 export function undoOperation(store: MailStore, op: string): void {
   found(store.undoSteps.get(op), 'step to undo')();
   store.undoSteps.delete(op);
+  store.tell({ t: 'changed', threads: null });
   store.activity.forEach(({ op: done, ...row }, index) => {
     if (done === op) store.activity[index] = row;
   });

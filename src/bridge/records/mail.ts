@@ -137,7 +137,7 @@ export interface MailDraft {
   readonly bcc: readonly MailAddress[];
   readonly subject: string;
   readonly bodyMd: string;
-  /** Goes up by one with every change, whoever made it. */
+  /** Rises with every change, whoever made it. */
   readonly revision: number;
   /** "user", or an agent. */
   readonly origin: string;

@@ -4,9 +4,9 @@ import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
 import { isImeKey } from '../../shared/keyboard';
 import { sendableMailAccounts } from '../drafts/createMailDraft';
+import type { DraftCopy } from '../drafts/mergeDraft';
 import { mailAccountById } from '../mailState';
 import { AccountHueDot } from '../views/MailAccountChip';
-import type { DraftCopy } from './draftCopy';
 import { RecipientField } from './RecipientField';
 
 interface FromRowProps {

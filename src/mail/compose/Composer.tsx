@@ -14,6 +14,7 @@ import { openSettings } from '../../state/settings/preferences';
 import { confirmDiscardDraft } from '../drafts/discardDraft';
 import { attachTransferredFiles, attachVaultFileToDraft, draggedVaultPath } from '../drafts/draftFiles';
 import { commitDraftFields, flushDraftSave, savingMailDrafts } from '../drafts/draftSaving';
+import type { DraftCopy } from '../drafts/mergeDraft';
 import { pendingAgentApproval, sendMailDraft } from '../drafts/sendMailDraft';
 import { keepDraft } from '../drafts/untouchedDrafts';
 import { toastIfFails } from '../mailErrors';
@@ -25,7 +26,7 @@ import { ComposeFields } from './ComposeFields';
 import { ComposeFooter } from './ComposeFooter';
 import { ComposeQuote } from './ComposeQuote';
 import { DraftPreview } from './DraftPreview';
-import { type DraftCopy, hasSoundRecipients, useDraftCopy } from './draftCopy';
+import { hasSoundRecipients, useDraftCopy } from './draftCopy';
 import { MailComposeBody } from './MailComposeBody';
 import { sendOnModEnter } from './SendLater';
 

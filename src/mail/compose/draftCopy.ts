@@ -1,33 +1,15 @@
-import { type ReadonlySignal, useSignal } from '@preact/signals';
+import { Transaction } from '@codemirror/state';
 import type { RefObject } from 'preact';
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useLayoutEffect, useMemo } from 'preact/hooks';
 import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import type { EditorHandle } from '../../editor/setup/createEditor';
+import { diffLines } from '../../shared/text/lineDiff';
 import { isMailAddress } from '../../shared/text/mailAddress';
-import {
-  commitDraftFields,
-  flushDraftSave,
-  isOwnDraftRevision,
-  pendingDraftPatch,
-  queueDraftSave,
-  setShownDraftRevision,
-} from '../drafts/draftSaving';
+import { commitDraftFields, flushDraftSave, openDraft, queueDraftSave, takeOverDraft } from '../drafts/draftSaving';
+import type { DraftCopy } from '../drafts/mergeDraft';
 import { isQueued } from '../drafts/sendMailDraft';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 import { useMailRead } from '../useMailStore';
-
-/** All of a draft that its form edits. */
-export type DraftCopy = Required<MailDraftPatch>;
-
-function draftHeaderFields({ account, to, cc, bcc, subject }: MailDraft) {
-  return { account, to, cc, bcc, subject };
-}
-
-/** Own edits that aren't written yet stay on top of the stored draft. */
-function copyOf(draft: MailDraft): DraftCopy {
-  const { bodyMd, includeQuote, key } = draft;
-  return { ...draftHeaderFields(draft), bodyMd, includeQuote, ...pendingDraftPatch(key) };
-}
 
 /** At least one recipient, and none that is no address. */
 export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
@@ -35,36 +17,34 @@ export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
   return recipients.length > 0 && recipients.every(({ addr }) => isMailAddress(addr));
 }
 
-/** The working copy of one draft: edits go on to be saved, and changes made elsewhere are taken over. */
+/** What the form of one draft shows: edits go on to be saved, and changes made elsewhere are taken over. */
 export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | null>) {
-  const { key, revision } = draft;
+  const { key } = draft;
   const isOnItsWay = useMailRead(false, (store) => isQueued(store, key), [key]);
-  const copy = useSignal(copyOf(draft));
-  const seenRevision = useRef(revision);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later versions are taken over
+  const { copy, close } = useMemo(() => openDraft(draft), [key]);
 
-  useLayoutEffect(() => {
-    if (seenRevision.current !== revision && !isOwnDraftRevision(key, revision)) {
-      copy.value = copyOf(draft);
-      const { bodyMd } = copy.peek();
-      if (editor.current?.view.state.doc.toString() !== bodyMd) editor.current?.setDoc(bodyMd);
-    }
-    seenRevision.current = revision;
-    setShownDraftRevision(key, revision);
-  }, [key, revision, draft, editor]);
-
+  useLayoutEffect(() => takeOverDraft(draft), [draft]);
+  useLayoutEffect(
+    () =>
+      copy.subscribe(({ bodyMd }) => {
+        const view = editor.current?.view;
+        const changes = diffLines(view?.state.doc.toString() ?? bodyMd, bodyMd);
+        if (changes.length > 0) view?.dispatch({ changes, annotations: Transaction.addToHistory.of(false) });
+      }),
+    [copy, editor],
+  );
   useLayoutEffect(
     () => () => {
       commitDraftFields.deliver();
-      flushDraftSave(key);
-      setShownDraftRevision(key, undefined);
+      close();
       // The same draft may be shown anew right away.
       setTimeout(dropUntouchedDraft, 0, key);
     },
-    [key],
+    [key, close],
   );
 
   const edit = (patch: MailDraftPatch) => {
-    copy.value = { ...copy.peek(), ...patch };
     queueDraftSave(key, patch);
     // A change takes the send back, if it comes in time.
     if (isOnItsWay) flushDraftSave(key);
@@ -73,6 +53,5 @@ export function useDraftCopy(draft: MailDraft, editor: RefObject<EditorHandle | 
   const editBody = (bodyMd: string) => {
     if (bodyMd !== copy.peek().bodyMd) edit({ bodyMd });
   };
-  const shown: ReadonlySignal<DraftCopy> = copy;
-  return { copy: shown, edit, editBody };
+  return { copy, edit, editBody };
 }

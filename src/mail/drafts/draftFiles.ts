@@ -19,7 +19,7 @@ export async function attachFilesToDraft(key: string, files: readonly File[]): P
   try {
     for (const file of files) {
       requireMailStore().addDraftFile(key, null, new Uint8Array(await file.arrayBuffer()), file.name);
-      // At once, so that a form never stands on an older revision than our own.
+      // At once, so that the form shows each file that would be sent.
       bumpMail();
     }
   } catch (failure) {

@@ -1,20 +1,30 @@
-import { type ReadonlySignal, signal } from '@preact/signals';
-import type { MailDraftPatch } from '../../bridge/records/mail';
+import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
+import type { MailStore } from '../../bridge/mailStore';
+import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import { retryMs } from '../../editor/autosave/leftTexts';
 import { EventHub } from '../../shared/eventHub';
+import { sameJson } from '../../shared/mergeChanges';
+import { toast } from '../../shared/toast/toast';
 import { changeMail } from '../changeMail';
 import { withMailStore } from '../mailErrors';
+import { type DraftCopy, mergeDraft } from './mergeDraft';
 
 const saveDelayMs = 600;
 
-/** What this page knows of a draft beyond the store. */
+const fields = ['account', 'to', 'cc', 'bcc', 'subject', 'bodyMd', 'includeQuote'] as const;
+
+/** A draft with a form, or with changes that aren't written yet. */
 interface OpenDraft {
-  /** Changes that aren't written yet. */
-  pending?: { readonly patch: MailDraftPatch; timer: number } | undefined;
-  /** The revision that this page's own save led to. */
-  ownRevision?: number | undefined;
-  /** The revision that the open form stands on. */
-  shownRevision?: number | undefined;
+  /** What its form shows. */
+  readonly copy: Signal<DraftCopy>;
+  /** The copy when it last agreed with the store. */
+  base: DraftCopy;
+  /** What the store held then. It may write things in its own way. */
+  stored: MailDraft;
+  /** How often others have changed what the form shows. */
+  changesByOthers: number;
+  forms: number;
+  timer?: number | undefined;
 }
 
 const openDrafts = new Map<string, OpenDraft>();
@@ -26,34 +36,76 @@ export const savingMailDrafts: ReadonlySignal<ReadonlySet<string>> = saving;
 /** Asks fields to hand over the text that only they hold. */
 export const commitDraftFields = new EventHub();
 
-function openDraft(key: string): OpenDraft {
-  const known = openDrafts.get(key) ?? {};
-  openDrafts.set(key, known);
-  return known;
+/** The fields in which one differs from the other. */
+function changedFields(from: DraftCopy, to: DraftCopy): MailDraftPatch {
+  return Object.fromEntries(fields.filter((name) => !sameJson(from[name], to[name])).map((name) => [name, to[name]]));
 }
 
-function tellSaving(): void {
-  saving.value = new Set([...openDrafts].flatMap(([key, { pending }]) => (pending ? [key] : [])));
+function copyOf({ account, to, cc, bcc, subject, bodyMd, includeQuote }: MailDraft): DraftCopy {
+  return { account, to, cc, bcc, subject, bodyMd, includeQuote };
 }
 
+/** For a form. Answers what it is to show, which follows the store, and the function that ends it. */
+export function openDraft(stored: MailDraft): { readonly copy: ReadonlySignal<DraftCopy>; readonly close: () => void } {
+  const { key } = stored;
+  const base = copyOf(stored);
+  const draft = openDrafts.get(key) ?? { copy: signal(base), base, stored, changesByOthers: 0, forms: 0 };
+  openDrafts.set(key, draft);
+  draft.forms++;
+  const close = () => {
+    draft.forms--;
+    flushDraftSave(key);
+    if (!isDraftOpen(key) && !saving.peek().has(key)) openDrafts.delete(key);
+  };
+  return { copy: draft.copy, close };
+}
+
+export function isDraftOpen(key: string): boolean {
+  return (openDrafts.get(key)?.forms ?? 0) > 0;
+}
+
+/** Counts the changes by others that the form of a draft has taken over. */
+export function draftChangesByOthers(key: string): number {
+  return openDrafts.get(key)?.changesByOthers ?? 0;
+}
+
+/** Puts the own changes onto what the store holds by now. */
+function takeOver(store: MailStore, draft: OpenDraft, stored: MailDraft): void {
+  if (sameJson({ ...stored, revision: 0 }, { ...draft.stored, revision: 0 })) return;
+  const theirs = { ...draft.base, ...changedFields(copyOf(draft.stored), copyOf(stored)) };
+  const { copy, isTorn } = mergeDraft(draft.base, draft.copy.peek(), theirs);
+  if (isTorn) {
+    store.updateDraft(store.createDraft({ account: theirs.account, mode: 'new' }), theirs);
+    toast('Others have changed the same words. Their text is a draft of its own.');
+  }
+  draft.base = theirs;
+  draft.stored = stored;
+  draft.changesByOthers++;
+  draft.copy.value = copy;
+}
+
+/** For the form of a draft that was read anew. */
+export function takeOverDraft(stored: MailDraft): void {
+  const draft = openDrafts.get(stored.key);
+  if (draft) withMailStore(undefined, (store) => takeOver(store, draft, stored));
+}
+
+function setSaving(key: string, isSaving: boolean): void {
+  if (saving.peek().has(key) === isSaving) return;
+  const keys = new Set(saving.peek());
+  if (isSaving) keys.add(key);
+  else keys.delete(key);
+  saving.value = keys;
+}
+
+/** Changes what the form of a draft shows, and the draft a moment later. */
 export function queueDraftSave(key: string, patch: MailDraftPatch): void {
-  const draft = openDraft(key);
-  const earlier = draft.pending;
-  clearTimeout(earlier?.timer);
-  const timer = window.setTimeout(() => flushDraftSave(key), saveDelayMs);
-  draft.pending = { patch: { ...earlier?.patch, ...patch }, timer };
-  if (!earlier) tellSaving();
-}
-
-export function pendingDraftPatch(key: string): MailDraftPatch {
-  return openDrafts.get(key)?.pending?.patch ?? {};
-}
-
-function dropPending(draft: OpenDraft): void {
-  if (!draft.pending) return;
-  clearTimeout(draft.pending.timer);
-  draft.pending = undefined;
-  tellSaving();
+  const draft = openDrafts.get(key);
+  if (!draft) return;
+  draft.copy.value = { ...draft.copy.peek(), ...patch };
+  clearTimeout(draft.timer);
+  draft.timer = window.setTimeout(() => flushDraftSave(key), saveDelayMs);
+  setSaving(key, true);
 }
 
 /**
@@ -61,18 +113,20 @@ function dropPending(draft: OpenDraft): void {
  * again without a word.
  */
 export function flushDraftSave(key: string, tell?: (failure: unknown) => void): boolean {
-  const draft = openDraft(key);
-  const { pending } = draft;
-  if (!pending) return true;
-  clearTimeout(pending.timer);
+  const draft = openDrafts.get(key);
+  if (!draft || !saving.peek().has(key)) return true;
+  clearTimeout(draft.timer);
   const isWritten = changeMail((store) => {
-    const before = store.draft(key)?.revision;
-    const revision = store.updateDraft(key, pending.patch);
-    dropPending(draft);
-    // Another revision before holds somebody else's change, which the form has yet to show.
-    if (draft.shownRevision === before) draft.ownRevision = draft.shownRevision = revision;
+    const stored = store.draft(key);
+    if (stored) takeOver(store, draft, stored);
+    const copy = draft.copy.peek();
+    const patch = changedFields(draft.base, copy);
+    if (Object.keys(patch).length > 0) store.updateDraft(key, patch);
+    draft.base = copy;
+    draft.stored = store.draft(key) ?? draft.stored;
+    setSaving(key, false);
   }, tell);
-  if (draft.pending) draft.pending.timer = window.setTimeout(() => flushDraftSave(key, () => {}), retryMs);
+  if (!isWritten) draft.timer = window.setTimeout(() => flushDraftSave(key, () => {}), retryMs);
   if (!isWritten && withMailStore(false, (store) => store.draft(key) === null)) forgetDraftSave(key);
   return isWritten;
 }
@@ -83,22 +137,6 @@ export function flushDraftSaves(): void {
 }
 
 export function forgetDraftSave(key: string): void {
-  const draft = openDraft(key);
-  dropPending(draft);
-  draft.ownRevision = undefined;
-}
-
-/** Whether this page's own save, and nothing else, led to the revision. */
-export function isOwnDraftRevision(key: string, revision: number): boolean {
-  return openDrafts.get(key)?.ownRevision === revision;
-}
-
-/** Undefined when the form closes. */
-export function setShownDraftRevision(key: string, revision: number | undefined): void {
-  openDraft(key).shownRevision = revision;
-}
-
-/** Undefined while no form shows the draft. */
-export function shownDraftRevision(key: string): number | undefined {
-  return openDrafts.get(key)?.shownRevision;
+  clearTimeout(openDrafts.get(key)?.timer);
+  setSaving(key, false);
 }

@@ -10,7 +10,7 @@ import { requireMailStore, toastMailError, withMailStore } from '../mailErrors';
 import { bumpMail, onMailEvent } from '../mailState';
 import { openMailCompose } from '../routes';
 import { isAttachingTo } from './draftFiles';
-import { flushDraftSave, forgetDraftSave, shownDraftRevision } from './draftSaving';
+import { draftChangesByOthers, flushDraftSave, forgetDraftSave, takeOverDraft } from './draftSaving';
 
 const sendsUnderWay = new Set<string>();
 
@@ -49,18 +49,19 @@ export async function approveMailSend(approval: string, sendAt = undoWindowEnd()
   await release(found.draft, { approval, hash: shownHash ?? store.draftHash(found.draft), sendAt });
 }
 
-/** The hash is read before the revision: if the form still shows that revision, the hash stands for what it shows. */
-function handOver(key: string, sendAt: number): Promise<void> {
+/** Lets out what the form shows, and nothing else: `seen` counts what it had taken over from others. */
+function handOver(key: string, sendAt: number, seen: number): Promise<void> {
   if (isAttachingTo(key)) throw new Error('A file is still being attached. Send again once it shows.');
   const store = requireMailStore();
   const asked = pendingAgentApproval(key);
   const shownHash = store.draftHash(key);
-  const shown = shownDraftRevision(key);
   const refuse = (): never => {
     bumpMail();
     throw new Error('This email has changed since it was shown. Look at it again.');
   };
-  if (shown !== undefined && shown !== store.draft(key)?.revision) refuse();
+  const stored = store.draft(key);
+  if (stored) takeOverDraft(stored);
+  if (seen !== draftChangesByOthers(key)) refuse();
   if (asked) return approveMailSend(asked.key, sendAt, shownHash);
   const { approval, hash } = store.requestSend(key);
   if (hash !== shownHash) refuse();
@@ -125,11 +126,12 @@ export function showSendToast(key: string, sendAt: number, isChosen: boolean): v
 
 /** Sends at the chosen time, else after the undo window. Answers whether the host took it; a toast says why not. */
 export async function sendMailDraft(key: string, chosenTime?: number): Promise<boolean> {
+  const seen = draftChangesByOthers(key);
   if (!mailStore() || sendsUnderWay.has(key) || !flushDraftSave(key)) return false;
   const sendAt = chosenTime ?? undoWindowEnd();
   sendsUnderWay.add(key);
   try {
-    await handOver(key, sendAt);
+    await handOver(key, sendAt, seen);
   } catch (failure) {
     toastMailError(failure);
     return false;

@@ -3,7 +3,7 @@ import type { MailDraft } from '../../bridge/records/mail';
 import { withMailStore } from '../mailErrors';
 import { bumpMail } from '../mailState';
 import { isAttachingTo } from './draftFiles';
-import { pendingDraftPatch, shownDraftRevision } from './draftSaving';
+import { isDraftOpen, savingMailDrafts } from './draftSaving';
 
 /** What the app itself put into drafts of this session, by their keys. */
 const given = new Map<string, string>();
@@ -28,7 +28,7 @@ export function keepDraft(key: string): void {
 /** Whether a draft is the user's, still being written, and holds nothing that a person put there. */
 function isUntouched(store: MailStore, key: string): boolean {
   const draft = store.draft(key);
-  if (draft?.origin !== 'user' || isAttachingTo(key) || Object.keys(pendingDraftPatch(key)).length > 0) return false;
+  if (draft?.origin !== 'user' || isAttachingTo(key) || savingMailDrafts.peek().has(key)) return false;
   if (!store.drafts(['editing'], null).some((entry) => entry.key === key)) return false;
   const content = contentOf(draft);
   return content === nothing || content === given.get(key);
@@ -36,7 +36,7 @@ function isUntouched(store: MailStore, key: string): boolean {
 
 /** Called when the form of a draft has closed: an untouched one leaves nothing behind. Not while another form shows it. */
 export function dropUntouchedDraft(key: string): void {
-  if (shownDraftRevision(key) !== undefined) return;
+  if (isDraftOpen(key)) return;
   withMailStore(undefined, (store) => {
     if (!isUntouched(store, key)) return;
     store.discardDraft(key);
