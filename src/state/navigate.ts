@@ -12,27 +12,28 @@ interface OpenOptions {
   readonly kind?: LeafKind;
 }
 
-/** The leaf whose file was moved, until the page asks for anything else. */
-let moved: { readonly leafId: string; isTold: boolean } | null = null;
+/** The leaf whose file was moved, until the host shows it there or the page asks for anything else. */
+let moved: { readonly leafId: string } | null = null;
 
-/** Tells the host where the file of the open leaf is now. It answers by mounting that, which is no new opening. */
-export function tellMove({ id, kind, target }: Leaf): void {
-  if (target === null) return;
-  const move = { leafId: id, isTold: false };
+/**
+ * Tells the host where the file of the open leaf is now. It answers by mounting that, which is no new opening. Where the
+ * host has shown something else meanwhile, it hears nothing.
+ */
+export function tellMove({ id, kind, target: from }: Leaf, to: string): void {
+  const move = { leafId: id };
   moved = move;
   // A folder's own note moves twice in a row. The host hears only where it came to rest.
   queueMicrotask(() => {
-    if (moved !== move || move.isTold) return;
-    move.isTold = true;
-    sendHostEvent('navigate', { target, kind });
+    const open = activeLeaf.peek();
+    if (moved === move && (open?.id === id || open?.target === from)) sendHostEvent('navigate', { target: to, kind });
   });
 }
 
-/** For `mount`: whether the open leaf shows this already, since the host only follows a move. */
+/** For `mount`: whether the host only follows a move, and the open leaf shows this already. */
 export function followsMove(kind: LeafKind, target: string): boolean {
   const leaf = activeLeaf.peek();
   if (!moved || leaf?.id !== moved.leafId || leaf.kind !== kind || leaf.target !== target) return false;
-  moved.isTold = true;
+  moved = null;
   return true;
 }
 

@@ -82,6 +82,17 @@ test('the home lists meetings by day, and chips and search narrow both the list 
     .toEqual({ ...defaultAskScope, people: ['Bo'], paths: ['m/Roof.md'] });
 });
 
+test.each([
+  ['2026-03-02T10:00:30Z', Date.UTC(2026, 2, 2, 10, 0, 30)],
+  ['2026-03-02T10:00:00.000+02:00', Date.UTC(2026, 2, 2, 8)],
+  ['2026-03-02 10:00', new Date(2026, 2, 2, 10).getTime()],
+  ['2026-03-02', new Date(2026, 2, 2).getTime()],
+  ['in week 2', null],
+])('a meeting of "%s" began then', async (start, time) => {
+  await show('meetings', { One: note(`start: ${start}`) });
+  expect(meetings.value.map((meeting) => meeting.start)).toEqual([time]);
+});
+
 test('"back" finds the list of meetings as it was left, and whoever opens it anew finds all', async () => {
   await show('meetings', three);
   await page.getByRole('searchbox').fill('see');

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { loadVault } from '../../src/bridge/vaultChanges';
 import { refreshTree } from '../../src/bridge/vaultTree';
+import { currentEditorView } from '../../src/editor/currentEditor';
 import { dismissToast, takeToastAction } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { iconOf, setIcon } from '../../src/state/explorer/layoutEntries';
@@ -77,4 +78,28 @@ test('a mail is sent, however the store counts its revisions', async () => {
   await button('Send').click();
   await expect.poll(() => askMailStore('drafts', ['queued'], null)).toMatchObject([{ key: 'd_note' }]);
   expect(askMailStore('draft', 'd_note')?.bodyMd).toBe('Please!');
+});
+
+const mount = (path: string) => orvuContent.mount({ path, surface: 'markdown', editable: true });
+const navigations = () =>
+  host.events.all.filter(({ name }) => name === 'navigate').map(({ payload }) => Reflect.get(Object(payload), 'target'));
+
+test('a renamed note stays open for the mount that answers, and opens anew for the next', async () => {
+  given({ 'Old name.md': 'text' });
+  await openText('Old name.md');
+  const view = currentEditorView();
+  renamePath('Old name.md', 'New name.md');
+  await expect.poll(navigations).toEqual(['New name.md']);
+  mount('New name.md');
+  expect(currentEditorView()).toBe(view);
+  mount('New name.md');
+  await expect.poll(() => currentEditorView() !== view && currentEditorView()?.state.sliceDoc()).toBe('text');
+});
+
+test('a title that is stored on leaving does not call the app back', async () => {
+  given({ 'Roof.md': '---\ntype: meeting\n---\n', 'Shed.md': 'planks' });
+  mount('Roof.md');
+  await userEvent.fill(page.getByRole('textbox', { name: 'Meeting title' }), 'Attic');
+  await openText('Shed.md');
+  expect([host.files.exists('Attic.md'), navigations()]).toEqual([true, []]);
 });

@@ -18,7 +18,7 @@ function moveLeaf(from: string, to: string): void {
   if (!leaf) return;
   const target = movedPath(leaf.target, from, to);
   patchLeaf(leaf.id, { target, title: baseName(target) });
-  tellMove({ ...leaf, target });
+  tellMove(leaf, target);
 }
 
 /** Lets the open leaf and the selection follow what the page moves and deletes. */

@@ -48,13 +48,15 @@ export function readMoments(value: FrontmatterValue | undefined): Moment[] {
   return moments.sort((a, b) => a.t - b.t);
 }
 
+const startPattern = /^(\d{4}-\d{2}-\d{2})(?:[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?) ?(Z|[+-]\d{2}:?\d{2})?)?/;
+
 /**
- * The time as it is written, on the device's clock: an offset behind it isn't reckoned with, and a bare day begins at
- * midnight. `Date.parse` alone makes a day of almost any text with a number in it.
+ * Without an offset the time is that of the device's clock, and a bare day begins at midnight. `Date.parse` alone makes a
+ * day of almost any text with a number in it.
  */
 function readStart(text: string): number | null {
-  const [, day, clock = 'T00:00'] = /^(\d{4}-\d{2}-\d{2})([T ]\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)?/.exec(text) ?? [];
-  const time = day ? Date.parse(day + clock.replace(' ', 'T')) : Number.NaN;
+  const [, day, clock = '00:00', offset = ''] = startPattern.exec(text) ?? [];
+  const time = day ? Date.parse(`${day}T${clock}${offset}`) : Number.NaN;
   return Number.isNaN(time) ? null : time;
 }
 
