@@ -45,6 +45,17 @@ test('nothing is moved, renamed or put back over another file', async () => {
   expect(['Garden/Plan.md', 'Plan.md', 'Seeds.md'].map(read)).toEqual(['old', 'new', 'peas']);
 });
 
+test('a file gets another spelling of its name, but never that of another file', () => {
+  given({ 'Beds/tulips.md': 'red', 'Beds/Peas.md': 'green', 'Beds/peas.md': 'sweet' });
+  letHost('moveOverwrites');
+  renamePath('Beds/peas.md', 'Peas.md');
+  letHost('caseDoesNotCount');
+  renamePath('Beds/tulips.md', 'Tulips.md');
+  renamePath('Beds', 'beds');
+  const held = host.files.list('beds').map((name) => [name, read(`beds/${name}`)]);
+  expect(Object.fromEntries(held)).toEqual({ 'Tulips.md': 'red', 'Peas.md': 'green', 'peas.md': 'sweet' });
+});
+
 test('a note that another program moves leaves the icon of its folder where it is', async () => {
   letHost('existsKnowsOnlyFiles');
   given({ 'Work/a.md': 'A text that nobody else has.', 'Work/b.md': '' });

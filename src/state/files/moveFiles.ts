@@ -3,7 +3,7 @@ import { noteNameOf } from '../../bridge/noteNames';
 import { folderNotePath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
-import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -22,15 +22,21 @@ export function moveTargetPath(path: string, folder: string): string | null {
   return name === '' || isAtOrUnder(folder, path) || folder === dirName(path) ? null : joinPath(folder, name);
 }
 
-/** A host may put what it moves over what stands there. Where case doesn't count, a file's new spelling is there already. */
-function moveTo(from: string, to: string): void {
-  const isThere = folderPathSet.peek().has(to) || vaultStore().exists(to);
-  if (isThere && !isRespelled(from, to)) throw new Error(`${to} exists already`);
-  vaultStore().movePath(from, to);
+/**
+ * Whether something else has the path that a file or folder is to get. Where the disk ignores case, `exists` finds the item
+ * itself under its new spelling; the tree has the spelling that is true.
+ */
+export function isTaken(to: string, from: string): boolean {
+  if (to === from) return false;
+  if (folderPathSet.peek().has(to)) return true;
+  const isRespelled = to.normalize().toLowerCase() === from.normalize().toLowerCase();
+  return vaultStore().exists(to) && (!isRespelled || filePathSet.peek().has(to));
 }
 
-function isRespelled(path: string, other: string): boolean {
-  return path.normalize().toLowerCase() === other.normalize().toLowerCase();
+/** A host may put what it moves over what stands there. */
+function moveTo(from: string, to: string): void {
+  if (isTaken(to, from)) throw new Error(`${to} exists already`);
+  vaultStore().movePath(from, to);
 }
 
 function move(from: string, to: string): void {
@@ -119,10 +125,8 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
     // Only now: saving may just have made the note.
     const note = spaceAtPrefix(path) ? null : folderNoteOf(path);
     const renamedNote = folderNotePath(target);
-    if (note && renamedNote && vaultStore().exists(joinPath(path, baseName(renamedNote)))) {
-      const isSameFile = baseName(note).toLowerCase() === baseName(renamedNote).toLowerCase();
-      if (!isSameFile) throw new Error(`${baseName(path)} holds a note called ${baseName(renamedNote)} already`);
-    }
+    if (note && renamedNote && isTaken(joinPath(path, baseName(renamedNote)), note))
+      throw new Error(`${baseName(path)} holds a note called ${baseName(renamedNote)} already`);
     try {
       move(path, target);
     } catch (error) {
@@ -140,10 +144,9 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
 
 /** Asks for a new name of a file or folder, and gives it that. */
 export async function askToRename(path: string): Promise<void> {
-  const isTaken = (name: string) =>
-    !isRespelled(name, baseName(path)) && vaultStore().exists(joinPath(dirName(path), name));
   const isFolder = folderPathSet.peek().has(path);
-  const name = await askForNewName({ name: baseName(path), isFolder, isTaken });
+  const isNameTaken = (name: string) => isTaken(joinPath(dirName(path), name), path);
+  const name = await askForNewName({ name: baseName(path), isFolder, isTaken: isNameTaken });
   if (name !== null) renamePath(path, name);
 }
 

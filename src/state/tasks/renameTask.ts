@@ -5,7 +5,7 @@ import { offerToCopy } from '../../shared/copyToClipboard';
 import { baseName, dirName, fileStem, movedPath, splitExtension } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
-import { renamePath } from '../files/moveFiles';
+import { isTaken, renamePath } from '../files/moveFiles';
 import { uniquePath } from '../files/newFile';
 import { onPathMoved, preparePathMove } from '../files/pathMoves';
 import { withFallback } from '../vault/withFallback';
@@ -38,9 +38,8 @@ export function pathAfter(path: string, step: () => void): string {
 function pathForTitle(path: string, title: string): string {
   const { extension } = splitExtension(baseName(path));
   // A host that can't tell will refuse the move, too, and that is told.
-  const isTaken = (other: string) =>
-    other.toLowerCase() !== path.toLowerCase() && withFallback(() => vaultStore().exists(other), false);
-  return uniquePath(dirName(path), taskTitleFromText(title), extension || '.md', { has: isTaken });
+  const has = (other: string) => withFallback(() => isTaken(other, path), false);
+  return uniquePath(dirName(path), taskTitleFromText(title), extension || '.md', { has });
 }
 
 /** The text of a note whose first heading was its title, with the new one there. */

@@ -1,14 +1,13 @@
 import { errorText } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { noteNameOf } from '../../bridge/noteNames';
-import { vaultStore } from '../../bridge/vaultStore';
 import { isItemName, wouldHide } from '../../shared/dialog/askForName';
 import { prompt } from '../../shared/dialog/dialogState';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toastError } from '../../shared/toast/toast';
-import { refuseName, renamePath } from '../../state/files/moveFiles';
+import { isTaken, refuseName, renamePath } from '../../state/files/moveFiles';
 import { editMeetingText } from '../note/editMeetingText';
 
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;
@@ -33,8 +32,7 @@ function writeTitle(path: string, title: string): () => void {
 /** A note that has a `title` is shown by it, so that changes with the file's name. False when neither did. */
 function rename(path: string, fileName: string, title: string): boolean {
   try {
-    const isOtherFile = fileName.toLowerCase() !== baseName(path).toLowerCase();
-    if (isOtherFile && vaultStore().exists(joinPath(dirName(path), fileName)))
+    if (isTaken(joinPath(dirName(path), fileName), path))
       throw new Error(`There is a note called ${noteNameOf(fileName)} already`);
     const restoreTitle = writeTitle(path, title);
     let hasFailed = false;
