@@ -3,6 +3,7 @@ import '../../src/design/components/main';
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { openText, startPage, tap, textbox } from '../support/testPage';
 
@@ -16,7 +17,8 @@ const tabs = `Watering
 End
 `;
 const chart = 'Rain\n\n```chart\ntype: bar\nx: m\ny: [mm]\nsource:\n  values:\n    - { m: May, mm: 4 }\n```\n\nEnd\n';
-const vaultScript = 'throw new Error';
+const vaultScript = 'throw new Error("orvu-tabs and orvu-weather")';
+const weather = '<orvu-weather></orvu-weather>\n';
 const summer = () => page.getByRole('tab', { name: 'In high summer' });
 
 beforeAll(() => {
@@ -39,13 +41,20 @@ async function start(): Promise<void> {
   for (const script of document.querySelectorAll('script[src$="-components.js"]')) script.remove();
   const anew = '../../src/components/notePane/loadDesignComponents.ts';
   const { loadDesignComponents } = await import(/* @vite-ignore */ `${anew}?${++starts}`);
-  loadDesignComponents();
+  await loadDesignComponents(weather);
 }
 
-test('the script of the vault runs only once somebody has agreed to just these bytes', async () => {
-  for (const path of ['One.md', 'Two.md']) {
-    host.files.write(path, 'text');
+test('the script of the vault runs only once somebody has agreed to just these bytes, where a note needs it', async () => {
+  const offer = () => page.getByRole('button', { name: 'Run…', exact: true }).query();
+  for (const [path, text] of Object.entries({
+    'One.md': tabs,
+    'Two.md': '<orvu-rain></orvu-rain>\n',
+    'Three.md': weather,
+  })) {
+    expect(offer()).toBeNull();
+    host.files.write(path, text);
     await openText(path);
+    await expect.poll(scripts).toEqual(['design-components.js']);
   }
   await press('Run…');
   await press('Cancel');
@@ -57,6 +66,16 @@ test('the script of the vault runs only once somebody has agreed to just these b
   const added = document.querySelector<HTMLScriptElement>('script[src$="/orvu-components.js"]');
   const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(vaultScript));
   expect(added?.integrity).toBe(`sha256-${btoa(String.fromCharCode(...new Uint8Array(hash)))}`);
+});
+
+test('a message that nobody takes up does not come back', async () => {
+  host.files.write('design/orvu-components.js', `${vaultScript} // ignored`);
+  await start();
+  expect(currentToast.value?.action?.label).toBe('Run…');
+  dismissToast();
+  await start();
+  expect(currentToast.value).toBeNull();
+  host.files.write('design/orvu-components.js', vaultScript);
 });
 
 test.each([

@@ -93,7 +93,9 @@ test('a mail is sent, however the store counts its revisions', async () => {
 
 const mount = (path: string) => orvuContent.mount({ path, surface: 'markdown', editable: true });
 const navigations = () =>
-  host.events.all.filter(({ name }) => name === 'navigate').map(({ payload }) => Reflect.get(Object(payload), 'target'));
+  host.events.all
+    .filter(({ name }) => name === 'navigate')
+    .map(({ payload }) => Reflect.get(Object(payload), 'target'));
 
 test('a renamed note stays open for the mount that answers, and opens anew for the next', async () => {
   given({ 'Old name.md': 'text' });
@@ -113,4 +115,10 @@ test('a title that is stored on leaving does not call the app back', async () =>
   await userEvent.fill(page.getByRole('textbox', { name: 'Meeting title' }), 'Attic');
   await openText('Shed.md');
   expect([host.files.exists('Attic.md'), navigations()]).toEqual([true, []]);
+});
+
+test('a vault with a script of its own has the components of the app, also where nothing can be remembered', async () => {
+  given({ 'design/orvu-components.js': '', 'Tabs.md': '<orvu-tabs></orvu-tabs>\n' });
+  await openText('Tabs.md');
+  await expect.poll(() => document.querySelector('script[src$="/design-components.js"]')).not.toBeNull();
 });

@@ -18,7 +18,7 @@ function drawChart(spec: string): { readonly html: CleanHtml } | { readonly fail
 /** A view as the chart that the host draws of it. */
 export function ChartKind({ spec }: { readonly spec: string }) {
   const chart = useMemo(() => drawChart(spec), [spec]);
-  useEffect(loadDesignComponents, []);
+  useEffect(() => void loadDesignComponents(), []);
   if ('html' in chart) return <HtmlContent class="orvu-base-chart" html={chart.html} />;
   return <NoticeBlock icon="circle-alert" title="This chart did not render" body={chart.failure} />;
 }

@@ -75,7 +75,10 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
   useFinishedFields(scroller);
   const { failure, retry } = useTextEditor(path, editor, open);
   // Preact runs effects before the first paint where a component is drawn twice, and this one asks the host.
-  useEffect(() => whenIdle(loadDesignComponents, { timeout: 100 }), []);
+  useEffect(() => {
+    const load = () => void loadDesignComponents(editor.peek()?.handle.view.state.sliceDoc());
+    return whenIdle(load, { timeout: 100 });
+  }, []);
   const view = editor.value?.handle.view ?? null;
   useLayoutEffect(() => {
     if (!view || !focusable || quickSwitcherState.peek()) return;
