@@ -183,6 +183,21 @@ test('over what others have written a text is put by Enter only', async () => {
   await holds('Rent,1\nFood,9\n');
 });
 
+test('a text whose row others have removed goes nowhere by Enter, and where one says so by a button', async () => {
+  const { path, holds } = await openSheet('Saw,40\nLadder,80\nDrill,60\n');
+  await cell(0, 1).click();
+  await userEvent.keyboard('47');
+  const left = 'Ladder,80\nDrill,60\n';
+  host.files.write(path, left);
+  await expect.element(page.getByText(/removed or replaced/)).toBeVisible();
+  await userEvent.keyboard('{Enter}{Enter}');
+  await cell(1, 1).click();
+  await expect.element(field()).toHaveValue('47');
+  expect(host.files.read(path)).toBe(left);
+  await page.getByRole('button', { name: 'Write here' }).click();
+  await holds('Ladder,47\nDrill,60\n');
+});
+
 test('a text that the host refuses stays in its field, and is written as soon as the host takes it', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());

@@ -11,7 +11,7 @@ import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { withFallback } from '../../state/vault/withFallback';
-import { cellFollower } from './cellFollower';
+import { cellFollower, placeFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
@@ -30,13 +30,17 @@ import {
 export interface PendingEdit {
   readonly ref: CellPos;
   readonly text: string;
-  /** Why it isn't written as the field is left: the host refused, or others have changed what the cell held. */
-  readonly held?: 'refused' | 'changed' | undefined;
+  /** Why it isn't written as the field is left: the host refused, or others have changed or removed the cell. */
+  readonly held?: 'refused' | 'changed' | 'lost' | undefined;
   /** The on-screen keyboard is up for it, and would go with the field. */
   readonly byFinger?: boolean;
 }
 
-const lostTexts = { refused: 'the file could not be saved', changed: 'its cell was changed by others' } as const;
+const unwrittenTexts = {
+  refused: 'the file could not be saved',
+  changed: 'its cell was changed by others',
+  lost: 'its cell was removed by others',
+} as const;
 
 /** What a view holds of its file: the book as last loaded, the selection, the pending edit and the steps to undo. */
 export class SheetSession {
@@ -97,7 +101,7 @@ export class SheetSession {
     const leave = () => {
       save();
       const { text, held } = this.editing.peek() ?? {};
-      if (held) toast(`“${text}” was not written: ${lostTexts[held]}.`);
+      if (held) toast(`“${text}” was not written: ${unwrittenTexts[held]}.`);
     };
     return stopAll([
       onVaultChanges((events) => {
@@ -164,7 +168,7 @@ export class SheetSession {
   readonly changeEdit = (text: string): void => {
     const edit = this.editing.peek();
     // What is typed on is not tried until it is done.
-    if (edit) this.editing.value = { ...edit, text, held: edit.held === 'changed' ? 'changed' : undefined };
+    if (edit) this.editing.value = { ...edit, text, held: edit.held === 'refused' ? undefined : edit.held };
   };
 
   readonly cancelEdit = (): void => {
@@ -177,10 +181,17 @@ export class SheetSession {
     if (edit && isSameCell(edit.ref, cell)) this.commit('none');
   };
 
+  /** For a text that has lost its cell: the one under its field takes it. */
+  readonly writeHere = (): void => {
+    const edit = this.editing.peek();
+    if (edit) this.editing.value = { ...edit, held: undefined };
+    this.commit('none');
+  };
+
   /** A text that the host refuses stays in its cell's field; over what others have written only Enter puts it. */
   readonly commit = (direction: Direction | 'none', tell = toastSheetFailure): void => {
     const [edit, ops] = [this.editing.peek(), this.ops.peek()];
-    if (!edit || !ops) return;
+    if (!edit || !ops || edit.held === 'lost') return;
     if (edit.held === 'changed' && direction !== 'down' && direction !== 'up') return;
     batch(() => {
       if (!applySheetEdits(ops, [{ ...edit.ref, text: edit.text }], tell)) {
@@ -224,20 +235,22 @@ export class SheetSession {
 
   /** After a change by others, selection, field and steps stay with the contents that they were put on, wherever those stand now. */
   private followCells(before: SheetTab['cells'], after: SheetTab['cells']): void {
-    const follow = cellFollower(before, after);
+    const placeOf = placeFollower(before, after);
+    const follow = cellFollower(before, after, placeOf);
     const tab = this.ops.peek()?.tab.name ?? '';
     [this.undo, this.redo] = [followSteps(this.undo, tab, follow), followSteps(this.redo, tab, follow)];
     const { anchor, head } = this.chosen.peek();
-    this.chosen.value = { anchor: follow(anchor) ?? anchor, head: follow(head) ?? head };
+    this.chosen.value = { anchor: placeOf(anchor) ?? anchor, head: placeOf(head) ?? head };
     const edit = this.editing.peek();
     if (!edit) return;
-    const { row, col } = edit.ref;
-    const ref = follow(edit.ref);
-    if (ref) this.editing.value = { ...edit, ref };
+    const place = placeOf(edit.ref);
+    const ref = place ?? edit.ref;
+    const [old, present] = [before[edit.ref.row]?.[edit.ref.col] ?? '', after[ref.row]?.[ref.col] ?? ''];
     // Nothing was typed yet: left, the field would write the old text over the new one.
-    else if (edit.text === (before[row]?.[col] ?? '')) this.changeEdit(after[row]?.[col] ?? '');
+    if (place && edit.text === old) this.editing.value = { ...edit, ref, text: present };
+    else if (place?.isSame && present === old) this.editing.value = { ...edit, ref };
     else {
-      this.editing.value = { ...edit, held: 'changed' };
+      this.editing.value = { ...edit, ref, held: place?.isSame && edit.held !== 'lost' ? 'changed' : 'lost' };
       toastSheetChanged();
     }
   }

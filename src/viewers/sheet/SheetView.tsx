@@ -24,6 +24,7 @@ const noWidths = {};
 
 const heldTexts = {
   changed: 'Others have changed what this cell held. Press Enter to write your text over it.',
+  lost: 'Others have removed or replaced the cell that this text was for.',
   refused: 'Your text is not written yet. It is tried again by itself.',
 } as const;
 
@@ -69,7 +70,10 @@ export function SheetView({
       />
       {editing?.held && (
         <div class="orvu-sheet-held" role="status">
-          <span>{heldTexts[editing.held]}</span>
+          <span class="orvu-spacer">{heldTexts[editing.held]}</span>
+          {editing.held === 'lost' && (
+            <TextButton label="Write here" mods="mod-sm mod-ghost" onClick={session.writeHere} />
+          )}
           <TextButton label="Discard" mods="mod-sm mod-ghost" onClick={session.cancelEdit} />
         </div>
       )}

@@ -22,11 +22,17 @@ function linesByText(lines: TextRows): ReadonlyMap<string, number | null> {
 
 const usedLength = (lines: TextRows) => lines.findLastIndex((texts) => texts.some((text) => text !== '')) + 1;
 
+interface Line {
+  readonly index: number;
+  /** Whether it is the one from before, and not another that stands in its place. */
+  readonly isSame: boolean;
+}
+
 /**
  * Finds lines after others have inserted, removed, moved and changed some: by the texts that only they have, most of which
- * must still stand together. Where they don't tell, by the neighbours. Null for a line that can't be told.
+ * must still stand together. Where they don't tell, by the neighbours. Null for a line that is gone.
  */
-function lineFollower(before: TextRows, after: TextRows): (index: number) => number | null {
+function lineFollower(before: TextRows, after: TextRows): (index: number) => Line | null {
   const [old, now] = [linesByText(before), linesByText(after)];
   const [oldEnd, newEnd] = [usedLength(before), usedLength(after)];
 
@@ -52,25 +58,37 @@ function lineFollower(before: TextRows, after: TextRows): (index: number) => num
   }
 
   return (index) => {
-    if (index >= oldEnd) return index - oldEnd + newEnd;
+    if (index >= oldEnd) return { index: index - oldEnd + newEnd, isSame: true };
     const found = byText(index);
-    if (found && found.part > 0.5) return found.line;
+    if (found && found.part > 0.5) return { index: found.line, isSame: true };
     const [[above, newAbove], [below, newBelow]] = [neighbour(index, -1), neighbour(index, 1)];
-    const line = below - above === newBelow - newAbove ? index - above + newAbove : null;
-    return !found || (found.part === 0.5 && found.line === line) ? line : null;
+    if (below - above !== newBelow - newAbove) return null;
+    const line = index - above + newAbove;
+    return { index: line, isSame: !found || (found.part === 0.5 && found.line === line) };
   };
 }
 
-/**
- * Finds cells after their sheet was changed by others, with the row and the column that they belong to. Null for one that
- * is gone, holds another text, or can't be told from its neighbours.
- */
-export function cellFollower(before: TextRows, after: TextRows): (cell: CellPos) => CellPos | null {
+/** Where a cell stands, and whether its row and column are still the ones that it belongs to. */
+type Place = CellPos & { readonly isSame: boolean };
+
+/** Finds the places of cells after their sheet was changed by others, whatever they hold now. Null for one that is gone. */
+export function placeFollower(before: TextRows, after: TextRows): (cell: CellPos) => Place | null {
   const followRow = lineFollower(before, after);
   const followColumn = lineFollower(transposed(before), transposed(after));
   return (cell) => {
     const [row, col] = [followRow(cell.row), followColumn(cell.col)];
-    if (row === null || col === null) return null;
-    return (after[row]?.[col] ?? '') === (before[cell.row]?.[cell.col] ?? '') ? { row, col } : null;
+    return row && col && { row: row.index, col: col.index, isSame: row.isSame && col.isSame };
+  };
+}
+
+/** Finds cells that still hold their text, in the row and the column that they belong to. Null for all others. */
+export function cellFollower(
+  before: TextRows,
+  after: TextRows,
+  placeOf = placeFollower(before, after),
+): (cell: CellPos) => CellPos | null {
+  return (cell) => {
+    const { row = -1, col = -1, isSame } = placeOf(cell) ?? {};
+    return isSame && (after[row]?.[col] ?? '') === (before[cell.row]?.[cell.col] ?? '') ? { row, col } : null;
   };
 }

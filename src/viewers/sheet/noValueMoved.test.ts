@@ -94,13 +94,18 @@ class Run {
   }
 
   enter(): void {
+    this.session.commit('down');
+  }
+
+  /** Whoever is told that the cell is gone, and writes all the same, means what now lies under the field. */
+  writeHere(): void {
     const edit = this.session.editing.peek();
+    if (edit?.held !== 'lost') return;
     const cells = this.#inView();
     const names = cornerOf(cells);
-    // Whoever is told that the cell has changed and presses Enter means what now lies under the field.
-    if (edit?.held === 'changed') this.session.changeEdit(this.#wordFor(homeOf(cells, edit.ref)));
-    if (edit?.ref.row === names.row || edit?.ref.col === names.col) this.session.cancelEdit();
-    this.session.commit('down');
+    if (edit.ref.row === names.row || edit.ref.col === names.col) this.session.cancelEdit();
+    else this.session.changeEdit(this.#wordFor(homeOf(cells, edit.ref)));
+    this.session.writeHere();
   }
 
   #wordFor(home: string): string {
@@ -141,6 +146,7 @@ const other = host.connectAnother(null, () => {});
 const acts: Readonly<Record<string, readonly [often: number, act: (run: Run) => void]>> = {
   type: [10, (run) => run.type()],
   enter: [5, (run) => run.enter()],
+  writeHere: [3, (run) => run.writeHere()],
   tapElsewhere: [5, ({ session }) => session.select({ anchor: firstCell, head: firstCell })],
   escape: [1, ({ session }) => session.cancelEdit()],
   undo: [4, ({ session }) => session.replay(false)],
