@@ -23,7 +23,7 @@ views:
 `;
 
 /** A filtered, sorted and grouped view in the host, against the same filter and sort written by hand over an array. */
-export async function baseEvaluation(): Promise<readonly Result[]> {
+export async function* baseEvaluation(): AsyncGenerator<Result> {
   const random = new SeededRandom(6);
   const notes = Array.from({ length: noteCount }, () => ({
     tags: [random.pick(['book', 'book', 'film']), word(random)],
@@ -54,7 +54,7 @@ export async function baseEvaluation(): Promise<readonly Result[]> {
     return timed(evaluate)();
   };
   const edited = await interleaved(30, afterEdit, timed(byHand));
-  return [
+  yield* [
     { name: '10,000 notes, against a loop by hand', unit: 'ms', ...samples, limit: { ratio: 5 } },
     { name: 'the same after a note has changed', unit: 'ms', ...edited, limit: { ratio: 5 } },
   ];

@@ -6,7 +6,7 @@ import type { Result } from './report';
 const source = 'views:\n  - type: table\n    order: [file.name, note.status, note.title, file.folder, file.mtime]\n';
 
 /** The table of a base over 10,000 notes, against the same cells as plain elements. */
-export async function baseTable(context: BenchContext): Promise<readonly Result[]> {
+export async function* baseTable(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(10_000);
   const [windowed, plain] = [await startedPage(context, vault), await startedPage(context, vault)];
   for (const page of [windowed, plain]) {
@@ -15,7 +15,7 @@ export async function baseTable(context: BenchContext): Promise<readonly Result[
     await page.waitForSelector('.orvu-base-table.is-fixed [data-orvu-win-pad]');
   }
   await plain.evaluate(replaceByPlainRows);
-  return compareScrolling(windowed, plain, '.orvu-base-body');
+  yield* await compareScrolling(windowed, plain, '.orvu-base-body');
 }
 
 /** Runs in the page: as many copies of the first row as pass by while it is measured. */

@@ -30,6 +30,9 @@ export class BenchContext {
   static async open(project: string): Promise<BenchContext> {
     // Whatever ends this process, what it started ends with it.
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit(1));
+    // A shell that npm has started it by ends without a word to it.
+    const { ppid } = process;
+    setInterval(() => process.ppid === ppid || process.exit(1), 1000).unref();
     return new BenchContext(project, await chromium.launch({ executablePath: findBrowser() ?? '' }));
   }
 
@@ -65,8 +68,9 @@ export class BenchContext {
     return vault;
   }
 
-  /** Ends what `serve` has started, and removes the folders. */
-  endMeasurement(): void {
+  /** Closes all pages, ends what `serve` has started, and removes the folders. */
+  async endMeasurement(): Promise<void> {
+    await Promise.all(this.browser.contexts().map((context) => context.close()));
     for (const { close, folder } of this.ownVaults.splice(0)) {
       close();
       rmSync(folder, { recursive: true, force: true });
@@ -74,8 +78,8 @@ export class BenchContext {
   }
 
   async close(): Promise<void> {
+    await this.endMeasurement();
     await this.browser.close();
-    this.endMeasurement();
     for (const vault of this.vaults.values()) (await vault).close();
     this.clear();
   }

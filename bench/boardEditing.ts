@@ -19,7 +19,7 @@ const motions = [
 type Motion = (typeof motions)[number];
 
 /** Dragging and drawing among 5,000 cards, against the same among the 50 of them around the dragged one. */
-export async function boardEditing(context: BenchContext): Promise<readonly Result[]> {
+export async function* boardEditing(context: BenchContext): AsyncGenerator<Result> {
   const large = makeBoard({ width: 260, height: 120, gap: 60 });
   const nodes = large.nodes.filter((_, index) => Math.abs((index % 50) - 25) <= 2 && index >= 2250 && index < 2750);
   const edges = large.edges.filter(({ fromNode }) => nodes.some(({ id }) => id === fromNode));
@@ -27,7 +27,7 @@ export async function boardEditing(context: BenchContext): Promise<readonly Resu
   writeFileSync(join(folder, 'large.canvas'), JSON.stringify(large));
   writeFileSync(join(folder, 'small.canvas'), JSON.stringify({ nodes, edges }));
   const vault = await context.serve(folder);
-  return await measure(context, vault);
+  yield* measure(context, vault);
 }
 
 async function pageWithBoard(context: BenchContext, vault: MeasuredVault, path: string): Promise<Page> {
@@ -37,10 +37,9 @@ async function pageWithBoard(context: BenchContext, vault: MeasuredVault, path: 
   return page;
 }
 
-async function measure(context: BenchContext, vault: MeasuredVault): Promise<Result[]> {
+async function* measure(context: BenchContext, vault: MeasuredVault): AsyncGenerator<Result> {
   const large = await pageWithBoard(context, vault, 'large.canvas');
   const small = await pageWithBoard(context, vault, 'small.canvas');
-  const results: Result[] = [];
   for (const motion of motions) {
     const run = (page: Page) => async () => {
       // Until the round before is saved.
@@ -55,10 +54,10 @@ async function measure(context: BenchContext, vault: MeasuredVault): Promise<Res
       peer: peer.map((sample) => sample[key]),
       limit: { ratio },
     });
-    results.push(row('from frame to frame', 'frameMs', 1.05), row('work of a frame', 'workMs', 2));
+    yield row('from frame to frame', 'frameMs', 1.05);
+    yield row('work of a frame', 'workMs', 2);
   }
   for (const page of [large, small]) await page.context().close();
-  return results;
 }
 
 /** Runs in the page: a pointer goes down on the card and once around a loop. A pen draws, whatever the tool. */

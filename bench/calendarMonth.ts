@@ -36,7 +36,7 @@ async function callsWhileDragging(page: Page): Promise<number> {
 }
 
 /** The month grid over 10,000 dated notes. */
-export async function calendarMonth(context: BenchContext): Promise<readonly Result[]> {
+export async function* calendarMonth(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   mkdirSync(join(folder, 'Dated'));
   for (let note = 0; note < noteCount; note++) {
@@ -55,7 +55,7 @@ export async function calendarMonth(context: BenchContext): Promise<readonly Res
     () => stepTime(page),
     () => plainCopyTime(page, '.orvu-cal'),
   );
-  return [
+  yield* [
     { name: 'step to the next month', unit: 'ms', ...steps, limit: { ratio: 3 } },
     { name: 'host calls during a drag', unit: 'calls', ours: [await callsWhileDragging(page)], limit: { most: 0 } },
   ];

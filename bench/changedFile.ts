@@ -12,7 +12,7 @@ const rounds = 15;
  * Another program changes the open note, one of 50,000: against what the page asks of the host then, asked alone. The rest
  * is for drawing the new text.
  */
-export async function changedFile(context: BenchContext): Promise<readonly Result[]> {
+export async function* changedFile(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(50_000);
   const [path = ''] = vault.paths;
   const page = await startedPage(context, vault);
@@ -33,7 +33,7 @@ export async function changedFile(context: BenchContext): Promise<readonly Resul
 
   const samples = await interleaved(rounds, change, () => answerTime(page, questions));
   await page.context().close();
-  return [
+  yield* [
     { name: 'shown anew, 50,000 in the vault', unit: 'ms', ...samples, limit: { ratio: 2 } },
     { name: 'whole lists read', unit: 'calls', ours: [Math.max(...readTrees)], limit: { most: 0 } },
   ];

@@ -40,12 +40,11 @@ const screens: Readonly<Record<string, ScreenToOpen>> = {
  * The screens of a vault of ten years on a phone whose processor takes four times as long, each against a copy of what it
  * shows, made of plain elements.
  */
-export async function everyScreen(context: BenchContext): Promise<readonly Result[]> {
+export async function* everyScreen(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   makeTenYears(folder);
   const page = await startedPage(context, await context.serve(folder));
   await slowDown(page);
-  const results: Result[] = [];
   for (const [name, screen] of Object.entries(screens)) {
     const times = await interleaved(
       rounds,
@@ -55,10 +54,9 @@ export async function everyScreen(context: BenchContext): Promise<readonly Resul
         return plainCopyTime(page, '#surface');
       },
     );
-    results.push({ name, unit: 'ms', ...times, limit });
+    yield { name, unit: 'ms', ...times, limit };
   }
   await page.context().close();
-  return results;
 }
 
 /** Milliseconds from `mount` until the screen is painted with its content, after another one that had time to settle. */

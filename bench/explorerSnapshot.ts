@@ -6,7 +6,7 @@ import { interleaved } from './samples';
 const rounds = 9;
 
 /** 50,000 files: a snapshot built anew and written out, against writing out the finished one alone. */
-export async function explorerSnapshot(context: BenchContext): Promise<readonly Result[]> {
+export async function* explorerSnapshot(context: BenchContext): AsyncGenerator<Result> {
   const page = await startedPage(context, await context.vault(50_000));
   const samples = await interleaved(
     rounds,
@@ -14,7 +14,7 @@ export async function explorerSnapshot(context: BenchContext): Promise<readonly 
     () => page.evaluate(stringifyTime),
   );
   await page.context().close();
-  return [{ name: '50,000 files', unit: 'ms', ...samples, limit: { ratio: 3 } }];
+  yield { name: '50,000 files', unit: 'ms', ...samples, limit: { ratio: 3 } };
 }
 
 /** Runs in the page. A changed setting leaves nothing of the last snapshot to use. */

@@ -6,7 +6,7 @@ import { bundled } from './pages';
 import type { Result } from './report';
 
 /** The grid of all icons, against a native scroller with the cells that pass by. */
-export async function iconBrowser(context: BenchContext): Promise<readonly Result[]> {
+export async function* iconBrowser(context: BenchContext): AsyncGenerator<Result> {
   const folder = join(context.project, 'static');
   const names = readdirSync(folder).filter((name) => /^(icon|emoji).*\.json$/.test(name));
   const files = Object.fromEntries(names.map((name) => [name, readFileSync(join(folder, name), 'utf8')]));
@@ -17,5 +17,5 @@ export async function iconBrowser(context: BenchContext): Promise<readonly Resul
     '.orvu-icon-scroll',
   );
   // A row here is eight drawings, so the time that a list of text may take on the main thread says nothing.
-  return results.filter(({ limit }) => 'ratio' in limit);
+  yield* results.filter(({ limit }) => 'ratio' in limit);
 }

@@ -41,17 +41,15 @@ export function makeBoard({ width, height, gap }: Readonly<Record<'width' | 'hei
 }
 
 /** A board of 5,000 cards and as many edges, against the same boxes and lines as plain elements under one transform. */
-export async function largeBoard(context: BenchContext): Promise<readonly Result[]> {
+export async function* largeBoard(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   for (const view of views) writeFileSync(join(folder, view.path), JSON.stringify(makeBoard(view)));
   writeFileSync(join(folder, 'between.md'), 'A line\n');
   const vault = await context.serve(folder);
-  const results: Result[] = [];
-  for (const view of views) results.push(...(await measureView(context, vault, view)));
-  return results;
+  for (const view of views) yield* measureView(context, vault, view);
 }
 
-async function measureView(context: BenchContext, vault: MeasuredVault, view: View): Promise<Result[]> {
+async function* measureView(context: BenchContext, vault: MeasuredVault, view: View): AsyncGenerator<Result> {
   const page = await startedPage(context, vault);
   const plain = await emptyPage(context, vault);
   await plain.evaluate(await bundled(context, 'plainBoard.ts'));
@@ -61,7 +59,7 @@ async function measureView(context: BenchContext, vault: MeasuredVault, view: Vi
     () => page.evaluate(openBoard, view),
     () => plain.evaluate(({ text, anchor }) => showPlainBoard(text, anchor), { text, anchor: view.anchor }),
   );
-  const results: Result[] = [{ name: `${view.name}, opening`, unit: 'ms', ...opening, limit: { ratio: 3 } }];
+  yield { name: `${view.name}, opening`, unit: 'ms', ...opening, limit: { ratio: 3 } };
 
   for (const motion of ['pan', 'pinch'] as const) {
     const { ours, peer } = await interleaved(
@@ -71,13 +69,12 @@ async function measureView(context: BenchContext, vault: MeasuredVault, view: Vi
     );
     const name = `${view.name}, ${motion}`;
     const times = { ours: ours.map(({ frameMs }) => frameMs), peer: peer.map(({ frameMs }) => frameMs) };
-    results.push({ name: `${name}, from frame to frame`, unit: 'ms', ...times, limit: { ratio: 1.05 } });
+    yield { name: `${name}, from frame to frame`, unit: 'ms', ...times, limit: { ratio: 1.05 } };
     if (motion === 'pan') {
-      results.push({ name: `${name}, host calls`, unit: '', ours: ours.map(({ calls }) => calls), limit: { most: 0 } });
+      yield { name: `${name}, host calls`, unit: '', ours: ours.map(({ calls }) => calls), limit: { most: 0 } };
     }
   }
   for (const each of [page, plain]) await each.context().close();
-  return results;
 }
 
 /** Runs in the page. Gives the milliseconds from `mount` until the cards are painted. */

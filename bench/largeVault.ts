@@ -7,7 +7,7 @@ import { interleaved } from './samples';
 const rounds = 7;
 
 /** 50,000 files: the page starts with all of them, against fetching and reading the same list alone. */
-export async function largeVault(context: BenchContext): Promise<readonly Result[]> {
+export async function* largeVault(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(50_000);
   /** Nothing is left over from the round before in a new page. */
   const inNewPage = async (measure: (page: Page) => Promise<number>) => {
@@ -22,7 +22,7 @@ export async function largeVault(context: BenchContext): Promise<readonly Result
     () => inNewPage((page) => page.evaluate(initTime)),
     () => inNewPage(async (page) => answerTime(page, [await questionFrom(page, 'tree')])),
   );
-  return [{ name: 'start with 50,000 files', unit: 'ms', ...samples, limit: { ratio: 1.5 } }];
+  yield { name: 'start with 50,000 files', unit: 'ms', ...samples, limit: { ratio: 1.5 } };
 }
 
 /** Runs in the page. The tree is there when `init` returns. */

@@ -24,9 +24,9 @@ interface Scrolled {
 }
 
 /** A list of 50,000 rows that only draws what is in view, against a native scroller with the rows that pass by. */
-export async function longList(context: BenchContext): Promise<readonly Result[]> {
+export async function* longList(context: BenchContext): AsyncGenerator<Result> {
   const script = await bundled(context, 'longList.tsx');
-  return scrollAgainstPlain(context, script, (page, kind) => page.evaluate((kind) => showLongList(kind), kind));
+  yield* await scrollAgainstPlain(context, script, (page, kind) => page.evaluate((kind) => showLongList(kind), kind));
 }
 
 /** Scrolls the two lists that `show` draws with a script of `bench/pages/`, and compares their frames. */

@@ -24,7 +24,7 @@ const longNotePath = 'Long note.md';
 export const middle = 'Halfway';
 
 /** A note of 1 MB, against the bare editor component with its own Markdown mode. */
-export async function longNote(context: BenchContext): Promise<readonly Result[]> {
+export async function* longNote(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(10_000);
   writeFileSync(join(vault.folder, longNotePath), longText());
 
@@ -35,6 +35,7 @@ export async function longNote(context: BenchContext): Promise<readonly Result[]
     () => ours.evaluate(noteOpenTime, longNotePath),
     () => bare.evaluate(bareOpenTime, longNotePath),
   );
+  yield { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } };
   await ours.evaluate((slug) => orvuContent.revealHeading(slug), middle.toLowerCase());
   await bare.evaluate((words) => scrollBareEditor(words), middle);
   for (const page of [ours, bare]) await beginParagraph(page);
@@ -54,22 +55,19 @@ export async function longNote(context: BenchContext): Promise<readonly Result[]
       return typingTime(bare);
     },
   );
+  yield { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 2 } };
+  // Where a machine falters, a pause makes the page save. What a letter sets off comes in every round.
+  yield { name: 'the host is asked while typing', unit: 'calls', ours: [Math.min(...calls)], limit: { most: 0 } };
   const scrolled = await interleaved(
     scrollRounds,
     (round) => ours.evaluate(droppedFrames, round / (scrollRounds + 1)),
     (round) => bare.evaluate(droppedFrames, round / (scrollRounds + 1)),
   );
   const dropped = scrolled.ours.map((frames, round) => frames - (scrolled.peer[round] ?? 0));
+  yield { name: 'a fast scroll drops more than the bare editor', unit: 'frames', ours: dropped, limit: { most: 0 } };
   for (const page of [ours, bare]) await page.context().close();
   const saved = await savedTimes(context, vault);
-  return [
-    { name: '1 MB opens', unit: 'ms', ...opened, limit: { ratio: 1.5 } },
-    { name: 'a letter typed', unit: 'ms', ...typed, limit: { ratio: 2 } },
-    // Where a machine falters, a pause makes the page save. What a letter sets off comes in every round.
-    { name: 'the host is asked while typing', unit: 'calls', ours: [Math.min(...calls)], limit: { most: 0 } },
-    { name: 'a fast scroll drops more than the bare editor', unit: 'frames', ours: dropped, limit: { most: 0 } },
-    { name: 'the host tells of it after a save', unit: 'ms', ...saved, limit: { most: 20 } },
-  ];
+  yield { name: 'the host tells of it after a save', unit: 'ms', ...saved, limit: { most: 20 } };
 }
 
 export function longText(): string {

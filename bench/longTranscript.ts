@@ -74,7 +74,7 @@ function follow(page: Page, round: number): Promise<number> {
 }
 
 /** Following the sound through three hours of transcript, against five minutes. */
-export async function longTranscript(context: BenchContext): Promise<readonly Result[]> {
+export async function* longTranscript(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   writeMeeting(folder, 'long', 3 * 3600);
   writeMeeting(folder, 'short', 300);
@@ -92,7 +92,7 @@ export async function longTranscript(context: BenchContext): Promise<readonly Re
   const [long, short] = [await opened('long.md'), await opened('short.md')];
   const times = await interleaved(rounds, long.frameTime, short.frameTime);
   for (const { page } of [long, short]) await page.context().close();
-  return [
+  yield* [
     { name: 'a frame, 3 hours against 5 minutes', unit: 'ms', ...times, limit: { ratio: 2 } },
     { name: 'dropped', unit: 'frames', ours: long.dropped, peer: short.dropped, limit: { most: 0 } },
   ];

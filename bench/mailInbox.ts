@@ -12,7 +12,7 @@ import { interleaved } from './samples';
 const rounds = 20;
 
 /** An inbox of 100,000 conversations: opened against one of 100, and scrolled through its pages against plain rows. */
-export async function mailInbox(context: BenchContext): Promise<readonly Result[]> {
+export async function* mailInbox(context: BenchContext): AsyncGenerator<Result> {
   const pageWith = async (count: number) => {
     const folder = context.newFolder();
     mkdirSync(dirname(join(folder, mailboxPath)), { recursive: true });
@@ -26,11 +26,11 @@ export async function mailInbox(context: BenchContext): Promise<readonly Result[
     () => openInbox(large),
     () => openInbox(small),
   );
+  yield { name: 'opened, 100,000 against 100', unit: 'ms', ...opened, limit: { ratio: 1.5 } };
   await small.context().close();
   const plain = await plainListPage(context);
   // Each round starts from a list that has only its first page.
-  const scrolled = await compareScrolling(large, plain, '.orvu-mail-list, body > main', () => openInbox(large));
-  return [{ name: 'opened, 100,000 against 100', unit: 'ms', ...opened, limit: { ratio: 1.5 } }, ...scrolled];
+  yield* await compareScrolling(large, plain, '.orvu-mail-list, body > main', () => openInbox(large));
 }
 
 /** Milliseconds from `mount` to the painted rows. */

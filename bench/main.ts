@@ -1,4 +1,5 @@
 import { availableParallelism, loadavg } from 'node:os';
+import { setTimeout as pause } from 'node:timers/promises';
 import { baseEvaluation } from './baseEvaluation';
 import { baseTable } from './baseTable';
 import { BenchContext } from './benchContext';
@@ -19,14 +20,14 @@ import { meetingList } from './meetingList';
 import { meetingPages } from './meetingPages';
 import { openedFile } from './openedFile';
 import { pageScript } from './pageScript';
-import { printTable, type Result, verdictOn } from './report';
+import { printHead, printRow, type Result, verdictOn } from './report';
 import { sharedNote } from './sharedNote';
 import { slowNote } from './slowNote';
 import { taskList } from './taskList';
 import { longPdf, longSheet } from './viewers';
 
 /** What is measured, by name. */
-const measures: Readonly<Record<string, (context: BenchContext) => Promise<readonly Result[]>>> = {
+const measures: Readonly<Record<string, (context: BenchContext) => AsyncGenerator<Result>>> = {
   'page script': pageScript,
   'opened file': openedFile,
   'every screen': everyScreen,
@@ -53,31 +54,47 @@ const measures: Readonly<Record<string, (context: BenchContext) => Promise<reado
   'long pdf': longPdf,
 };
 
-/** Measures what has one of the words in its name, or everything, and prints a table. False when a limit is missed. */
+/** No row takes this long, unless something is broken. */
+const giveUpMs = 120_000;
+
+/** Measures what has one of the words in its name, or everything, and prints each row at once. False when a limit is missed. */
 export async function main(project: string, words: readonly string[]): Promise<boolean> {
-  const chosen = Object.keys(measures).filter(
-    (name) => words.length === 0 || words.some((word) => name.includes(word)),
+  const chosen = Object.entries(measures).filter(
+    ([name]) => words.length === 0 || words.some((word) => name.includes(word)),
   );
   if (chosen.length === 0) {
     console.error(`Nothing has such a name. There are: ${Object.keys(measures).join(', ')}.`);
     return false;
   }
   const context = await BenchContext.open(project);
-  const results: Result[] = [];
+  let isWithinLimits = true;
   try {
-    for (const name of chosen) {
-      console.log(`Measuring: ${name} …`);
-      const measured = (await measures[name]?.(context)) ?? [];
-      context.endMeasurement();
-      results.push(...measured.map((result) => ({ ...result, name: `${name}: ${result.name}` })));
+    printHead();
+    for (const [name, measure] of chosen) {
+      const results = measure(context);
+      try {
+        for (let next = await inTime(results); !next.done; next = await inTime(results)) {
+          printRow({ ...next.value, name: `${name}: ${next.value.name}` });
+          if (verdictOn(next.value) === 'NO') isWithinLimits = false;
+        }
+      } catch (error) {
+        console.log(`${name}: given up. ${error}`);
+        isWithinLimits = false;
+      }
+      await context.endMeasurement();
     }
   } finally {
     await context.close();
   }
-  console.log();
-  printTable(results);
   warnOfLoad();
-  return results.every((result) => verdictOn(result) !== 'NO');
+  return isWithinLimits;
+}
+
+function inTime(results: AsyncGenerator<Result>): Promise<IteratorResult<Result>> {
+  const givingUp = pause(giveUpMs, undefined, { ref: false }).then(() => {
+    throw new Error(`No figure came for ${giveUpMs / 1000} s.`);
+  });
+  return Promise.race([results.next(), givingUp]);
 }
 
 function warnOfLoad(): void {

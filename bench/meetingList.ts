@@ -25,7 +25,7 @@ export function writeMeetings(
 }
 
 /** A vault of 2,000 meetings: scrolling their table. */
-export async function meetingList(context: BenchContext): Promise<readonly Result[]> {
+export async function* meetingList(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   const paths = writeMeetings(folder, meetingCount);
   const vault = await context.serve(folder, paths);
@@ -33,5 +33,5 @@ export async function meetingList(context: BenchContext): Promise<readonly Resul
   await page.evaluate(() => orvuContent.mount({ path: 'meetings', surface: 'voice', editable: true }));
   await page.locator('.orvu-voice-row').first().waitFor();
   const plain = await plainListPage(context);
-  return await compareScrolling(page, plain, '.orvu-voice-view, body > main');
+  yield* await compareScrolling(page, plain, '.orvu-voice-view, body > main');
 }

@@ -15,7 +15,7 @@ const rounds = 12;
 const pages = { 'action items': 'action-items', 'a person': 'person:Ruth' } as const;
 
 /** The pages that are told by the texts of 3,000 meetings, opened against their home. */
-export async function meetingPages(context: BenchContext): Promise<readonly Result[]> {
+export async function* meetingPages(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   const paths = writeMeetings(folder, meetingCount, (index) =>
     index < taskCount ? `[[Task ${index}]]` : 'Write it down',
@@ -25,16 +25,14 @@ export async function meetingPages(context: BenchContext): Promise<readonly Resu
     writeFileSync(join(folder, 'tasks', `Task ${index}.md`), `---\ntype: task\nstatus: todo\n---\n# Task ${index}\n`);
   }
   const page = await startedPage(context, await context.serve(folder, paths));
-  const results: Result[] = [];
   for (const [name, view] of Object.entries(pages)) {
     const opened = await interleaved(
       rounds,
       () => open(page, view),
       () => open(page, 'meetings'),
     );
-    results.push({ name: `${name} opened, against their home`, unit: 'ms', ...opened, limit: { ratio: 1.25 } });
+    yield { name: `${name} opened, against their home`, unit: 'ms', ...opened, limit: { ratio: 1.25 } };
   }
-  return results;
 }
 
 /** Milliseconds from `mount` to the painted rows. */

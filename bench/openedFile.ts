@@ -8,9 +8,12 @@ import { interleaved } from './samples';
 
 const rounds = 20;
 const firstRounds = 5;
+const limit = { most: 100 };
+/** People look before they tap again. A tap that comes sooner, at the same place, counts as the second half of a double tap. */
+const restMs = 400;
 
 /** From a finger on a file in the app's list to its text on the screen. */
-export async function openedFile(context: BenchContext): Promise<readonly Result[]> {
+export async function* openedFile(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(10_000);
   const notes = notesAsListed(vault);
   const noteOf = (round: number) => notes[round] ?? '';
@@ -20,6 +23,7 @@ export async function openedFile(context: BenchContext): Promise<readonly Result
   const openInFrame = (round: number) => tapPlainText(frame, join(vault.folder, noteOf(round)));
   const later = await interleaved(rounds, (round) => tapNote(app, noteOf(round)), openInFrame);
   await app.context().close();
+  yield { name: '10,000 in the vault', unit: 'ms', ...later, limit };
 
   const first = await interleaved(
     firstRounds,
@@ -32,11 +36,7 @@ export async function openedFile(context: BenchContext): Promise<readonly Result
     openInFrame,
   );
   await frame.context().close();
-  const limit = { most: 100 };
-  return [
-    { name: '10,000 in the vault', unit: 'ms', ...later, limit },
-    { name: 'the first after the start', unit: 'ms', ...first, limit },
-  ];
+  yield { name: 'the first after the start', unit: 'ms', ...first, limit };
 }
 
 /** Those of the first folder, in the order of the list. */
@@ -89,6 +89,7 @@ async function tapPlainText(page: Page, file: string): Promise<number> {
 /** Taps something, and gives the milliseconds until a frame has been painted that holds a text. */
 async function tapToPaint(page: Page, target: Locator, text: string): Promise<number> {
   await target.scrollIntoViewIfNeeded();
+  await page.waitForTimeout(restMs);
   const time = page.evaluate(timeFromClick, text);
   await target.tap();
   return time;

@@ -5,7 +5,7 @@ import type { BenchContext } from './benchContext';
 import type { Result } from './report';
 
 /** Script that the page loads at its start, the note editor included. */
-export async function pageScript(context: BenchContext): Promise<readonly Result[]> {
+export async function* pageScript(context: BenchContext): AsyncGenerator<Result> {
   const { address } = await context.vault(10_000);
   const page = await context.newPage();
   await page.goto(`${address}content.html`);
@@ -22,5 +22,5 @@ export async function pageScript(context: BenchContext): Promise<readonly Result
   // The preview adds a script of its own, which no app ships.
   const shipped = loaded.filter((path) => path.endsWith('.js')).map((path) => join(context.project, 'dist', path));
   const size = compressedKb(shipped.filter(existsSync).map((file) => readFileSync(file)));
-  return [{ name: 'loaded at the start, compressed', unit: 'KB', ours: [size], limit: { most: startScriptLimitKb } }];
+  yield { name: 'loaded at the start, compressed', unit: 'KB', ours: [size], limit: { most: startScriptLimitKb } };
 }

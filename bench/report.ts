@@ -14,19 +14,22 @@ export interface Result {
 
 type Verdict = 'yes' | 'unclear' | 'NO';
 
-const columns = ['', 'ours', 'peer', 'ratio', 'limit', 'ok'];
+/** With the width that each takes: a row is printed before the next one is known. */
+const columns = { '': 66, ours: 12, peer: 12, ratio: 7, limit: 7, ok: 7 } as const;
+const widths = Object.values(columns);
 
-export function printTable(results: readonly Result[]): void {
-  const rows = [columns, ...results.map(cellsOf)];
-  const widths = columns.map((_, column) => Math.max(...rows.map((row) => row[column]?.length ?? 0)));
-  for (const row of rows) {
-    // Names to the left, numbers to the right.
-    console.log(
-      row
-        .map((cell, column) => (column === 0 ? cell.padEnd(widths[0] ?? 0) : cell.padStart(widths[column] ?? 0)))
-        .join('   '),
-    );
-  }
+export function printHead(): void {
+  printCells(Object.keys(columns));
+}
+
+export function printRow(result: Result): void {
+  printCells(cellsOf(result));
+}
+
+/** Names to the left, numbers to the right. */
+function printCells([name = '', ...numbers]: readonly string[]): void {
+  const cells = numbers.map((cell, index) => cell.padStart(widths[index + 1] ?? 0));
+  console.log([name.padEnd(widths[0] ?? 0), ...cells].join('  '));
 }
 
 function cellsOf(result: Result): string[] {

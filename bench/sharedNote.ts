@@ -13,7 +13,7 @@ const sharedPath = 'shared/Long note.md';
 const ownPath = 'Own long note.md';
 
 /** A letter in a note of 1 MB that somebody else has open, too, against the same note alone. */
-export async function sharedNote(context: BenchContext): Promise<readonly Result[]> {
+export async function* sharedNote(context: BenchContext): AsyncGenerator<Result> {
   const vault = await context.vault(100);
   for (const [path, text] of [...sharedFolderFiles, [sharedPath, longText()], [ownPath, longText()]]) {
     mkdirSync(dirname(join(vault.folder, path)), { recursive: true });
@@ -36,7 +36,7 @@ export async function sharedNote(context: BenchContext): Promise<readonly Result
   };
   const typed = await interleaved(rounds, typeIn(writer), typeIn(alone));
   for (const page of [alone, writer, reader]) await page.context().close();
-  return [{ name: 'a letter typed in 1 MB', unit: 'ms', ...typed, limit: { ratio: 1.5 } }];
+  yield { name: 'a letter typed in 1 MB', unit: 'ms', ...typed, limit: { ratio: 1.5 } };
 }
 
 async function pageWith(context: BenchContext, vault: MeasuredVault, path: string, scene: string): Promise<Page> {

@@ -22,16 +22,14 @@ const sentence = 'the pears are ripe now ';
 const richNotePath = 'Reference/Everything a note can do.md';
 
 /** Writing in a short note, reading a rich one: as on a phone whose processor takes four times as long. */
-export async function slowNote(context: BenchContext): Promise<readonly Result[]> {
+export async function* slowNote(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   cpSync(join(context.project, 'demo-vault'), folder, { recursive: true });
   const demo = await context.serve(folder);
-  return [
-    ...(await typing(context, await context.vault(10_000))),
-    ...(await scrolling(context, demo)),
-    await emptyFrames(context, demo, richNotePath),
-    await opening(context, demo),
-  ];
+  yield* await typing(context, await context.vault(10_000));
+  yield* await scrolling(context, demo);
+  yield await emptyFrames(context, demo, richNotePath);
+  yield await opening(context, demo);
 }
 
 async function typing(context: BenchContext, vault: MeasuredVault): Promise<Result[]> {

@@ -90,14 +90,12 @@ async function scrolling(context: BenchContext, vault: MeasuredVault, layout: st
 }
 
 /** A vault of 10,000 tasks: opening their list, finishing one, and scrolling list and table. */
-export async function taskList(context: BenchContext): Promise<readonly Result[]> {
+export async function* taskList(context: BenchContext): AsyncGenerator<Result> {
   const folder = context.newFolder();
   const paths = writeTasks(folder);
   const vault = await context.serve(folder, paths);
-  return [
-    await opening(context, vault),
-    ...(await finishing(context, vault)),
-    ...(await scrolling(context, vault, 'List')),
-    ...(await scrolling(context, vault, 'Table')),
-  ];
+  yield await opening(context, vault);
+  yield* await finishing(context, vault);
+  yield* await scrolling(context, vault, 'List');
+  yield* await scrolling(context, vault, 'Table');
 }

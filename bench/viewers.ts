@@ -16,7 +16,7 @@ async function vaultWith(context: BenchContext, path: string, content: string) {
 }
 
 /** A sheet of 200,000 rows, scrolled down and sideways at once, against the same cells as plain elements. */
-export async function longSheet(context: BenchContext): Promise<readonly Result[]> {
+export async function* longSheet(context: BenchContext): AsyncGenerator<Result> {
   const rows = Array.from({ length: 200_000 }, (_, row) => `Row ${row},${row % 97},a,b,c,1,2,3,4,5\n`);
   const vault = await vaultWith(context, 'long.csv', rows.join(''));
   const [windowed, plain] = [await startedPage(context, vault), await startedPage(context, vault)];
@@ -28,7 +28,7 @@ export async function longSheet(context: BenchContext): Promise<readonly Result[
   for (const page of [windowed, plain]) await page.evaluate(scrollSidewaysToo);
   // A finger never jumps from the end to the start, which would be the longest frame of all.
   const goToStart = () => Promise.all([windowed, plain].map((page) => page.evaluate(scrollToStart)));
-  return compareScrolling(windowed, plain, '.orvu-sheet-scroll', goToStart);
+  yield* await compareScrolling(windowed, plain, '.orvu-sheet-scroll', goToStart);
 }
 
 /** Runs in the page: as many copies of a cell as pass by while it is measured. */
@@ -68,7 +68,7 @@ async function scrollToStart(): Promise<void> {
 }
 
 /** The first page of a PDF of 500, against PDF.js alone; and the canvases that scrolling through it holds. */
-export async function longPdf(context: BenchContext): Promise<readonly Result[]> {
+export async function* longPdf(context: BenchContext): AsyncGenerator<Result> {
   const vault = await vaultWith(context, 'long.pdf', smallPdf(500).replaceAll('[0 0 200 100]', '[0 0 612 792]'));
   const script = await bundled(context, 'barePdf.ts');
   const files = readdirSync(join(context.project, 'dist'), { recursive: true, encoding: 'utf8' });
@@ -99,7 +99,7 @@ export async function longPdf(context: BenchContext): Promise<readonly Result[]>
     () => timed(mount, true),
     () => timed(bare, false),
   );
-  return [
+  yield* [
     { name: 'first page', unit: 'ms', ...times, limit: { ratio: 1.3 } },
     { name: 'most canvases', unit: 'pages', ours: canvases, limit: { most: 32 } },
   ];
