@@ -1,4 +1,5 @@
 import { computed } from '@preact/signals';
+import type { MailStore } from '../bridge/mailStore';
 import type { MailAddress } from '../bridge/records/mail';
 import { nameOrFallback } from '../shared/text/personNames';
 import { mailAccounts } from './mailState';
@@ -16,6 +17,22 @@ export function senderLabel({ name, addr }: MailAddress, me: OwnAddresses): stri
 
 export function addressListText(addresses: readonly MailAddress[]): string {
   return addresses.map(({ name, addr }) => (name ? `${name} <${addr}>` : addr)).join(', ');
+}
+
+const mostNamesakes = 8;
+
+/** The addresses among these whose names others have as well: the name alone could pass for somebody else. */
+export function ambiguousAddresses(store: MailStore, people: readonly MailAddress[]): ReadonlySet<string> {
+  const known = new Map<string, readonly MailAddress[]>();
+  const nameOf = ({ name = '' }: MailAddress) => name.trim().toLowerCase();
+  const isAmbiguous = (person: MailAddress) => {
+    const name = nameOf(person);
+    if (name === '') return false;
+    const namesakes = known.get(name) ?? [...store.contacts(name, mostNamesakes), ...people];
+    known.set(name, namesakes);
+    return namesakes.some((other) => nameOf(other) === name && other.addr.toLowerCase() !== person.addr.toLowerCase());
+  };
+  return new Set(people.filter(isAmbiguous).map(({ addr }) => addr));
 }
 
 /** One person by the whole name, several by their first names. */

@@ -221,6 +221,21 @@ test('a recipient that is no address blocks sending until it is replaced by a su
   await expect.poll(stored).toBeNull();
 });
 
+test('a name shows its address when it is tapped, and at once where another known person has it', async () => {
+  const to = [
+    { name: 'Tomas', addr: 'tomas@post.example' },
+    { name: 'Mira', addr: 'mira@p0st.example' },
+  ];
+  askMailStore('updateDraft', 'd_note', { to });
+  await compose();
+  await expect.element(page.getByText('mira@p0st.example')).toBeVisible();
+  await expect.element(page.getByText('tomas@post.example')).not.toBeInTheDocument();
+  await button('Tomas').click();
+  await expect.element(page.getByText('tomas@post.example')).toBeVisible();
+  await openMail('drafts');
+  await expect.element(page.getByText('Tomas, Mira <mira@p0st.example>')).toBeVisible();
+});
+
 test.each([
   ['mira@post.exam', 'mira@post.exam'],
   ['mir', 'mira@post.example'],

@@ -41,6 +41,7 @@ function FromRow({ copy, edit }: FromRowProps) {
 export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
   const subjectId = useId();
   const [shown, setShown] = useState({ cc: false, bcc: false });
+  const [asked, setAsked] = useState<string | null>(null);
   const cc = shown.cc || copy.cc.length > 0;
   const bcc = shown.bcc || copy.bcc.length > 0;
   useLayoutEffect(() => setShown({ cc, bcc }), [cc, bcc]);
@@ -56,7 +57,10 @@ export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
               key={field}
               label={label}
               mods="mod-ghost"
-              onClick={() => setShown({ ...shown, [field]: true })}
+              onClick={() => {
+                setShown({ ...shown, [field]: true });
+                setAsked(field);
+              }}
             />
           ))}
       </div>
@@ -64,7 +68,12 @@ export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
         .filter(({ field }) => shown[field])
         .map(({ field, label }) => (
           <div key={field} class="orvu-mail-compose-row">
-            <RecipientField label={label} value={copy[field]} onChange={(value) => edit({ [field]: value })} />
+            <RecipientField
+              label={label}
+              value={copy[field]}
+              onChange={(value) => edit({ [field]: value })}
+              autoFocus={field === asked}
+            />
           </div>
         ))}
       <div class="orvu-mail-compose-row">

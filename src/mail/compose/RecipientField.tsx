@@ -6,6 +6,7 @@ import { keepFocus } from '../../shared/focus';
 import { isImeKey } from '../../shared/keyboard';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields } from '../drafts/draftSaving';
+import { ambiguousAddresses } from '../people';
 import { useMailRead } from '../useMailStore';
 import { RemovableChip } from './RemovableChip';
 import { newAddresses, parseMailAddress, parseMailAddressList, recipientSeparator } from './recipientText';
@@ -49,6 +50,34 @@ function Suggestions({ contacts, highlight, onPick }: SuggestionsProps) {
   );
 }
 
+interface RecipientChipProps {
+  readonly address: MailAddress;
+  readonly isAmbiguous: boolean;
+  readonly onRemove: () => void;
+}
+
+/** Shows the address behind a name when it is tapped, and at once where others have that name. */
+function RecipientChip({ address: { name, addr }, isAmbiguous, onRemove }: RecipientChipProps) {
+  const [isOpen, setOpen] = useState(false);
+  const isValid = isMailAddress(addr);
+  const showsAddress = Boolean(name) && (isOpen || isAmbiguous);
+  return (
+    <RemovableChip
+      name={name || addr}
+      title={isValid ? addr : 'Not an email address'}
+      mods={classNames(!isValid && 'mod-invalid', showsAddress && 'mod-whole')}
+      onRemove={onRemove}
+    >
+      <button type="button" class="orvu-mail-chip-person" onMouseDown={keepFocus} onClick={() => setOpen(!isOpen)}>
+        <bdi class="orvu-chip-label">{name || addr}</bdi>
+        {showsAddress && <bdi class="orvu-mail-hint">{addr}</bdi>}
+      </button>
+    </RemovableChip>
+  );
+}
+
+const nobody: ReadonlySet<string> = new Set();
+
 /** Addresses as chips, and a field that makes more of what is typed, pasted or picked. */
 export function RecipientField({ label, value, onChange, autoFocus = false }: RecipientFieldProps) {
   const id = useId();
@@ -58,6 +87,7 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
   const [isOpen, setOpen] = useState(false);
   const typed = text.value.trim();
   const contacts = useMailRead([], (store) => (typed ? store.contacts(typed, suggestionLimit) : []), [typed]);
+  const ambiguous = useMailRead(nobody, (store) => ambiguousAddresses(store, value), [value]);
   const suggestions = isOpen ? newAddresses(value, contacts) : [];
 
   const add = (addresses: readonly MailAddress[]) => {
@@ -118,14 +148,12 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
       </label>
       <div class="orvu-mail-rcpt-box">
         {value.map((address) => (
-          <RemovableChip
+          <RecipientChip
             key={address.addr}
-            title={isMailAddress(address.addr) ? address.addr : 'Not an email address'}
-            invalid={!isMailAddress(address.addr)}
+            address={address}
+            isAmbiguous={ambiguous.has(address.addr)}
             onRemove={() => onChange(value.filter((other) => other !== address))}
-          >
-            <bdi class="orvu-chip-label">{address.name || address.addr}</bdi>
-          </RemovableChip>
+          />
         ))}
         <input
           ref={input}

@@ -5,19 +5,27 @@ import { Icon } from '../../shared/icons/Icon';
 import { formatBytes } from '../../shared/text/countTexts';
 
 interface RemovableChipProps {
+  /** What it stands for. */
+  readonly name: string;
   readonly title: string;
-  readonly invalid?: boolean;
+  readonly mods?: string;
   readonly onRemove: (() => void) | undefined;
   readonly children: ComponentChildren;
 }
 
 /** A recipient or a file of a draft. */
-export function RemovableChip({ title, invalid, onRemove, children }: RemovableChipProps) {
+export function RemovableChip({ name, title, mods, onRemove, children }: RemovableChipProps) {
   return (
-    <span class={classNames('orvu-chip orvu-mail-chip', invalid && 'mod-invalid')} title={title}>
+    <span class={classNames('orvu-chip orvu-mail-chip', mods)} title={title}>
       {children}
       {onRemove && (
-        <button type="button" class="orvu-chip-remove" aria-label="Remove" onMouseDown={keepFocus} onClick={onRemove}>
+        <button
+          type="button"
+          class="orvu-chip-remove"
+          aria-label={`Remove ${name}`}
+          onMouseDown={keepFocus}
+          onClick={onRemove}
+        >
           <Icon name="x" size={13} />
         </button>
       )}
@@ -32,7 +40,7 @@ interface FileChipProps {
 
 export function FileChip({ file, onRemove }: FileChipProps) {
   return (
-    <RemovableChip title={file.filename} onRemove={onRemove}>
+    <RemovableChip name={file.filename} title={file.filename} onRemove={onRemove}>
       <Icon name="paperclip" />
       <span class="orvu-chip-label">{file.filename}</span>
       <span class="orvu-mail-hint">{formatBytes(file.size)}</span>

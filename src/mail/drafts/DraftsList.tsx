@@ -5,6 +5,7 @@ import { confirm } from '../../shared/dialog/dialogState';
 import { nameOrFallback } from '../../shared/text/personNames';
 import { changeMail } from '../changeMail';
 import { formatMailDate, formatMailTime } from '../mailDates';
+import { ambiguousAddresses } from '../people';
 import { openMailCompose } from '../routes';
 import { useMailRead } from '../useMailStore';
 import { useMovedRowsGuard } from '../useMovedRowsGuard';
@@ -32,8 +33,10 @@ function draftStatusBadge({ state, sendAt, origin }: MailDraftEntry): DraftBadge
   return troubleBadges[state] ?? (origin === 'user' ? null : { text: `Draft by ${origin}`, tone: null });
 }
 
-function recipientsLabel({ to, cc }: MailDraftEntry): string {
-  return [...to, ...cc].map(({ name, addr }) => nameOrFallback(name, addr)).join(', ');
+function recipientsLabel({ to, cc }: MailDraftEntry, ambiguous: ReadonlySet<string>): string {
+  return [...to, ...cc]
+    .map(({ name, addr }) => (ambiguous.has(addr) ? `${name} <${addr}>` : nameOrFallback(name, addr)))
+    .join(', ');
 }
 
 /** A held send goes out at once; any other draft after the undo window. */
@@ -46,14 +49,23 @@ async function sendDraftNow({ key, state, error }: MailDraftEntry): Promise<void
   else if (changeMail((store) => store.cancelSend(key))) await sendMailDraft(key, Date.now());
 }
 
-function DraftRow({ entry }: { readonly entry: MailDraftEntry }) {
+interface DraftRowProps {
+  readonly entry: MailDraftEntry;
+  /** Addresses that a name alone doesn't tell. */
+  readonly ambiguous: ReadonlySet<string>;
+}
+
+function DraftRow({ entry, ambiguous }: DraftRowProps) {
   const badge = draftStatusBadge(entry);
   const open = () => openMailCompose(entry.key);
+  const showsAddress = [...entry.to, ...entry.cc].some(({ addr }) => ambiguous.has(addr));
   return (
     <li class="orvu-mail-draft">
       <button type="button" class="orvu-mail-draft-main" onClick={open}>
         <span class="orvu-mail-row-line">
-          <bdi class="orvu-mail-row-people">{recipientsLabel(entry)}</bdi>
+          <bdi class={classNames('orvu-mail-row-people', showsAddress && 'mod-whole')}>
+            {recipientsLabel(entry, ambiguous)}
+          </bdi>
           {badge && (
             <span class={classNames('orvu-badge orvu-mail-row-badge', badge.tone && `mod-${badge.tone}`)}>
               {badge.text}
@@ -77,6 +89,8 @@ function DraftRow({ entry }: { readonly entry: MailDraftEntry }) {
   );
 }
 
+const nobody: ReadonlySet<string> = new Set();
+
 interface DraftsListProps {
   readonly view: keyof typeof viewStates;
   readonly account: string | null;
@@ -85,6 +99,9 @@ interface DraftsListProps {
 /** The drafts being written, or the sends that the host holds. */
 export function DraftsList({ view, account }: DraftsListProps) {
   const entries = useMailRead([], (store) => store.drafts(viewStates[view], account), [view, account]);
+  const shown = entries.slice(0, shownLimit);
+  const people = shown.flatMap(({ to, cc }) => [...to, ...cc]);
+  const ambiguous = useMailRead(nobody, (store) => ambiguousAddresses(store, people), [entries]);
   const guard = useMovedRowsGuard(entries);
   if (entries.length === 0) {
     return (
@@ -96,8 +113,8 @@ export function DraftsList({ view, account }: DraftsListProps) {
   return (
     <>
       <ul class="orvu-mail-list orvu-mail-drafts" onClickCapture={guard}>
-        {entries.slice(0, shownLimit).map((entry) => (
-          <DraftRow key={entry.key} entry={entry} />
+        {shown.map((entry) => (
+          <DraftRow key={entry.key} entry={entry} ambiguous={ambiguous} />
         ))}
       </ul>
       {entries.length > shownLimit && <p class="orvu-mail-drafts-more">and {entries.length - shownLimit} more</p>}

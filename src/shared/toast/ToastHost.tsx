@@ -32,7 +32,7 @@ interface ShownToastProps extends Toast {
   readonly isLifted?: boolean;
 }
 
-export function ShownToast({ tone, title, text, progress, action, isLifted = false }: ShownToastProps) {
+export function ShownToast({ tone, title, text, progress, icon, action, isLifted = false }: ShownToastProps) {
   const isError = tone === 'error';
   return (
     <div class={classNames('orvu-toast-stack', isLifted && 'is-lifted')}>
@@ -45,7 +45,7 @@ export function ShownToast({ tone, title, text, progress, action, isLifted = fal
         onFocusIn={() => (isToastFocused.value = true)}
         onFocusOut={() => (isToastFocused.value = false)}
       >
-        <Icon name={isError ? 'circle-alert' : 'check'} />
+        <Icon name={icon ?? (isError ? 'circle-alert' : 'check')} />
         <div>
           {title && <p class="orvu-toast-title">{title}</p>}
           <p class="orvu-toast-body">{text}</p>

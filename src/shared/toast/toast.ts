@@ -16,6 +16,8 @@ export interface Toast {
   /** A bold first line. */
   readonly title?: string;
   readonly progress?: { readonly done: number; readonly total: number };
+  /** In place of that of its tone. */
+  readonly icon?: string;
 }
 
 const shown = signal<Toast | null>(null);
@@ -29,7 +31,7 @@ export function toast(
   action?: ToastAction,
   tone: Toast['tone'] = 'success',
   durationMs?: number,
-  extra: Pick<Toast, 'title' | 'progress'> = {},
+  extra: Pick<Toast, 'title' | 'progress' | 'icon'> = {},
 ): void {
   shown.value = { text: withoutKinds(text), action, tone, durationMs, ...extra };
 }

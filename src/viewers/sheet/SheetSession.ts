@@ -7,7 +7,6 @@ import { retryMs } from '../../editor/autosave/leftTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { movedPath } from '../../shared/pathParts';
 import { stopAll } from '../../shared/stopAll';
-import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { withFallback } from '../../state/vault/withFallback';
@@ -24,6 +23,7 @@ import {
   type SheetSteps,
   toastSheetChanged,
   toastSheetFailure,
+  toastSheetProblem,
 } from './sheetEdits';
 
 /** What is being typed, and into which cell. */
@@ -101,7 +101,7 @@ export class SheetSession {
     const leave = () => {
       save();
       const { text, held } = this.editing.peek() ?? {};
-      if (held) toast(`“${text}” was not written: ${unwrittenTexts[held]}.`);
+      if (held) toastSheetProblem(`“${text}” was not written: ${unwrittenTexts[held]}.`);
     };
     return stopAll([
       onVaultChanges((events) => {

@@ -1,6 +1,5 @@
 import { hostClipboard } from '../../bridge/hostClipboard';
 import type { CellEdit } from '../../bridge/records/sheets';
-import { toastError } from '../../shared/toast/toast';
 import type { GridRect } from './cells';
 import {
   cellsToHtmlTable,
@@ -10,9 +9,9 @@ import {
   selectedDisplayTexts,
   type TextRows,
 } from './cellTexts';
-import { applySheetEdits, clearSheetRange, type SheetOps, sameTextEdits } from './sheetEdits';
+import { applySheetEdits, clearSheetRange, type SheetOps, sameTextEdits, toastSheetProblem } from './sheetEdits';
 
-const toastUnreachable = () => toastError('Could not reach the clipboard.');
+const toastUnreachable = () => toastSheetProblem('Could not reach the clipboard.');
 
 /** Copies what was typed, or with `values` what is shown. A cut clears the cells only once they are copied. */
 export async function copySheetRange(ops: SheetOps, rect: GridRect, cut: boolean, values: boolean): Promise<void> {

@@ -1,7 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { type CellPos, columnLetters, type GridRect, isSameCell, mapRect } from './cells';
 import { stripSheetErrorPrefix } from './sheetBook';
 
@@ -31,13 +31,17 @@ export interface SheetOps {
 
 const sheetEditMergeMs = 600;
 
-/** An ordinary toast, like all of a sheet: one of an error would lie over the grid for 15 seconds. */
+/** Says what didn't work in an ordinary toast: one of an error would lie over the grid for 15 seconds. */
+export function toastSheetProblem(text: string): void {
+  toast(text, undefined, 'success', undefined, { icon: 'circle-alert' });
+}
+
 export function toastSheetFailure(error: unknown): void {
-  toast(stripSheetErrorPrefix(errorText(error)));
+  toastSheetProblem(stripSheetErrorPrefix(errorText(error)));
 }
 
 export function toastSheetChanged(): void {
-  toastError('That sheet changed on disk; reloading rather than overwriting it.');
+  toastSheetProblem('That sheet changed on disk; reloading rather than overwriting it.');
 }
 
 /** Tells why the host refused a write. A sheet that others have changed is read again, so that the next try finds it as it is. */
