@@ -2,6 +2,7 @@ import '../../../tests/support/fakeTimers';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { board, boardFileText, card, edge, idsOf, stroke } from '../../../tests/support/boardRecords';
+import { letHost } from '../../../tests/support/otherHost';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
@@ -169,6 +170,20 @@ test.each<[string, (doc: CanvasFile) => CanvasFile, (doc: CanvasFile) => CanvasF
   expect([store.doc.value.nodes, edges, currentToast.value]).toEqual([nodes, [], null]);
 });
 
+test('of one text, too, the changes of both go together, and undo takes back the own', () => {
+  letHost('reconcilesOnlyFiles');
+  write('a', 'Plant the beans\nand peas');
+  wait();
+  store.endCoalesce();
+  const saved = store.doc.value;
+  write('a', 'Water the beans\nand peas');
+  host.files.write(path, boardFileText(patchNodes(saved, { a: { text: 'Plant the beans\nand sweet peas' } })));
+  wait();
+  expect(textOf('a', parseCanvasText(host.files.read(path)))).toBe('Water the beans\nand sweet peas');
+  store.undo();
+  expect(textOf('a')).toBe('Plant the beans\nand sweet peas');
+});
+
 test('the strokes of both stay, also when they are the first', () => {
   store.apply('Draw', (doc) => appendStrokes(doc, [stroke('m')]));
   host.files.write(path, boardFileText(board([card('a')], [], [stroke('t')])));
@@ -189,7 +204,7 @@ test('of a text that both have changed the file wins, and the own version is in 
 test('a copy keeps what the board gave up, also when the board goes into a copy, too', () => {
   write('a', 'mine');
   add('c');
-  host.before('reconcile', () => host.fail('write', fullDisk));
+  host.before('conflictSidecar', () => host.fail('write', fullDisk));
   host.files.write(path, boardFileText(cards({ text: 'theirs' }, {})));
   releaseCanvasStore(store);
   const copies = [currentToast.value?.text, vaultError.value].map(namedCopy);
@@ -234,7 +249,7 @@ test('a card in which somebody writes stays when an old board is put back, or th
   expect([shown(), inFile()]).toEqual(['b', 'b']);
 });
 
-test.each(['conflictSidecar', 'reconcile', 'canvasFormat'])('while %s fails, both versions stay', (method) => {
+test.each(['conflictSidecar', 'canvasFormat'])('while %s fails, both versions stay', (method) => {
   host.fail(method, fullDisk, 9);
   write('a', 'mine');
   host.files.write(path, boardFileText(cards({ text: 'theirs' }, {})));
@@ -347,17 +362,4 @@ test('a board that the host could not read is there as soon as it can', () => {
   expect(store.status.value.kind).toBe('missing');
   vi.advanceTimersByTime(4000);
   expect([store.status.value.kind, shown()]).toEqual(['ready', 'ab']);
-});
-
-test('an undo that the host has no answer for can be tried again', () => {
-  write('a', 'mine');
-  wait();
-  host.files.write(
-    path,
-    boardFileText(patchNodes(parseCanvasText(host.files.read(path)), { a: { text: 'mine, and theirs' } })),
-  );
-  wait();
-  host.fail('reconcile', 'ORVU_ERROR: no answer');
-  expect([store.undo(), textOf('a')]).toEqual([null, 'mine, and theirs']);
-  expect(store.undo()).toBe('Edit text');
 });

@@ -10,7 +10,7 @@ import { leaveText } from '../../editor/autosave/leftTexts';
 import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { setLeafDirty } from '../../state/leaves';
@@ -20,16 +20,8 @@ import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document
 import { BoardCopies } from './BoardCopies';
 import { boardQuestion } from './boardQuestion';
 import { onFlushBoards } from './flushBoards';
-import {
-  cardText,
-  type ExternalReview,
-  type ReconciledBoard,
-  reconcileBoard,
-  replayChange,
-  reviewAfter,
-  withTriedSaves,
-} from './reconcileBoard';
-import { type UndoEffects, type UndoEntry, UndoHistory } from './UndoHistory';
+import { cardText, type ExternalReview, reconcileBoard, reviewAfter, withTriedSaves } from './reconcileBoard';
+import { type UndoEffects, UndoHistory } from './UndoHistory';
 
 export type { ExternalReview };
 
@@ -248,13 +240,7 @@ export class CanvasStore {
   }
 
   #travel(direction: keyof UndoEffects): string | null {
-    const replay = (from: CanvasFile, to: CanvasFile, now: CanvasFile) => replayChange(this.path, from, to, now);
-    let entry: UndoEntry | undefined;
-    try {
-      entry = this.#isReady ? this.#history.travel(direction, this.doc.peek(), replay) : undefined;
-    } catch (error) {
-      toastError(errorText(error));
-    }
+    const entry = this.#isReady ? this.#history.travel(direction, this.doc.peek()) : undefined;
     if (!entry) return null;
     try {
       entry.effects?.[direction]();
@@ -427,15 +413,8 @@ export class CanvasStore {
       if (!this.dirty.peek() || this.#keepLoser('mine', disk, mine)) this.#parse(disk.text);
       return false;
     }
-    let joined: ReconciledBoard;
-    try {
-      const diskIsNewer = disk.savedAt > this.#base.savedAt;
-      const base = withTriedSaves(this.#savedDoc, this.#tried, theirs);
-      joined = reconcileBoard(this.path, base, mine, theirs, diskIsNewer, this.#openItems);
-    } catch (error) {
-      this.#fail(`cannot reconcile external change: ${errorText(error)}`);
-      return false;
-    }
+    const base = withTriedSaves(this.#savedDoc, this.#tried, theirs);
+    const joined = reconcileBoard(base, mine, theirs, this.#openItems);
     if (joined.loser && !this.#keepLoser(joined.loser, disk, theirs)) return false;
     const isWhole = sameJson(joined.doc, theirs);
     batch(() => {

@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import type { CanvasFile } from '../../bridge/records/boards';
+import { mergeBoards } from './mergeBoards';
 
 /** What a step did beside changing the board, such as making a file. */
 export interface UndoEffects {
@@ -17,9 +18,6 @@ export interface UndoEntry {
   /** Others did it. */
   readonly isOutside?: boolean;
 }
-
-/** The board `now` with what changes between two other versions. */
-type Replay = (from: CanvasFile, to: CanvasFile, now: CanvasFile) => CanvasFile;
 
 const canvasUndoLimit = 200;
 
@@ -84,14 +82,12 @@ export class UndoHistory {
   }
 
   /** Takes a step back or on again, and hands it to the caller to act on. `now` is the board, which others may have changed since. */
-  travel(direction: keyof UndoEffects, now: CanvasFile, replay: Replay): UndoEntry | undefined {
-    const entry = this.#stacks[direction].at(-1);
+  travel(direction: keyof UndoEffects, now: CanvasFile): UndoEntry | undefined {
+    const entry = this.#stacks[direction].pop();
     if (!entry) return undefined;
     this.endCoalesce();
     const [from, to] = direction === 'undo' ? [entry.after, entry.before] : [entry.before, entry.after];
-    // A replay may fail: the step stays then.
-    const next = from === now ? to : replay(from, to, now);
-    this.#stacks[direction].pop();
+    const next = from === now ? to : mergeBoards(from, to, now, 'theirs').doc;
     const done = { ...entry, ...(direction === 'undo' ? { before: next, after: now } : { before: now, after: next }) };
     this.#stacks[direction === 'undo' ? 'redo' : 'undo'].push(done);
     this.#revision.value++;

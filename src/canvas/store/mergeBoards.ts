@@ -1,6 +1,8 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { sameJson } from '../../shared/mergeChanges';
 import { isPlainObject, isText, text } from '../../shared/recordRules';
+import { diffLines } from '../../shared/text/lineDiff';
+import { withChanges } from '../../shared/text/textChanges';
 import { setInkStrokes } from '../document/editCanvas';
 import { inkStrokesOf } from '../document/readCanvas';
 
@@ -8,12 +10,6 @@ export interface MergedBoard {
   readonly doc: CanvasFile;
   /** Ids of cards and edges whose text both sides changed so that it can't be joined. The winner's stands in `doc`. */
   readonly conflicts: ReadonlySet<string>;
-}
-
-export interface MergeRules {
-  /** Joins a text that both sides changed; null when that can't be done. */
-  readonly mergeText: (base: string, mine: string, theirs: string) => string | null;
-  readonly winner: 'mine' | 'theirs';
 }
 
 type Records = ReadonlyMap<string, unknown>;
@@ -30,7 +26,7 @@ export function mergeBoards(
   base: CanvasFile,
   mine: CanvasFile,
   theirs: CanvasFile,
-  { mergeText, winner }: MergeRules,
+  winner: 'mine' | 'theirs',
 ): MergedBoard {
   const conflicts = new Set<string>();
 
@@ -80,6 +76,19 @@ export function mergeBoards(
   const doc = withoutLooseEdges(merged, mine, theirs);
   const isInkless = inkStrokesOf(doc).length === 0 && (mine.orvu === undefined || theirs.orvu === undefined);
   return { doc: isInkless ? setInkStrokes(doc, []) : doc, conflicts };
+}
+
+/** Joins a text that both sides changed. Null where their changes touch: the words of two people would run into each other. */
+function mergeText(base: string, mine: string, theirs: string): string | null {
+  const own = diffLines(base, mine);
+  const others = diffLines(base, theirs).filter((change) => !own.some((same) => sameJson(same, change)));
+  const isTorn = others.some(({ from, to }) => own.some((change) => change.from <= to && from <= change.to));
+  return isTorn
+    ? null
+    : withChanges(
+        base,
+        [...own, ...others].sort((a, b) => a.from - b.from),
+      );
 }
 
 function isOneOfWritten(key: string): boolean {

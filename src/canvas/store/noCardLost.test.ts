@@ -149,7 +149,7 @@ class Run {
   }
 }
 
-const blockingMethods = ['write', 'readText', 'meta', 'reconcile', 'conflictSidecar', 'canvasFormat'] as const;
+const blockingMethods = ['write', 'readText', 'meta', 'conflictSidecar', 'canvasFormat'] as const;
 
 /** What may happen, with how often. */
 const acts: Readonly<Record<string, readonly [often: number, act: (run: Run) => void]>> = {

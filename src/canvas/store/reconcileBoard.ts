@@ -1,5 +1,4 @@
 import type { CanvasFile } from '../../bridge/records/boards';
-import { vaultStore } from '../../bridge/vaultStore';
 import { sameJson } from '../../shared/mergeChanges';
 import { text } from '../../shared/recordRules';
 import { singleSpanChange } from '../../shared/text/textChanges';
@@ -12,7 +11,7 @@ import {
   inkStrokesOf,
   mostFrequentAuthor,
 } from '../document/readCanvas';
-import { type MergedBoard, type MergeRules, mergeBoards } from './mergeBoards';
+import { type MergedBoard, mergeBoards } from './mergeBoards';
 
 /** What has changed from outside since the user last changed anything. */
 export interface ExternalReview {
@@ -36,33 +35,16 @@ export interface ReconciledBoard extends MergedBoard {
 
 /** How the board and a newer version of its file go together, both grown from `saved`. What somebody is writing stays. */
 export function reconcileBoard(
-  path: string,
   saved: CanvasFile,
   mine: CanvasFile,
   theirs: CanvasFile,
-  diskIsNewer: boolean,
   open: OpenItems,
 ): ReconciledBoard {
   const base = sinceOpened(saved, theirs, open);
-  const mergeText = textMerger(path, diskIsNewer);
-  const merged = mergeBoards(base, mine, theirs, { mergeText, winner: 'theirs' });
+  const merged = mergeBoards(base, mine, theirs, 'theirs');
   if (merged.conflicts.size === 0) return { ...merged, loser: null };
   if (![...merged.conflicts].some((id) => open.has(id))) return { ...merged, loser: 'mine' };
-  return { ...mergeBoards(base, mine, theirs, { mergeText, winner: 'mine' }), loser: 'theirs' };
-}
-
-/** The board `now` with what changes between two other versions. A text that has gone another way since stays. */
-export function replayChange(path: string, from: CanvasFile, to: CanvasFile, now: CanvasFile): CanvasFile {
-  return mergeBoards(from, to, now, { mergeText: textMerger(path, true), winner: 'theirs' }).doc;
-}
-
-function textMerger(path: string, diskIsNewer: boolean): MergeRules['mergeText'] {
-  return (from, own, other) => {
-    // The text of a card is Markdown, whatever the file around it.
-    const result = vaultStore().reconcile(`${path}.md`, from, own, other, diskIsNewer, 'external');
-    if (result.kind === 'merged') return result.merged;
-    return result.kind === 'conflict' ? null : result.kind === 'swap' ? other : own;
-  };
+  return { ...mergeBoards(base, mine, theirs, 'mine'), loser: 'theirs' };
 }
 
 /**
