@@ -3,10 +3,10 @@ import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
 import { type CalendarViewKind, calendarViews, viewRange } from '../shared/dates/calendarRanges';
 import { addDays, type DateRange, type IsoDate } from '../shared/dates/days';
 import { Icon } from '../shared/icons/Icon';
+import { useInnerBack } from '../shared/innerBack';
 import { openMenu } from '../shared/menu/menuState';
 import { openDailyNote } from '../state/dailyNotes';
 import { setLeafTarget } from '../state/leaves';
-import { openTarget } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
 import { today } from '../state/today';
 import { runCalendarKey } from './calendarKeys';
@@ -56,10 +56,16 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
     setCalendarAnchor(day);
   }
 
-  function setView(next: CalendarViewKind): void {
+  // From where days and months have led here. "Back" returns there.
+  const [viewsBefore, setViewsBefore] = useState<readonly CalendarViewKind[]>([]);
+  function show(next: CalendarViewKind, before: readonly CalendarViewKind[]): void {
+    setViewsBefore(before);
     setCalendarView(next);
     setLeafTarget(leafId, next);
   }
+  const setView = (next: CalendarViewKind) => show(next, []);
+  const last = viewsBefore.at(-1);
+  useInnerBack(last && (() => show(last, viewsBefore.slice(0, -1))));
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: shortcuts for what the buttons in it do
@@ -92,8 +98,7 @@ export function CalendarPane({ leafId, target }: { readonly leafId: string; read
         items={calendarItemsSource}
         editable
         hourStart={calendarHourStart}
-        // What a day or month leads to is a step of its own, from which "Back" returns.
-        onView={(next) => openTarget('calendar', next, 'Calendar')}
+        onView={(next) => show(next, [...viewsBefore, view])}
         onOpenDay={(day, newTab) => openDailyNote(day, newTab ? { newTab } : {})}
         draft={draft}
         onDraft={setDraft}

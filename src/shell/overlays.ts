@@ -1,7 +1,7 @@
 import { effect, signal } from '@preact/signals';
 import { sendHostEvent } from '../bridge/hostCall';
-import { mailBack } from '../mail/list/mailSelection';
 import { closeDialog, dialogOpen } from '../shared/dialog/dialogState';
+import { takeInnerBack } from '../shared/innerBack';
 import { closeMenu, menuOpen } from '../shared/menu/menuState';
 import { closePopover, popoverOpen } from '../shared/popover/popoverState';
 import { closeIconPicker, iconPickerTarget } from '../state/explorer/iconPicker';
@@ -46,13 +46,13 @@ const overlayList: readonly Overlay[] = [
 ];
 
 /**
- * What "back" means while something can be closed: the topmost overlay, else a conversation that covers its list. Answers
- * whether there was any; no event tells of the conversation.
+ * What "back" means before it leaves the screen: it closes the topmost overlay, else takes a step within the screen. Answers
+ * whether there was any; no event tells of such steps.
  */
 export function dismissOverlay(): boolean {
-  const close = overlayList.find((overlay) => overlay.isOpen())?.close ?? mailBack.peek();
-  close?.();
-  return Boolean(close);
+  const overlay = overlayList.find(({ isOpen }) => isOpen());
+  overlay?.close();
+  return overlay !== undefined || takeInnerBack();
 }
 
 /** Closes all of them, each question answered with "no": nothing asked about one surface may stay over the next. */

@@ -312,12 +312,11 @@ test('impossible dates leave the rest standing', async () => {
 test('a full day leads to the agenda, the year counts it, and the journal grows', async () => {
   const notes = [1, 2, 3, 4, 5].map((number) => [`notes/${number}.md`, '---\nread: 2026-03-10\n---\n']);
   await show('month', '2026-03-01', { ...Object.fromEntries(notes), 'daily/2026-03-10.md': 'It **rained**.' });
-  const opened = host.events.next('navigate');
   await button('2 more').click();
-  expect(await opened).toEqual({ target: 'agenda', kind: 'calendar' });
-  orvuContent.mount({ path: 'agenda', surface: 'calendar', editable: true });
-  await expect.poll(() => document.querySelector('.orvu-cal-agenda')).not.toBeNull();
-  expect(texts('.orvu-cal-agenda .orvu-cal-label')).toHaveLength(6);
+  await expect.poll(() => texts('.orvu-cal-agenda .orvu-cal-label')).toHaveLength(6);
+  expect(orvuContent.dismissOverlay()).toBe(true);
+  await expect.element(button('2 more')).toBeVisible();
+  expect(orvuContent.dismissOverlay()).toBe(false);
   find('.orvu-cal-pane').focus();
   await userEvent.keyboard('Y');
   expect(find('[title="2026-03-10 · 6 items"]').querySelectorAll('[data-kind="note"]')).toHaveLength(3);

@@ -80,6 +80,8 @@ test('the home lists meetings by day, and chips and search narrow both the list 
   await expect
     .poll(() => asked[0]?.message.scope)
     .toEqual({ ...defaultAskScope, people: ['Bo'], paths: ['m/Roof.md'] });
+  await expect.element(page.getByRole('dialog', { name: 'Ask about your meetings' })).toBeVisible();
+  expect([orvuContent.dismissOverlay(), currentAsk.value]).toEqual([true, null]);
 });
 
 test.each([

@@ -39,9 +39,6 @@ export function setMailOpenThread(leafId: string, thread: string | null, row = t
   });
 }
 
-/** Closes the reader that covers its list, or returns from a search to the view before it; null while there is neither. */
-export const mailBack = signal<(() => void) | null>(null);
-
 export function toggleMailBulk(leafId: string, key: string): void {
   const keys = new Set(bulks.get(leafId));
   if (!keys.delete(key)) keys.add(key);

@@ -2,10 +2,11 @@ import type { RefObject } from 'preact';
 import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { takeLostFocus } from '../../shared/focus';
+import { useInnerBack } from '../../shared/innerBack';
 import { preferences } from '../../state/settings/preferences';
 import { workspaceState } from '../../state/workspaceState';
 import { MailList } from '../list/MailList';
-import { mailBack, mailOpenThread, setMailOpenThread } from '../list/mailSelection';
+import { mailOpenThread, setMailOpenThread } from '../list/mailSelection';
 import { ThreadReaderFor } from '../reader/ThreadReader';
 import { type MailHeaderProps, MailListHeader, type MailViewProps, useChipView } from './MailHeader';
 import { MailSplitGrip } from './MailSplitGrip';
@@ -44,13 +45,7 @@ export function MailView(props: MailViewProps & Pick<MailHeaderProps, 'onLeaveSe
   const thread = mailOpenThread(leafId);
   const closeReader = useCallback(() => setMailOpenThread(leafId, null), [leafId]);
   const isCovered = !split && thread !== null;
-  const onBack = isCovered ? closeReader : onLeaveSearch;
-  useLayoutEffect(() => {
-    mailBack.value = onBack ?? null;
-    return () => {
-      mailBack.value = null;
-    };
-  }, [onBack]);
+  useInnerBack(isCovered ? closeReader : onLeaveSearch);
   useLayoutEffect(() => {
     if (!isCovered) return;
     const focusVisible = document.activeElement?.matches(':focus-visible') ?? false;

@@ -3,6 +3,7 @@ import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
+import { useInnerBack } from '../../shared/innerBack';
 import { seekVoice } from '../meetingIndex/seekLinks';
 import { type AskState, citationTitle, citedPath, closeAsk, currentAsk } from './ask';
 import { saveAnswerAsNote } from './saveAnswerAsNote';
@@ -53,6 +54,7 @@ function Answer({ answer, done, error }: AskState) {
 
 /** A question with what there is of its answer. */
 export function AskPanel({ ask }: { readonly ask: AskState }) {
+  useInnerBack(closeAsk);
   return (
     <div class="orvu-side-sheet orvu-voice-ask-sheet" role="dialog" aria-label="Ask about your meetings">
       <header>
