@@ -13,17 +13,20 @@ function calendarsOf(items: readonly CalendarItem[]): string[] {
   return items.flatMap(({ kind, calendar }) => (kind === 'event' && calendar ? [calendar] : []));
 }
 
-/** Each name once, sorted, without some. */
-function sortedNames(names: readonly string[], without: readonly string[]): string[] {
-  return [...new Set(names)].filter((name) => !without.includes(name)).sort((a, b) => a.localeCompare(b));
+/** Each name once. */
+function sortedNames(names: readonly string[]): string[] {
+  return [...new Set(names)].sort((a, b) => a.localeCompare(b));
 }
 
-/** The vault's own calendars around a day, for the host's chooser. Hidden ones stay listed. */
+/**
+ * The vault's own calendars around a day, for the host's chooser, which lists the phone's by itself. Hidden ones stay
+ * listed, and so does a shared one that has the name of one of the phone's.
+ */
 export function calendarNames(day: IsoDate): string[] {
   const { from, to } = monthGridRange(day, preferences.value.weekStart);
-  const names = [...hiddenCalendars.value, ...calendarsOf(calendarItemsSource(from, to)), ...sharedCalendars()];
   const systemTitles = enabledSystemCalendars.value.map(({ title }) => title);
-  return sortedNames(names, systemTitles);
+  const names = [...hiddenCalendars.value, ...calendarsOf(calendarItemsSource(from, to))];
+  return sortedNames([...names.filter((name) => !systemTitles.includes(name)), ...sharedCalendars()]);
 }
 
 /** The calendars that a new event can go into. */
@@ -31,9 +34,7 @@ export function offeredCalendars(day: IsoDate): string[] {
   const known = vaultItemsSource(addDays(day, -offeredDays), addDays(day, offeredDays));
   const own = calendarsOf(known.filter((item) => !item.readonly));
   const writable = enabledSystemCalendars.value.filter((calendar) => calendar.writable);
-  const readOnly = enabledSystemCalendars.value.filter((calendar) => !calendar.writable);
-  return sortedNames(
-    [...own, ...writable.map(({ title }) => title), ...calendarsWithFolders()],
-    readOnly.map(({ title }) => title),
-  );
+  const readOnly = enabledSystemCalendars.value.filter((calendar) => !calendar.writable).map(({ title }) => title);
+  const names = [...own, ...writable.map(({ title }) => title), ...calendarsWithFolders()];
+  return sortedNames(names.filter((name) => !readOnly.includes(name)));
 }

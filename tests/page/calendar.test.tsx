@@ -11,6 +11,7 @@ import { todayIso } from '../../src/shared/dates/days';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
+import { spaces } from '../../src/state/sharing/sharedFolders';
 import { startPage } from '../support/testPage';
 import { withoutPause } from '../support/withoutPause';
 
@@ -371,7 +372,11 @@ test('a system event gives way to its note, and a hidden calendar hides both', a
   orvuContent.setCalendarHidden('["Song", "Song"]');
   await expect.element(page.getByText('Nothing dated')).toBeVisible();
   expect(() => orvuContent.setCalendarHidden([1])).toThrow('expected an array of calendar names');
-  expect(JSON.parse(orvuContent.explorerSnapshot()).calendar).toMatchObject({ hidden: ['Song'], calendars: [] });
+  const listed = () => JSON.parse(orvuContent.explorerSnapshot()).calendar;
+  expect(listed()).toMatchObject({ hidden: ['Song'], calendars: [] });
+  spaces.value = [{ vault_id: 'v', prefix: 'calendar/song', name: 'Song', role: 'owner', joined_at: '' }];
+  expect(listed().calendars).toMatchObject([{ name: 'Song', shared: true }]);
+  spaces.value = [];
   await expect.element(button('Sources')).toHaveAttribute('aria-pressed', 'true');
   await button('Sources').click();
   await page.getByRole('menu').getByText('Song', { exact: true }).click();
