@@ -1,3 +1,4 @@
+import { isolateHistory } from '@codemirror/commands';
 import { Annotation, Transaction } from '@codemirror/state';
 import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
@@ -339,8 +340,11 @@ export class AutosaveSession implements PluginValue {
     return { status: 'conflict' };
   }
 
-  /** Changes the editor's text to one from the disk, or joined with it. Undo takes back only what was typed here. */
-  apply(text: string): void {
+  /**
+   * Changes the editor's text to one from the disk, or joined with it. What is joined with words of the user can be undone,
+   * as one step; a text that only follows the disk can't.
+   */
+  apply(text: string, isJoined = false): void {
     if (this.#lastText !== null) {
       this.#lastText = text;
       return;
@@ -348,9 +352,9 @@ export class AutosaveSession implements PluginValue {
     const changes = shiftToWordBoundaries(this.text, diffLines(this.text, text));
     if (changes.length === 0) return;
     const { hooks } = this;
-    const annotations = [fromDisk.of(true), Transaction.addToHistory.of(false)];
+    const step = isJoined ? isolateHistory.of('full') : Transaction.addToHistory.of(false);
     if (hooks) hooks.apply(changes);
-    else this.#view.dispatch({ changes, filter: false, annotations });
+    else this.#view.dispatch({ changes, filter: false, annotations: [fromDisk.of(true), step] });
   }
 
   /** The editor holds just what is on the disk. */

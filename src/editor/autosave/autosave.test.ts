@@ -162,7 +162,7 @@ test('an editor without edits follows its file, and that is nothing to undo', ()
   expect(writes()).toEqual([]);
 });
 
-test('changes in other lines are taken in, and saved with the edits; undo leaves them', () => {
+test('changes in other lines are taken in, and saved with the edits; undo takes them back as one step', () => {
   const pane = open(lines);
   pane.type('!');
   host.files.write(path, `zero\n${lines.replace('three', '3')}`);
@@ -172,7 +172,9 @@ test('changes in other lines are taken in, and saved with the edits; undo leaves
   pass();
   expect(fileText()).toBe(joined);
   pane.undo();
-  expect(pane.text).toBe('zero\none\ntwo\n3\nfour\nfive');
+  expect(pane.text).toBe('one\ntwo\nthree\nfour\nfive!');
+  pane.undo();
+  expect(pane.text).toBe('one\ntwo\nthree\nfour\nfive');
 });
 
 test('of changes in the same line nothing is written over before the user decides', () => {

@@ -107,7 +107,7 @@ function follow(session: AutosaveSession, disk: FileVersion, answer: ReconcileRe
       session.adopt({ ...disk, text: answer.theirs });
       return { status: 'swapped' };
     case 'merged':
-      session.apply(answer.merged);
+      session.apply(answer.merged, true);
       session.growFrom(disk);
       return { status: 'merged' };
     case 'conflict':
