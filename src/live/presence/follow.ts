@@ -1,6 +1,7 @@
 import { batch, type ReadonlySignal, signal } from '@preact/signals';
-import { isMarkdownPath } from '../../bridge/fileKind';
-import { openNote } from '../../state/navigate';
+import { isHtmlPath } from '../../bridge/fileKind';
+import { folderPathSet } from '../../bridge/vaultTree';
+import { openFile } from '../../state/navigate';
 import type { Peer } from './presentPeople';
 
 export interface FollowState {
@@ -20,10 +21,10 @@ export type FollowAction =
 
 const followState = signal<FollowState | null>(null);
 
-/** The person whose notes open here, too. */
+/** The person whose files and folders open here, too. */
 export const following: ReadonlySignal<FollowState | null> = followState;
 
-/** The state after an action, and the note to open for it. */
+/** The state after an action, and what to open for it. */
 export function reduceFollow(
   state: FollowState | null,
   action: FollowAction,
@@ -34,8 +35,8 @@ export function reduceFollow(
     case 'stop':
       return { state: null, open: null };
     case 'peer':
-      // Only notes: a page of somebody's making would run its scripts here, without a tap.
-      if (!state || !action.local || !isMarkdownPath(action.local) || action.local === state.opened) {
+      // A page of somebody's making would run its scripts here, without a tap.
+      if (!state || !action.local || isHtmlPath(action.local) || action.local === state.opened) {
         return { state, open: null };
       }
       return { state: { ...state, opened: action.local }, open: action.local };
@@ -57,7 +58,7 @@ export function applyFollowAction(action: FollowAction): void {
   if (!state) asked = [];
   if (open === null) return;
   asked = [...asked, open];
-  openNote(open);
+  openFile(open, { kind: folderPathSet.peek().has(open) ? 'folder' : 'note' });
 }
 
 /** Opens what the person has open, now and whenever they move on. */

@@ -54,8 +54,9 @@ test('of one person’s devices the latest with something open counts, until it 
 
 test.each([
   ['a.md', 'a.md'],
+  ['Projects', 'Projects'],
+  ['All.table', 'All.table'],
   ['a.html', null],
-  ['Projects', null],
 ])('who follows somebody to %s opens %s', (local, opened) => {
   const { state } = reduceFollow(null, { kind: 'start', account_id: 'a', name: '' });
   expect(reduceFollow(state, { kind: 'peer', local }).open).toBe(opened);
