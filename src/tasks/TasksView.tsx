@@ -235,11 +235,13 @@ function MatrixLayout({ open, list, settings, added }: LayoutProps) {
 }
 
 function NothingHere({ list, settings, onCompose }: LayoutProps) {
+  const isFinished = allTasks.value.some((task) => task.done && isListed(task, list, settings.filters, today.value));
+  const why = tasksEmptyText(list, allTasks.value.length > 0, activeFilterCount(settings.filters) > 0);
   return (
     <NoticeBlock
       icon="list-checks"
       title="Nothing here"
-      body={tasksEmptyText(list, allTasks.value.length > 0, activeFilterCount(settings.filters) > 0)}
+      body={isFinished ? 'Everything here is finished.' : why}
       actions={
         <button type="button" class="orvu-btn" onClick={() => onCompose(null)}>
           New task

@@ -72,6 +72,19 @@ test('a list nests subtasks, names a parent from another group, and folds', asyn
   await expect.poll(lines).toEqual(['Today', 'No date', 'a', 'c']);
 });
 
+test('"Completed" begins with the latest, and a list whose tasks are all there says so', async () => {
+  const done = (day: string) => `status: done\ncompletedDate: ${day}`;
+  const finished = {
+    Early: done('2026-01-01'),
+    Late: done('2026-03-01'),
+    Archived: `${done('2026-02-01')}\narchived: true`,
+  };
+  await openTasks(finished, {}, 'completed');
+  await expect.poll(titles).toEqual(['Late', 'Early']);
+  await openTasks(finished);
+  await expect.element(page.getByText('Everything here is finished.')).toBeVisible();
+});
+
 test.each(['list', 'table'] as const)('in the %s a finished task keeps its place for a moment', async (layout) => {
   await openTasks({ a: 'status: todo', b: 'status: todo' }, { layout });
   await userEvent.click(button('Completed'));

@@ -33,7 +33,7 @@ export const smartLists: Readonly<Record<SmartListKind, TaskListView>> = {
   upcoming: listView('Upcoming', 'calendar-days', 205, { groupBy: 'day' }),
   flagged: listView('Flagged', 'flag', 35, { sort: 'priority' }),
   all: listView('All', 'list', null, { groupBy: 'date' }),
-  completed: listView('Completed', 'circle-check-big', 145, { side: 'done', sort: 'completed', sortDir: 'desc' }),
+  completed: listView('Completed', 'circle-check-big', 145, { side: 'done', sort: 'completed' }),
   calendar: listView('Calendar', 'calendar', null, { groupBy: 'date', layout: 'calendar' }),
   matrix: listView('Eisenhower matrix', 'grid-2x2', null, { layout: 'board' }),
 };
