@@ -1,19 +1,32 @@
 import { signal } from '@preact/signals';
 import { shortcutPlatform } from '../../src/shared/shortcuts/shortcutKeys';
 
-/** Whether the focus is in a text of the page. */
+/** Whether the focus is in a text of the page. What is pressed then stays where it is until it was clicked. */
 export const isTyping = signal(false);
 
 let openPage: Document | null = null;
 
 export function watchTyping(page: Document): void {
   openPage = page;
+  let isPressed = false;
+  // The click comes with the release, and the focus of a tap changes just before it.
+  const lookAfterClick = () =>
+    void setTimeout(() => {
+      if (!isPressed) isTyping.value = isText(page.activeElement);
+    });
+  page.addEventListener('pointerdown', () => {
+    isPressed = true;
+  });
+  for (const type of ['pointerup', 'pointercancel']) {
+    page.addEventListener(type, () => {
+      isPressed = false;
+      lookAfterClick();
+    });
+  }
   page.addEventListener('focusin', ({ target }) => {
-    isTyping.value = isText(target);
+    if (isText(target)) isTyping.value = true;
   });
-  page.addEventListener('focusout', () => {
-    isTyping.value = false;
-  });
+  page.addEventListener('focusout', lookAfterClick);
 }
 
 const textbox = '[contenteditable="true"]';

@@ -1,9 +1,19 @@
+import { isTypingTarget } from './keyboard';
+
 /**
  * For `onMouseDown` of what is pressed while a text is written: the focus stays there, and with it the on-screen
  * keyboard.
  */
 export function keepFocus(event: MouseEvent): void {
   event.preventDefault();
+}
+
+/**
+ * Like `keepFocus`, for what takes keys itself once it was pressed: only a text that is being written keeps the focus.
+ * Without it the keyboard would go, and the layout move under the finger, before the click comes.
+ */
+export function keepWriting(event: MouseEvent): void {
+  if (isTypingTarget(document.activeElement)) keepFocus(event);
 }
 
 /**

@@ -1,3 +1,5 @@
+import { keepWriting } from '../../shared/focus';
+
 const tabLabels = { notes: 'Notes', transcript: 'Transcript', moments: 'Moments', ask: 'Ask' } as const;
 
 export type MeetingTab = keyof typeof tabLabels;
@@ -14,7 +16,7 @@ interface MeetingTabsProps {
 /** The row of tabs under the header, or in the rail where that stands beside the note. */
 export function MeetingTabs({ tabs, tab, setTab }: MeetingTabsProps) {
   return (
-    <div class="orvu-voice-tabs" role="tablist">
+    <div class="orvu-voice-tabs" role="tablist" onMouseDown={keepWriting}>
       {tabs.map((id) => (
         <button key={id} type="button" role="tab" aria-selected={id === tab} onClick={() => setTab(id)}>
           {tabLabels[id]}

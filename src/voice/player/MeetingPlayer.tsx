@@ -4,6 +4,7 @@ import { fileUrl } from '../../bridge/fileUrl';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
+import { keepWriting } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import type { Moment } from '../meetingIndex/meetingRecord';
 import { registerSeekPlayer } from '../meetingIndex/seekLinks';
@@ -61,7 +62,8 @@ function RecordingPlayer({
   const position = useComputed(() => formatClock(time.value));
   const playLabel = isPlaying ? 'Pause (Space)' : 'Play (Space)';
   return (
-    <div class="orvu-bar orvu-voice-player">
+    // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing goes on after a press
+    <div class="orvu-bar orvu-voice-player" onMouseDown={keepWriting}>
       {/* biome-ignore lint/a11y/useMediaCaption: the transcript stands under it */}
       <audio
         ref={playback.element}
