@@ -25,7 +25,9 @@ export function mailAssetOrigin(): string {
  * pictures, and a link that is pressed before we listen asks for a new window, which the sandbox refuses.
  */
 export function mailFrameDocument(html: string): string {
-  const policy = `default-src 'none'; style-src 'unsafe-inline'; img-src data: blob: ${mailAssetOrigin()}; form-action 'none'`;
+  // A host may serve them from the page's own origin, where nothing else is for strangers.
+  const pictures = `data: blob: ${mailAssetOrigin()} ${location.origin}/__mail/`;
+  const policy = `default-src 'none'; style-src 'unsafe-inline'; img-src ${pictures}; form-action 'none'`;
   return `<!doctype html><html><head><meta charset="utf-8">
 <meta http-equiv="Content-Security-Policy" content="${policy}">
 <meta http-equiv="x-dns-prefetch-control" content="off">

@@ -60,7 +60,7 @@ export function MessageCard({ message, fromHere, expanded, onToggle, onReply, me
   );
   if (!expanded) {
     return (
-      <button type="button" class="orvu-mail-msg mod-collapsed" onClick={onToggle}>
+      <button type="button" class="orvu-mail-msg mod-collapsed" aria-expanded={false} onClick={onToggle}>
         <MailAvatar who={from} size="sm" />
         <bdi class="orvu-mail-from">{sender}</bdi>
         <bdi class="orvu-mail-snippet">{message.snippet}</bdi>
@@ -72,7 +72,7 @@ export function MessageCard({ message, fromHere, expanded, onToggle, onReply, me
     <article class="orvu-mail-msg mod-expanded" aria-label={`${sender}, ${fullDate}`}>
       <div class="orvu-mail-msg-head">
         <MailAvatar who={from} size="md" />
-        <button type="button" class="orvu-mail-sender" onClick={onToggle}>
+        <button type="button" class="orvu-mail-sender" aria-expanded={true} onClick={onToggle}>
           <bdi class="orvu-mail-from">{sender}</bdi>{' '}
           {from && from.addr !== sender && <bdi class="orvu-mail-addr">{from.addr}</bdi>}
         </button>

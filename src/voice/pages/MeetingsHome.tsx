@@ -20,13 +20,15 @@ import { meetingFilter } from './voicePlace';
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 
+const bannerTexts = { meeting: 'Recording now', voicenote: 'Recording a voice note' } as const;
+
 function RecordingBanners() {
   return activeRecorders.value.map((recorder) => {
     const { kind, path, elapsedMs } = recorder;
     return (
       <div key={kind} class="orvu-voice-banner">
         <button type="button" disabled={!path} onClick={() => path && openMeetingNote(path)}>
-          {`Recording now · ${formatClock(elapsedMs / 1000)}`}
+          {`${bannerTexts[kind]} · ${formatClock(elapsedMs / 1000)}`}
         </button>
         <TextButton label="Stop" mods="mod-danger" onClick={() => stopRecorder(recorder)} />
       </div>
