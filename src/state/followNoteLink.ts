@@ -7,7 +7,7 @@ import { createNoteFromLink } from './files/linkedNotes';
 import { openFile } from './navigate';
 import { expectNote } from './noteArrival';
 import { openUrl } from './openUrl';
-import { resolveLinkTarget } from './vault/linkTargets';
+import { linkedFolder, resolveLinkTarget } from './vault/linkTargets';
 
 /** How a link of a note is followed. */
 export interface LinkNavigation {
@@ -19,10 +19,10 @@ export interface LinkNavigation {
   readonly mods: { readonly mod: boolean; readonly alt: boolean; readonly shift: boolean };
 }
 
-async function offerToCreate(target: string): Promise<void> {
-  const body = `${linkTargetPath(target)} does not exist yet. Create it?`;
+async function offerToCreate(target: string, from?: string): Promise<void> {
+  const body = `${linkTargetPath(target, from)} does not exist yet. Create it?`;
   if (await confirm({ title: 'Create note', body, confirmLabel: 'Create' })) {
-    fileOperation(() => createNoteFromLink(target));
+    fileOperation(() => createNoteFromLink(target, from));
   }
 }
 
@@ -32,11 +32,16 @@ export function followNoteLink(target: string, { create, external }: LinkNavigat
     openUrl(target);
     return;
   }
-  if (create) {
-    void offerToCreate(target);
+  const folder = create ? linkedFolder(target, from) : null;
+  if (folder !== null) {
+    openFile(folder, { kind: 'folder' });
     return;
   }
-  const path = resolveLinkTarget(target, from) ?? linkTargetPath(target);
+  if (create) {
+    void offerToCreate(target, from);
+    return;
+  }
+  const path = resolveLinkTarget(target, from) ?? linkTargetPath(target, from);
   queueCanvasFocusFromLink(target, path);
   const anchor = linkAnchor(target);
   if (anchor && !canvasPattern.test(path)) expectNote({ path, anchor });

@@ -14,20 +14,20 @@ beforeAll(() => {
     'Turin/diary.md': '# Turin\n\n## Rain\n\nUmbrellas',
     'Turin/parts/mood.md': 'Cold in Turin',
     'Turin/plan.md':
-      'Words\n\n[[diary]]\n\n[[diary#Rain|when it rained]]\n\n![[parts/mood]]\n\n![[/Rome/parts/mood]]\n',
+      'Words\n\n[[diary]]\n\n[[Turin/diary#Rain|when it rained]]\n\n![[./parts/mood]]\n\n![[parts/mood]]\n',
   };
   for (const [path, text] of Object.entries(files)) host.files.write(path, text);
   startPage();
   refreshTree();
 });
 
-test('links and embeds mean the files beside their own note first', async () => {
+test('links and embeds lead where the host says, but "./" means the folder of their note', async () => {
   await openText('Turin/plan.md');
   await expect.element(page.getByText('Cold in Turin')).toBeVisible();
   await expect.element(page.getByText('Mild in Rome')).toBeVisible();
   const opened = host.events.next('navigate');
   await userEvent.click(page.getByText('diary', { exact: true }));
-  expect(await opened).toMatchObject({ target: 'Turin/diary.md' });
+  expect(await opened).toMatchObject({ target: 'Rome/diary.md' });
 });
 
 test('a link to a heading of another note leads there', async () => {

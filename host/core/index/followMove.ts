@@ -1,4 +1,3 @@
-import { errorText } from '../../../src/shared/errorText';
 import { baseName, dirName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { linkParts, stripFragment, withTargets } from '../../../src/shared/text/linkText';
@@ -52,10 +51,10 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
     for (const { file, meant, addressed } of links) {
       const path = moved.get(file.meta.path) ?? file.meta.path;
       const renamed = new Map<string, string>();
-      for (const { name, target, isBeside } of meant) {
+      for (const { name, target } of meant) {
         const now = moved.get(target) ?? target;
         if (index.find(name, path) === now) continue;
-        const text = newName(index, { old: name, isBeside, from: path, to: now });
+        const text = newName(index, { old: name, from: path, to: now });
         if (isLinkable(text)) renamed.set(name, text);
       }
       const addresses = new Map<string, string>();
@@ -107,36 +106,27 @@ function isLinkable(path: string): boolean {
 
 interface RenamedLink {
   readonly old: string;
-  readonly isBeside: boolean;
   /** The note that holds the link. */
   readonly from: string;
   /** The file that it leads to. */
   readonly to: string;
 }
 
-/** The shortest text of the same kind as the old one: a name stays a name, and a path from the note's folder one, while that is enough. */
-function newName(index: NoteIndex, { old, isBeside, from, to }: RenamedLink): string {
+/** A name stays a name while that is enough. */
+function newName(index: NoteIndex, { old, from, to }: RenamedLink): string {
   const written = old.toLowerCase().endsWith('.md') ? to : to.replace(/\.md$/i, '');
-  const folder = `${dirName(from)}/`;
-  const texts = [written, `/${written}`];
-  if (!old.includes('/')) texts.unshift(baseName(written));
-  else if (isBeside && written.startsWith(folder)) texts.unshift(written.slice(folder.length));
+  const name = baseName(written);
   // A folder may have signs in its name that mean something else in a link: then the name alone may do.
-  texts.push(baseName(written));
+  const texts = old.includes('/') ? [written, to, name] : [name, written, to];
   return texts.find((text) => isLinkable(text) && index.find(text, from) === to) ?? written;
 }
 
 function rewrite(vault: Vault, path: string, change: Change): void {
-  try {
-    const file = vault.snapshot(path);
-    if (!file?.bytes) return;
-    const text = vault.decode(path, file.bytes);
-    const next = isNote(path) ? changedNote(text, change) : changedBoard(text, change);
-    if (next !== text) vault.write(path, next, file.hash);
-  } catch (error) {
-    // The move is done: a note that can't be written must not make it look failed.
-    console.warn(errorText(error));
-  }
+  const file = vault.snapshot(path);
+  if (!file?.bytes) return;
+  const text = vault.decode(path, file.bytes);
+  const next = isNote(path) ? changedNote(text, change) : changedBoard(text, change);
+  if (next !== text) vault.write(path, next, file.hash);
 }
 
 function changedNote(text: string, change: Change): string {

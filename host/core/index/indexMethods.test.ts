@@ -194,7 +194,7 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'a.md': '[[x/y/Earth]]' },
     ],
     [
-      'another name, and those stay that mean a file beside their own note',
+      'another name, from every note that means it',
       {
         'a/diary.md': '[[diary]]',
         'a/b.md': '[[diary]] [[../b/diary]]',
@@ -207,7 +207,7 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       {
         'a/Rome.md': '[[Rome]]',
         'a/b.md': '[[Rome]] [[../b/diary]]',
-        'b/b.md': '[[diary]] ![[img/1.png]] [[a/Rome]]',
+        'b/b.md': '[[Rome]] ![[img/1.png]] [[a/Rome]]',
         'c.md': '[[Rome]]',
       },
     ],
@@ -216,7 +216,7 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       {
         'a/img/1.png': '',
         'b/img/1.png': '',
-        'b/n.md': '![[img/1.png]] ![[1.png]] [[m]]',
+        'b/n.md': '![[./img/1.png]] ![[1.png]] [[./m]]',
         'b/m.md': '',
         'm.md': '',
         'a/o.md': '[[n]]',
@@ -224,7 +224,7 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       },
       'b/n.md',
       'a/n.md',
-      { 'a/n.md': '![[b/img/1.png]] ![[1.png]] [[b/m]]', 'a/o.md': '[[/n]]' },
+      { 'a/n.md': '![[b/img/1.png]] ![[1.png]] [[b/m]]', 'a/o.md': '[[n]]' },
     ],
     [
       'a folder, where Markdown links and pictures would show those of others',
@@ -261,10 +261,10 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
     ],
     [
       'another name of a picture that is named from the folder of the note',
-      { 'a/img/1.png': '', 'b/img/1.png': '', 'b/n.md': '![[img/1.png]]' },
+      { 'a/img/1.png': '', 'b/img/1.png': '', 'b/n.md': '![[./img/1.png]] ![[img/1.png]]' },
       'b/img/1.png',
       'b/img/2.png',
-      { 'b/n.md': '![[img/2.png]]' },
+      { 'b/n.md': '![[b/img/2.png]] ![[img/1.png]]' },
     ],
     [
       'a folder with all it holds',

@@ -1,4 +1,5 @@
 import { baseName, pathFromFolder } from '../../../src/shared/pathParts';
+import { isRelativeLink } from '../../../src/shared/text/linkText';
 import { searchKey } from '../../../src/shared/text/searchKey';
 
 /** The files of the vault by the names that links give them. */
@@ -34,13 +35,13 @@ export class LinkTargets {
   }
 
   /**
-   * What a link leads to that stands in a note of the folder. First what it names from there, then from the vault's root.
-   * Else a name or the end of a path means any file, in any case of its letters, and of several the one with the fewest
-   * folders, then the first by path. A way up or "/" in front, as other programs write it, then says nothing.
+   * What a link leads to that stands in a note of the folder: first what "./" and the like name from there, then what it
+   * names from the vault's root. Else a name or the end of a path means any file, in any case of its letters, and of
+   * several the one with the fewest folders, then the first by path.
    */
   find(link: string, folder = ''): string | null {
     const text = link.replace(/^(?:\.{0,2}\/)+/, '');
-    const near = this.beside(link, folder) ?? this.beside(text, '');
+    const near = (isRelativeLink(link) ? this.beside(link, folder) : null) ?? this.beside(text, '');
     if (near !== null) return near;
     const paths = this.byName.get(linkKey(text)) ?? [];
     const end = `/${plain(text)}`;

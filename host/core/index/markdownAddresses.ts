@@ -1,5 +1,6 @@
 import { linkDestination, withoutAngleBrackets } from '../../../src/editor/dialect/linkDestination';
 import { noteParser } from '../../../src/editor/dialect/noteParser';
+import { pathInLink } from '../../../src/shared/text/linkText';
 import { fileTarget } from '../render/NoteLinks';
 
 const mayBeAddress = /\][(:]\s*(<[^<>\n]+>|[^\s)]+)/g;
@@ -48,5 +49,5 @@ function encodedName(name: string): string {
 /** The file that the source of an address names; "" for the web, for apps, and for a place in the same note. */
 function nameOf(source: string): string {
   // A "#" of the name is written "%23", and one behind "&" begins an entity.
-  return fileTarget(withoutAngleBrackets(source).replace(/(?<!&)#.*/s, '')) ?? '';
+  return pathInLink(fileTarget(withoutAngleBrackets(source).replace(/(?<!&)#.*/s, '')) ?? '');
 }

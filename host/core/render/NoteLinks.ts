@@ -1,4 +1,4 @@
-import { splitAnchor, stripFragment } from '../../../src/shared/text/linkText';
+import { linkOfAddress, pathInLink, splitAnchor, stripFragment } from '../../../src/shared/text/linkText';
 import { escapeHtml } from '../escapeHtml';
 import type { NoteIndex } from '../index/noteIndex';
 import type { Destination } from './LinkDefinitions';
@@ -14,7 +14,7 @@ export class NoteLinks {
 
   /** The file that a link text names. "#Heading" alone is a place in the note itself. */
   find(target: string): string | null {
-    const name = stripFragment(target);
+    const name = pathInLink(stripFragment(target));
     return name === '' ? this.path || null : this.index.find(name, this.path);
   }
 
@@ -38,16 +38,10 @@ export class NoteLinks {
   }
 }
 
-/** The link text that an address like "My%20notes/a.md#b" stands for. Null for addresses of the web and of apps. */
+/** The link text that an address stands for. Null for addresses of the web and of apps. */
 export function fileTarget(address: string): string | null {
   const name = withoutEntities(address);
-  if (/^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(name)) return null;
-  try {
-    return decodeURIComponent(name);
-  } catch {
-    // A stray "%" is part of the name.
-    return name;
-  }
+  return /^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(name) ? null : linkOfAddress(name);
 }
 
 function encoded(text: string): string {

@@ -99,7 +99,7 @@ test.each([
     '[d](../a/Deed.pdf "t")',
     '<a class="orvu-link" data-target="../a/Deed.pdf" title="t" href="orvu://note/a%2FDeed.pdf">d</a>',
   ],
-  ['[e](e.html)', '<a class="orvu-link orvu-unresolved" data-target="e.html">e</a>'],
+  ['[e](e.html)', '<a class="orvu-link orvu-unresolved" data-target="./e.html">e</a>'],
   ['[[#Top]]', '<a class="orvu-link" data-target="#Top" href="orvu://note/Board.canvas#Top">#Top</a>'],
   ['[a](http://b.c/?d&e "f")', '<a class="orvu-link orvu-external" href="http://b.c/?d&amp;e" title="f">a</a>'],
   [

@@ -4,6 +4,7 @@ import type { MenuEntry } from '../../shared/menu/menuState';
 import { text } from '../../shared/recordRules';
 import { chooseFile } from '../../state/fileChooser';
 import { openUrl } from '../../state/openUrl';
+import { linkTextTo } from '../../state/vault/linkTargets';
 import { openAsk } from '../agent/askAgent';
 import { openFileCard } from '../cardLinks';
 import { cardFile } from '../cards/cardFile';
@@ -62,7 +63,8 @@ function contentEntries(session: BoardSession, node: CanvasNodeRecord): MenuEntr
   const type = session.readOnly.value ? null : node.type;
   const file = type === 'file' ? cardFile(node) : '';
   const isNote = /\.md$/i.test(file);
-  const copyLink = () => void copyToClipboard(`[[${session.path}#${id}]]`, 'Link copied');
+  const copyLink = () =>
+    void copyToClipboard(`[[${linkTextTo(session.path, '', session.path) ?? session.path}#${id}]]`, 'Link copied');
   return shownEntries(
     type === 'text' && { label: 'Convert to file…', icon: 'file-plus', run: () => convertCardToNote(session, id) },
     type === 'file' && { label: 'Swap file…', icon: 'file-text', run: () => void swapFile(session, id) },

@@ -3,7 +3,7 @@ import { vaultFolders } from '../../bridge/vaultTree';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry, MenuItem } from '../../shared/menu/menuState';
 import { moveToMenuItem } from '../../shared/menu/moveToItem';
-import { baseName, dirName } from '../../shared/pathParts';
+import { baseName, dirName, fileStem } from '../../shared/pathParts';
 import { shortcutLabel } from '../../shared/shortcuts/shortcutKeys';
 import { toast } from '../../shared/toast/toast';
 import { addCover } from '../../state/explorer/addCover';
@@ -18,7 +18,7 @@ import { addToRibbon, isInRibbon, ribbonPathItem } from '../../state/ribbon';
 import { planSharedFolderMoves } from '../../state/sharing/sharedFolderRules';
 import { spaces } from '../../state/sharing/sharedFolders';
 import { openTerminal } from '../../state/terminals';
-import { linkNameOf } from '../../state/vault/linkTargets';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import { addedItems } from './addedItems';
 
 /** Offers the vault's root, and every folder that the item can go to. */
@@ -123,7 +123,7 @@ export function fileTailItems(path: string, folder: string): MenuEntry[] {
     { label: 'Make a copy', icon: 'file-plus', run: () => duplicatePath(path) },
     moveToItem(path),
     copyItem('Copy path', 'copy', path),
-    copyItem('Copy wikilink', 'link', `[[${linkNameOf(path)}]]`),
+    copyItem('Copy wikilink', 'link', wikilinkTo(path, '', fileStem(path))),
     ...deleteTailItems(path, folder),
   ];
 }

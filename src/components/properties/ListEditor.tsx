@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import { valueTexts } from '../../bridge/frontmatterValues';
 import { readMeta } from '../../bridge/indexLookups';
-import { vaultFilePaths } from '../../bridge/vaultTree';
+import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { useRefusedText } from '../../shared/controls/useRefusedText';
 import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
@@ -9,7 +9,7 @@ import { isImeKey } from '../../shared/keyboard';
 import { linkTarget } from '../../shared/text/linkText';
 import { searchKey } from '../../shared/text/searchKey';
 import { openNote, openTarget } from '../../state/navigate';
-import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { resolveLinkTarget, wikilinkTo } from '../../state/vault/linkTargets';
 import type { FoundType } from '../../state/vault/propertyTypes';
 import { OpeningChip } from './OpeningChip';
 import type { PropertyEditorProps } from './propertyField';
@@ -19,12 +19,13 @@ const pathSuggestionLimit = 20;
 
 const holdsLinks = (type: FoundType) => type === 'link' || type === 'links';
 
-/** What was typed, as the property holds it. No tag has a comma, so one parts them. */
-function itemsIn(typed: string, type: FoundType): readonly string[] {
+/** What was typed, as the property of the note `path` holds it. No tag has a comma, so one parts them. */
+function itemsIn(typed: string, type: FoundType, path: string): readonly string[] {
   if (type === 'tags') return typed.split(',').flatMap((tag) => tag.trim().replace(/^#/, '') || []);
   const text = typed.trim();
   if (text === '') return [];
-  return [holdsLinks(type) && !text.startsWith('[[') ? `[[${linkTarget(text)}]]` : text];
+  if (!holdsLinks(type) || text.startsWith('[[')) return [text];
+  return [filePathSet.peek().has(text) ? wikilinkTo(text, path, text) : `[[${linkTarget(text)}]]`];
 }
 
 /** Lists, tags and links: a chip for each item, and a field for one more. */
@@ -42,7 +43,7 @@ export function ListEditor({ path, propKey, value, options, effective: { type },
   };
   const add = (field: HTMLInputElement) => {
     const present = itemsNow();
-    const added = itemsIn(field.value, type).filter((item) => !present.includes(item));
+    const added = itemsIn(field.value, type, path).filter((item) => !present.includes(item));
     const isWritten = added.length === 0 || write([...present, ...new Set(added)]);
     refused.current = isWritten ? '' : field.value;
     if (!isWritten) return;

@@ -12,12 +12,11 @@ import { addCover } from '../../state/explorer/addCover';
 import { chooseFile } from '../../state/fileChooser';
 import { activeLeaf } from '../../state/leaves';
 import { userState } from '../../state/userState';
-import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { linkTextTo } from '../../state/vault/linkTargets';
 import type { CompletionContext } from './completionExtension';
 import { insertSnippet, rememberInsertRecent } from './insertSnippet';
 import { completionResult, hasTextBefore, onlySuggest, rankCompletions } from './rankCompletions';
 import { type SlashItem, slashItems } from './slashItems';
-import { linkTextFor } from './wikilinkCompletion';
 
 const haystacks = slashItems.map(({ label, id, keywords }) => [label, id, ...keywords].join(' '));
 
@@ -75,7 +74,7 @@ function pageShowing(notePath: string): string {
 
 /** Inserts an item with the file that it needs, at the caret. False for a file whose name no link can hold. */
 export function insertFileItem(view: EditorView, item: SlashItem, path: string): boolean {
-  const text = linkTextFor(path, (link) => resolveLinkTarget(link, view.dom.dataset.linksFrom));
+  const text = linkTextTo(path, view.dom.dataset.linksFrom, path);
   if (text !== null) return insertSnippet(view, item, null, text);
   toastError(`No link can lead to “${baseName(path)}”: its name has one of # | [ ]`);
   return false;

@@ -8,6 +8,7 @@ import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { noteMeta } from '../../bridge/indexLookups';
 import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
+import { linkTextTo, unlinkable } from '../../state/vault/linkTargets';
 import type { CompletionContext } from './completionExtension';
 import { showAsFiles } from './fileOptions';
 import { type CompletionItem, completionResult, rankCompletions, tokenEndAt } from './rankCompletions';
@@ -28,12 +29,13 @@ export function completeWikilink(request: CompletionRequest, context: Completion
 function completeFile(
   { state, pos }: CompletionRequest,
   query: string,
-  { allPaths, resolve }: CompletionContext,
+  { path: from, allPaths }: CompletionContext,
 ): CompletionResult | null {
+  const linkTo = (label: string) => linkTextTo(allPaths().includes(label) ? label : `${label}.md`, from, label);
   const ranked = rankCompletions(query, fileItems(allPaths())).filter(
-    ({ label }) => linkTextFor(label, resolve) !== null,
+    ({ label }) => !unlinkable.test(label) || linkTo(label) !== null,
   );
-  const apply = (label: string) => applyWikilinkCompletion(linkTextFor(label, resolve) ?? label);
+  const apply = (label: string) => applyWikilinkCompletion(linkTo(label) ?? label);
   const to = partEndAt(state, pos, /[^[\]|#\\\r]/);
   const result = completionResult(pos - query.length, to, ranked, apply);
   return result && showAsFiles(result, ranked);
@@ -56,20 +58,6 @@ function fileLabel(path: string, others: ReadonlySet<string>): string {
   if (!path.endsWith('.md')) return path;
   const label = path.slice(0, -3);
   return label.endsWith('.md') || others.has(label) || unlinkable.test(label) ? path : label;
-}
-
-/** What a link would lose of a path, or take for something else. */
-const unlinkable = /^\s|\s$|[[\]|#]/;
-
-/**
- * What a link says to lead to a file, given its path. Where a folder has signs in its name that mean something else in a
- * link, the rest of the path does, as long as it leads to no other file. Null when nothing does.
- */
-export function linkTextFor(path: string, resolve: CompletionContext['resolve']): string | null {
-  if (!unlinkable.test(path)) return path;
-  const rest = /[^[\]|#]*$/.exec(path)?.[0] ?? '';
-  const text = rest.slice(rest.indexOf('/') + 1);
-  return resolve(text) === path ? text : null;
 }
 
 /** Headings, or after "^" the ids of blocks. */

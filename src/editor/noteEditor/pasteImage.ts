@@ -4,7 +4,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { baseName } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
 import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
-import { resolveLinkTarget } from '../../state/vault/linkTargets';
+import { linkTextTo } from '../../state/vault/linkTargets';
 
 async function embedImages(view: EditorView, images: readonly File[]): Promise<void> {
   for (const [index, image] of images.entries()) await embedImage(view, image, index > 0 ? ' ' : '');
@@ -13,8 +13,7 @@ async function embedImages(view: EditorView, images: readonly File[]): Promise<v
 async function embedImage(view: EditorView, image: File, before: string): Promise<void> {
   try {
     const path = await savePastedImage(image);
-    const name = baseName(path);
-    const link = resolveLinkTarget(name, view.dom.dataset.linksFrom) === path ? name : path;
+    const link = linkTextTo(path, view.dom.dataset.linksFrom, baseName(path)) ?? path;
     view.dispatch(view.state.replaceSelection(`${before}![[${link}]]`), {
       userEvent: 'input.paste',
       scrollIntoView: true,

@@ -1,6 +1,5 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
-import { stripFragment } from '../../shared/text/linkText';
 import { linkedAddress } from '../../shared/text/webAddress';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
@@ -23,7 +22,7 @@ export function wikilinkAt(
 ): { readonly target: string; readonly create: boolean } | null {
   const node = enclosing(state, position, noteLinks)?.getChild(markdownNodeNames.wikilinkTarget);
   const target = node ? state.sliceDoc(node.from, node.to) : '';
-  return target.trim() ? { target, create: resolve(stripFragment(target)) === null } : null;
+  return target.trim() ? { target, create: resolve(target) === null } : null;
 }
 
 const tagNode = new Set<string>([markdownNodeNames.tag]);

@@ -2,7 +2,7 @@ import type { Extension } from '@codemirror/state';
 import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { heldKeys } from '../../shared/keyboard';
 import { openMenu } from '../../shared/menu/menuState';
-import { decodeLinkPath, linkAnchor, stripFragment } from '../../shared/text/linkText';
+import { linkAnchor, linkOfAddress, stripFragment } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
 import type { LinkNavigation } from '../../state/followNoteLink';
@@ -76,8 +76,8 @@ function followLink(
   const address = state.readOnly || mods.mod ? addressAt(state, position) : null;
   if (address === null) return false;
   if (isAbsoluteUrl(address)) return go(linkedAddress(address), false, true);
-  const target = decodeLinkPath(address);
-  return go(target, options.resolve(stripFragment(target)) === null);
+  const target = linkOfAddress(address);
+  return go(target, options.resolve(target) === null);
 }
 
 /** Without a finger or a mouse: Enter on a link or, with Mod, at the caret in one, and what screen readers do. */

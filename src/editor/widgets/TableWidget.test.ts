@@ -7,7 +7,8 @@ const view = new EditorView();
 const files = new Set(['Plan.md', 'My notes/a b.md', 'pic.png']);
 
 function resolve(target: string): string | null {
-  return [target, `${target}.md`].find((path) => files.has(path)) ?? null;
+  const path = target.replace(/^\.\//, '');
+  return [path, `${path}.md`].find((name) => files.has(name)) ?? null;
 }
 
 /** The widget of the table in a note. */
@@ -31,10 +32,10 @@ test.each([
   ['![[Plan]]', plan('Plan')],
   ['[[Gone]]', missing('Gone')],
   ['[[#Here]]', '<a class="orvu-link" data-target="#Here">#Here</a>'],
-  ['[a **b**](Plan.md "title")', plan('a <strong>b</strong>', 'Plan.md')],
+  ['[a **b**](Plan.md "title")', plan('a <strong>b</strong>', './Plan.md')],
   ['[a](<My%20notes/a b.md>)', expect.stringContaining('href="orvu://note/My%20notes%2Fa%20b.md"')],
-  ['[a](gone.md) [b](%zz)', `${missing('a', 'gone.md')} ${missing('b', '%zz')}`],
-  ['![alt](gone.png) ![](gone.png)', `${missing('alt', 'gone.png')} ${missing('gone.png')}`],
+  ['[a](gone.md) [b](%zz)', `${missing('a', './gone.md')} ${missing('b', './%zz')}`],
+  ['![alt](gone.png) ![](gone.png)', `${missing('alt', './gone.png')} ${missing('gone.png', './gone.png')}`],
   ['![[pic.png\\|75]]', expect.stringMatching(/^<span class="orvu-w-img"><img [^>]*alt="" [^>]*width="75"/)],
   ['![alt](pic.png) a', expect.stringMatching(/^<span class="orvu-w-img"><img [^>]*alt="alt".*> a$/)],
   ['[![alt](gone.png)](https://a.example)', web('https://a.example', '<span>alt</span>')],

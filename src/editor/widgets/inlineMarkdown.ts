@@ -1,7 +1,7 @@
 import type { EditorView } from '@codemirror/view';
 import { fileKind } from '../../bridge/fileKind';
 import { isLinkAddress } from '../../shared/html/cleanAddress';
-import { decodeLinkPath, linkParts, splitAnchor } from '../../shared/text/linkText';
+import { linkOfAddress, linkParts, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames as node } from '../dialect/nodeNames';
@@ -121,11 +121,11 @@ export function inlineMarkdownParts(cell: SyntaxNode, source: string, resolve: R
     if (!url || !open || !close) return readRange(link, link.from, link.to);
     const address = withoutAngleBrackets(textOf(url));
     const isPicture = link.name === 'Image' && !isAbsoluteUrl(address);
-    const picture = isPicture && pictureAt(decodeLinkPath(address), cellText(source.slice(open.to, close.from)));
+    const picture = isPicture && pictureAt(linkOfAddress(address), cellText(source.slice(open.to, close.from)));
     if (picture) return [picture];
     const label = readRange(link, open.to, close.from).map(withoutLinks);
     const kids = label.length > 0 ? label : [address];
-    return [isAbsoluteUrl(address) ? webLink(linkedAddress(address), kids) : fileLink(decodeLinkPath(address), kids)];
+    return [isAbsoluteUrl(address) ? webLink(linkedAddress(address), kids) : fileLink(linkOfAddress(address), kids)];
   }
 
   function fileLink(link: string, kids: readonly InlineKid[]): InlinePart {

@@ -1,7 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
 import { EditorView, ViewPlugin } from '@codemirror/view';
-import { decodeLinkPath, stripFragment } from '../../shared/text/linkText';
+import { linkOfAddress } from '../../shared/text/linkText';
 import { whenIdle } from '../../shared/whenIdle';
 import { askForThumbnail } from '../../state/thumbnails';
 import { withFallback } from '../../state/vault/withFallback';
@@ -22,7 +22,6 @@ const leastTime = 4;
 const longestPause = 40;
 
 interface LinkedFile {
-  /** The link without the place in the file. */
   readonly target: string;
   readonly isShown: boolean;
 }
@@ -37,7 +36,7 @@ function filesIn({ doc }: EditorState, { tree, from }: TextBlock): LinkedFile[] 
         return;
       const text = doc.sliceString(from + node.from, from + node.to);
       const isShown = !isLink || node.node.parent?.name === markdownNodeNames.embed;
-      files.push({ target: stripFragment(isLink ? text : decodeLinkPath(text)), isShown });
+      files.push({ target: isLink ? text : linkOfAddress(text), isShown });
     },
   });
   return files;

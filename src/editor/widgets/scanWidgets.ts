@@ -2,7 +2,7 @@ import type { EditorState, Text } from '@codemirror/state';
 import type { WidgetType } from '@codemirror/view';
 import { imagePattern } from '../../bridge/fileKind';
 import { tableLengthLimit } from '../../shared/fileLimits';
-import { decodeLinkPath, linkParts, splitAnchor } from '../../shared/text/linkText';
+import { linkOfAddress, linkParts, splitAnchor } from '../../shared/text/linkText';
 import { isAbsoluteUrl, linkedAddress } from '../../shared/text/webAddress';
 import { preferences } from '../../state/settings/preferences';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
@@ -108,7 +108,7 @@ function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Ma
   const address = withoutAngleBrackets(source.slice(url.from - node.from, url.to - node.from));
   const alt = source.slice(2, source.indexOf(']('));
   if (isAbsoluteUrl(address)) return (block) => new ImageWidget(address, alt, null, null, nameOf(address), block);
-  return makeEmbed(decodeLinkPath(address), alt, address, options);
+  return makeEmbed(linkOfAddress(address), alt, address, options);
 }
 
 /** What a picture is called that can't be shown. One that is written out in the note may be a million letters long. */

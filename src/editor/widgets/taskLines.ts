@@ -11,6 +11,7 @@ import type { TaskRecord } from '../../state/tasks/taskRecord';
 import { setTaskStatusOf } from '../../state/tasks/taskStatus';
 import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { today } from '../../state/today';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import { madeTask } from './madeTasks';
 
 /** All that the widgets of a line draw of the task that it links to. */
@@ -43,8 +44,8 @@ export function convertTaskLine(view: EditorView, notePath: string, position: nu
   const [completed] = taskVocabularyCached().completed;
   if (/\[x\]\s*$/i.test(prefix) && completed !== undefined) setTaskStatusOf(path, completed, { hold: false });
   // The line still says what it said, also where no file can be called that.
-  const alias = title === fileStem(path) ? '' : `|${title.replace(/[[\]|]/g, ' ')}`;
-  const link = `${prefix.endsWith(']') ? ' ' : ''}[[${path.replace(/\.md$/i, '')}${alias}]]`;
+  const alias = title === fileStem(path) ? '' : title.replace(/[[\]|]/g, ' ');
+  const link = `${prefix.endsWith(']') ? ' ' : ''}${wikilinkTo(path, notePath, undefined, alias)}`;
   // A line of a file from Windows keeps its end.
   const to = from + text.replace(/\r$/, '').length;
   view.dispatch({

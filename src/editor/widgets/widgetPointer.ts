@@ -1,7 +1,7 @@
 import { type Extension, Prec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { heldKeys } from '../../shared/keyboard';
-import { decodeLinkPath, linkAnchor } from '../../shared/text/linkText';
+import { decodedLink, linkAnchor, linkOfAddress } from '../../shared/text/linkText';
 import { isAbsoluteUrl } from '../../shared/text/webAddress';
 import { openAppLink } from '../../state/appLinks';
 import type { PreviewOptions } from '../preview/livePreview';
@@ -27,10 +27,10 @@ function followLink(link: HTMLAnchorElement, event: MouseEvent, view: EditorView
     showPlaceInNote(view, linkAnchor(target));
     return true;
   }
-  if (address.startsWith(noteAddress)) return go(decodeLinkPath(address.slice(noteAddress.length)));
+  if (address.startsWith(noteAddress)) return go(decodedLink(address.slice(noteAddress.length)));
   if (address.startsWith('orvu://')) return openAppLink(address, path);
   if (isAbsoluteUrl(address)) return go(address, { external: true });
-  return address !== '' && !address.startsWith('#') && go(decodeLinkPath(address));
+  return address !== '' && !address.startsWith('#') && go(linkOfAddress(address));
 }
 
 /** Has presses on widgets do what they are drawn for: links open, boxes are ticked, tables and components show their source. */

@@ -1,3 +1,5 @@
+import { dirName, pathFromFolder } from '../pathParts';
+
 /** What a wikilink says between its brackets, as it is written: "Plan#Goals|the plan". */
 export interface LinkParts {
   /** All that stands before the first "|": the file and the anchor. */
@@ -64,7 +66,7 @@ export function splitAnchor(text: string): { readonly target: string; readonly a
   return { target: text.slice(0, hash), anchor: text.slice(hash + 1) || null };
 }
 
-/** The path that the address of a Markdown link stands for: "My%20notes/a.md". Text with a stray "%" is as it is. */
+/** An address with its "%20" and the like read. Text with a stray "%" is as it is. */
 export function decodeLinkPath(address: string): string {
   try {
     return decodeURIComponent(address);
@@ -73,10 +75,37 @@ export function decodeLinkPath(address: string): string {
   }
 }
 
-/** The file that a link to a missing note stands for: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
-export function linkTargetPath(text: string): string {
-  const key = linkKey(text);
-  return /\.(?:md|html|table)$/.test(key) ? key : `${key}.md`;
+/**
+ * The link text that an address stands for: "My%20notes/a.md#b" gives "My notes/a.md#b". Signs that would end a name there
+ * stay encoded: `pathInLink` reads them.
+ */
+export function decodedLink(address: string): string {
+  const { target, anchor } = splitAnchor(address);
+  const name = decodeLinkPath(target).replace(/[#|]/g, encodeURIComponent);
+  return anchor === null ? name : `${name}#${decodeLinkPath(anchor)}`;
+}
+
+/** The link text that the address of a Markdown link stands for, which counts from its note's folder: "./a.md" for "a.md". */
+export function linkOfAddress(address: string): string {
+  const link = decodedLink(address);
+  return isRelativeLink(link) || /^(?:#|$)/.test(link) ? link : `./${link}`;
+}
+
+/** Whether a link says itself from where it counts: from its note's folder or, with "/" in front, from the vault's root. */
+export function isRelativeLink(text: string): boolean {
+  return /^\.{0,2}\//.test(text);
+}
+
+/** A path as it is, from what `decodedLink` made of it. */
+export function pathInLink(name: string): string {
+  return name.replace(/%(?:23|7c)/gi, decodeURIComponent);
+}
+
+/** The file that a link in the note `from` would lead to if it were there: "[[Projects/Plan#Goals]]" gives "Projects/Plan.md". */
+export function linkTargetPath(text: string, from = ''): string {
+  const name = pathInLink(linkKey(text));
+  const path = isRelativeLink(name) ? (pathFromFolder(dirName(from), name) ?? name) : name;
+  return /\.(?:md|html|table)$/.test(path) ? path : `${path}.md`;
 }
 
 function withoutBrackets(text: string): string {

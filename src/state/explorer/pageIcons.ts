@@ -11,8 +11,6 @@ import { preferences } from '../settings/preferences';
 import { currentNoteMeta } from '../vault/currentNoteMeta';
 import { resolveLinkTarget } from '../vault/linkTargets';
 import { invalidateSchema } from '../vault/revisions';
-import { withFallback } from '../vault/withFallback';
-import { findTreeEntry } from './folderListing';
 import { coverOf, iconOf, setIcon, storeCover } from './layoutEntries';
 
 type Source = 'explorer' | 'frontmatter' | null;
@@ -67,14 +65,9 @@ function pageCover(
   const stored = coverOf(path);
   if (stored) return { cover: stored.path, coverY: stored.y, coverSource: 'explorer' };
   const { banner, banner_y: y } = frontmatter();
-  const cover = bannerPath(wikilinkTargetOf(frontmatterText(banner) ?? ''), notePath);
+  const cover = resolveLinkTarget(wikilinkTargetOf(frontmatterText(banner) ?? ''), notePath);
   if (cover === null) return { cover, coverY: defaultCoverY, coverSource: null };
   return { cover, coverY: y?.t === 'number' ? clampCoverY(y.v) : defaultCoverY, coverSource: 'frontmatter' };
-}
-
-function bannerPath(target: string, from: string): string | null {
-  if (target === '') return null;
-  return withFallback(() => resolveLinkTarget(target, from), null) ?? (findTreeEntry(target) ? target : null);
 }
 
 /** Takes a page's icon away where it came from. */

@@ -17,9 +17,9 @@ function starterText(path: string): string {
   return `${seed}${seed === '' || seed.endsWith('\n') ? '' : '\n'}# ${title}\n`;
 }
 
-/** Makes the file that a link names and opens it; one that is there by now is only opened. Fails with the host's text. */
-export function createNoteFromLink(link: string): void {
-  const path = linkTargetPath(link);
+/** Makes the file that a link in the note `from` names and opens it; one that is there by now is only opened. Fails with the host's text. */
+export function createNoteFromLink(link: string, from?: string): void {
+  const path = linkTargetPath(link, from);
   if (writeIfMissing(path, starterText(path))) expectNote({ path, writeAt: 'end' });
   refreshTree();
   openNote(path);

@@ -1,12 +1,9 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet, vaultTree } from '../../bridge/vaultTree';
+import { vaultFilePaths, vaultTree } from '../../bridge/vaultTree';
 import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
-import { cleanLinkText, wikilinkTargetOf } from '../../shared/text/linkText';
-import { cacheUntilChange } from '../vault/cacheUntilChange';
-import { fileBeside } from '../vault/linkTargets';
+import { linkResolver } from '../vault/linkTargets';
 import { hasKnownProperties, propertiesRevision } from '../vault/propertiesRevision';
 import { propertyTypeRevision, schemaChanges, schemaRevision } from '../vault/revisions';
 import { withFallback } from '../vault/withFallback';
@@ -82,19 +79,10 @@ interface TaskLinks {
 }
 
 /** What a link's target depends on. */
-const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
-
-/** A note whose name has a "#", where a link would end. */
-function noteWithHash(link: string): string | null {
-  const path = `${wikilinkTargetOf(link)}.md`;
-  return path.includes('#') && filePathSet.peek().has(path) ? path : null;
-}
+const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultFilePaths.value];
 
 /** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
-const linkedPath = cacheUntilChange(
-  (link) => noteWithHash(link) ?? vaultStore().resolveTarget(cleanLinkText(link)),
-  wholeIndex,
-);
+const linkedTask = linkResolver(wholeIndex);
 
 let lastLinks: TaskLinks = { parent: new Map(), children: new Map() };
 
@@ -116,7 +104,7 @@ function findParents(tasks: TaskMap): ReadonlyMap<string, string> {
   const parent = new Map<string, string>();
   for (const { path, projects } of tasks.values()) {
     for (const link of projects) {
-      const target = withFallback(() => fileBeside(cleanLinkText(link), path) ?? linkedPath(link), null);
+      const target = linkedTask(link, path);
       if (target === null || target === path || !tasks.has(target) || parent.get(target) === path) continue;
       parent.set(path, target);
       break;

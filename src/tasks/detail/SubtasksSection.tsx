@@ -7,6 +7,7 @@ import { lineDraft } from '../../state/lineDrafts';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { bumpTaskRevision, projectProgress, taskChildrenOf, tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import { TaskLineInput } from '../quickAdd/TaskLineInput';
 import { subtaskCount } from '../rows/subtaskCount';
 import { TaskRow } from '../rows/TaskRow';
@@ -16,7 +17,7 @@ function addSubtask(parent: TaskRecord, title: string): boolean {
   const path = createTaskNote(parent.folder, title);
   if (path === null) return false;
   try {
-    vaultStore().propSet(path, 'projects', [`[[${parent.path.replace(/\.md$/i, '')}]]`]);
+    vaultStore().propSet(path, 'projects', [wikilinkTo(parent.path, path)]);
   } catch (error) {
     toastError(`Couldn't link the subtask: ${errorText(error)}`);
   }

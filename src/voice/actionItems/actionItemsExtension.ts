@@ -8,9 +8,10 @@ import {
   WidgetType,
 } from '@codemirror/view';
 import { madeTask } from '../../editor/widgets/madeTasks';
+import { fileStem } from '../../shared/pathParts';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
-import { linkNameOf } from '../../state/vault/linkTargets';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import { findSection } from '../note/sections';
 import { parseActionItem } from './parseActionItem';
 
@@ -45,8 +46,8 @@ class CreateTaskWidget extends WidgetType {
     if (path === null || this.line > view.state.doc.lines) return;
     const { to, text } = view.state.doc.line(this.line);
     const from = text.endsWith('\r') ? to - 1 : to;
-    const link = linkNameOf(path, view.dom.dataset.linksFrom);
-    view.dispatch({ changes: { from, insert: ` → [[${link}]]` }, effects: madeTask(path), userEvent: 'input' });
+    const link = wikilinkTo(path, view.dom.dataset.linksFrom, fileStem(path));
+    view.dispatch({ changes: { from, insert: ` → ${link}` }, effects: madeTask(path), userEvent: 'input' });
   }
 }
 

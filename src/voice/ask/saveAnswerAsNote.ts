@@ -5,6 +5,7 @@ import { cutToBytes } from '../../shared/text/fileTitles';
 import { toastError } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import type { AskState } from './ask';
 
 function freeAnswerPath(question: string): string {
@@ -19,7 +20,7 @@ function freeAnswerPath(question: string): string {
 /** Unlike in the sheet, minutes go on past the hour. */
 function sourceLine({ path, t }: AskState['citations'][number]): string {
   const seconds = String(Math.floor(t % 60)).padStart(2, '0');
-  return `- [[${path.replace(/\.md$/i, '')}]] @ ${Math.floor(t / 60)}:${seconds}\n`;
+  return `- ${wikilinkTo(path)} @ ${Math.floor(t / 60)}:${seconds}\n`;
 }
 
 /** Writes question, answer and sources into a new note among the meetings, and opens it. A failure is toasted. */

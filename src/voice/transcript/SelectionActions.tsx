@@ -4,13 +4,14 @@ import { errorText } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { keepFocus } from '../../shared/focus';
+import { fileStem } from '../../shared/pathParts';
 import { clampNumber } from '../../shared/recordRules';
 import { cutToBytes } from '../../shared/text/fileTitles';
 import { insertMoment } from '../../shared/text/insertMoment';
 import { toast, toastError } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
-import { linkNameOf } from '../../state/vault/linkTargets';
+import { wikilinkTo } from '../../state/vault/linkTargets';
 import { editMeetingText } from '../note/editMeetingText';
 import { addToMyNotes } from '../note/myNotes';
 import { timeOfNode } from './wordTimes';
@@ -50,7 +51,7 @@ const actions: Readonly<Record<string, (words: SelectedWords, edit: EditNote, pa
   'Create task': ({ text, s }, edit, path) => {
     const task = createTaskNote(preferences.peek().taskFolder, cutToBytes(text, maxTaskNameBytes));
     if (task === null) return;
-    edit((note) => addToMyNotes(note, `- [[${linkNameOf(task, path)}]]`, s));
+    edit((note) => addToMyNotes(note, `- ${wikilinkTo(task, path, fileStem(task))}`, s));
     toast(`Created ${noteNameOf(task)}`);
   },
   Copy: ({ text }) => void copyToClipboard(text),
