@@ -25,6 +25,8 @@ export class Vault {
   private readonly listeners: ChangeListener[] = [];
   private readonly writeListeners: WriteListener[] = [];
   private readonly sha256: (bytes: Uint8Array) => string;
+  /** How to take back what `together` has done so far. */
+  private undoSteps: (() => void)[] | null = null;
 
   constructor(
     private readonly files: VaultFiles,
@@ -110,8 +112,10 @@ export class Vault {
     const bytes = typeof content === 'string' ? encoder.encode(content) : content;
     const check = expected === undefined ? undefined : () => this.mustHave(path, expected);
     checkedFilePath(path);
+    const before = this.undoSteps && this.bytes(path);
     const afterwards = this.writeListeners.map((listener) => logFailure(() => listener(path, bytes)));
     const hash = this.remember(path, this.files.write(path, bytes, check), bytes);
+    if (before) this.undoSteps?.push(() => this.write(path, before, hash));
     this.list.look([path], true);
     for (const work of afterwards) if (work) logFailure(work);
     return hash;
@@ -130,6 +134,22 @@ export class Vault {
     if (this.isTakenByAnother(to, from)) throw failure(`${to} exists already`);
     this.files.move(from, to);
     this.list.moved(from, to);
+    this.undoSteps?.push(() => this.move(to, from));
+  }
+
+  /** Moves and writes existing files as one step: when something fails, all is put back as it was. */
+  together(work: () => void): void {
+    const steps: (() => void)[] = [];
+    this.undoSteps = steps;
+    try {
+      work();
+    } catch (error) {
+      this.undoSteps = null;
+      for (const undo of steps.reverse()) logFailure(undo);
+      throw error;
+    } finally {
+      this.undoSteps = null;
+    }
   }
 
   /** Compares paths with the disk, so that what is known of them is current. */

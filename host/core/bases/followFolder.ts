@@ -22,17 +22,21 @@ export function followFolder(vault: Vault, from: string, to: string): void {
     if (isDataList(data)) return data.map(moved);
     return isDataMap(data) ? new Map([...data].map(([key, value]) => [key, moved(value)])) : data;
   };
+  const rewritten = (path: string, bytes: Uint8Array) => {
+    try {
+      const text = vault.decode(path, bytes);
+      const next = rewriteYaml(text, (base) => mapOf(moved(base)));
+      return next === text ? null : next;
+    } catch (error) {
+      // A base that can't be read shows nothing anyway.
+      console.warn(errorText(error));
+      return null;
+    }
+  };
   const bases = [...vault.all()].filter(([path]) => isShown(path) && /^(?:base|table)$/.test(entryKind(path)));
   for (const [path] of bases) {
-    try {
-      const file = vault.snapshot(path);
-      if (!file?.bytes) continue;
-      const text = vault.decode(path, file.bytes);
-      const next = rewriteYaml(text, (base) => mapOf(moved(base)));
-      if (next !== text) vault.write(path, next, file.hash);
-    } catch (error) {
-      // The move is done: a base that can't be read or written must not make it look failed.
-      console.warn(errorText(error));
-    }
+    const file = vault.snapshot(path);
+    const next = file?.bytes ? rewritten(path, file.bytes) : null;
+    if (file && next !== null) vault.write(path, next, file.hash);
   }
 }

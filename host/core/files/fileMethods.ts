@@ -40,9 +40,12 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
     movePath(from: string, to: string): void {
       const linksFollow = followMove(index, vault, from, to);
       const isFolder = vault.entry(from)?.folder;
-      vault.move(from, to);
-      linksFollow();
-      if (isFolder) followFolder(vault, from, to);
+      // On a full disk the links would be dead for good.
+      vault.together(() => {
+        vault.move(from, to);
+        linksFollow();
+        if (isFolder) followFolder(vault, from, to);
+      });
     },
     trash(path: string): string {
       const place = freePath(trashFolder, baseName(checkedFilePath(path)), isTaken);

@@ -13,6 +13,37 @@ const forms = [
   (folder: string, name: string) => `![[/${folder}${name}]]`,
 ] as const;
 
+test('on a full disk a file keeps its name, and every link its target', () => {
+  const files = memoryFiles();
+  let writesLeft = Number.POSITIVE_INFINITY;
+  const write: typeof files.write = (...args) => {
+    if (writesLeft-- === 0) throw new Error('the disk is full');
+    return files.write(...args);
+  };
+  const page = createHost({ ...files, write }).connect(null, vi.fn());
+  const texts = {
+    'a/Plan.md': '[[./b]]',
+    'a/b.md': '[[Plan]]',
+    'c.md': '[[a/Plan]]',
+    'd.canvas': '{"file":"a/Plan.md"}',
+    'e.base': 'filters: file.inFolder("a")\n',
+  };
+  for (const [path, text] of Object.entries(texts)) page.call('write', [path, text]);
+  const moves = [
+    ['a/Plan.md', 'c/Goals.md'],
+    ['a', 'z'],
+  ] as const;
+  for (const [from, to] of moves) {
+    for (const room of [0, 1, 2]) {
+      writesLeft = room;
+      expect(() => page.call('movePath', [from, to])).toThrow('the disk is full');
+      const now = Object.keys(texts).map((path) => [path, page.call('readText', [path])]);
+      expect(Object.fromEntries(now), `${from} with ${room} writes`).toEqual(texts);
+    }
+    expect(page.call('exists', [to])).toBe(false);
+  }
+});
+
 test('whatever is renamed or moved among files of the same names, every link means what it meant', () => {
   const random = new SeededRandom(7);
   for (let round = 0; round < 300; round++) {
