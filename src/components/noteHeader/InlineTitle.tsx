@@ -3,10 +3,11 @@ import type { TargetedKeyboardEvent } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { stripNoteExtension } from '../../bridge/noteNames';
 import { bodyStart, titleField, titleRevision } from '../../editor/title/titleField';
-import { isItemName, wouldHide } from '../../shared/dialog/askForName';
+import { nameRefusal } from '../../shared/dialog/askForName';
 import { isImeKey } from '../../shared/keyboard';
 import { baseName } from '../../shared/pathParts';
-import { refuseName, renamePath } from '../../state/files/moveFiles';
+import { toastError } from '../../shared/toast/toast';
+import { renamePath } from '../../state/files/moveFiles';
 import { preferences } from '../../state/settings/preferences';
 
 /** Files that are a page of their own, title included. */
@@ -57,7 +58,8 @@ export function InlineTitle({ path, page, view, isDir, editable }: InlineTitlePr
     const range = headingNow();
     if (range) view.dispatch({ changes: { from: range.textFrom, to: range.textTo, insert: text } });
     if (range || heading) return;
-    if (!isItemName(text) || wouldHide(page, text)) refuseName(text);
+    const refusal = nameRefusal(page, text);
+    if (refusal !== null) toastError(refusal);
     else renamePath(page, text + name.slice(shown.length));
   };
   const onKeyDown = (event: TargetedKeyboardEvent<HTMLDivElement>) => {

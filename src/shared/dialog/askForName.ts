@@ -14,9 +14,16 @@ export function isItemName(name: string): boolean {
   return !name.includes('/') && !['', '.', '..'].includes(name);
 }
 
-/** Whether a new name would take an item out of every list, as a dot in front does. */
-export function wouldHide(path: string, name: string): boolean {
-  return name.startsWith('.') && !baseName(path).startsWith('.');
+/** What a link would take for something else. */
+const linkSign = /[#[\]|]/;
+
+/** Why an item can't get a new name, as a sentence for the user; null when it can. What its old name has, it may keep. */
+export function nameRefusal(path: string, name: string): string | null {
+  const old = baseName(path);
+  // A hidden file would be gone from every list.
+  if (!isItemName(name) || (name.startsWith('.') && !old.startsWith('.'))) return `“${name}” can't be a name`;
+  const [sign] = linkSign.exec(name) ?? [];
+  return sign && !linkSign.test(old) ? `“${name}” can't be a name: no link can hold “${sign}”` : null;
 }
 
 /** Asks for another name of a file or folder. A file keeps its extension. Null when the name is to stay as it is. */
@@ -26,8 +33,7 @@ export async function askForNewName({ name, isFolder, isTaken }: RenamedItem): P
     typed.toLowerCase().endsWith(extension.toLowerCase()) ? typed : `${typed}${extension}`;
   const refuse = (typed: string) => {
     const wanted = whole(typed);
-    if (!isItemName(wanted) || wouldHide(name, wanted)) return `“${typed}” can't be a name`;
-    return wanted !== name && isTaken(wanted) ? `${wanted} exists already` : null;
+    return nameRefusal(name, typed) ?? (wanted !== name && isTaken(wanted) ? `${wanted} exists already` : null);
   };
   const typed = await prompt({ title: 'Rename', label: 'Name', value: stem, confirmLabel: 'Rename', refuse });
   return typed === null || whole(typed) === name ? null : whole(typed);

@@ -14,7 +14,7 @@ import { nextTaskId } from '../tasks/taskIds';
 import { tasksByPath } from '../tasks/taskMap';
 import { withFallback } from '../vault/withFallback';
 import { fileOperation } from './fileOperation';
-import { createAtFreePath, uniquePath, writeIfMissing, writeNewFile } from './newFile';
+import { createAtFreePath, isTaken, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';
 import { seedNoteText } from './noteSeed';
 
@@ -90,10 +90,9 @@ export function newNoteWithProperties(
 
 export function newFolder(folder: string, name: string): void {
   fileOperation(() => {
-    const store = vaultStore();
     // Making a folder that is there already would not fail, and the tree may be old.
-    const path = uniquePath(folder, fileNameFromText(name), '', { has: (taken) => store.exists(taken) });
-    store.createDir(path);
+    const path = uniquePath(folder, fileNameFromText(name), '', { has: isTaken });
+    vaultStore().createDir(path);
     showNewItemIn(folder);
     selectedTreePath.value = path;
     toast(`Made ${path}`, { label: 'Open', run: () => openNote(path) });

@@ -3,7 +3,7 @@ import { noteNameOf } from '../../bridge/noteNames';
 import { folderNotePath } from '../../bridge/paths';
 import { finishSharedFolderMove, moveSharedFolder } from '../../bridge/services/account';
 import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
@@ -14,6 +14,7 @@ import { refreshSharing } from '../sharing/refreshSharing';
 import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
 import { spaceAtPrefix, spaces } from '../sharing/sharedFolders';
 import { fileOperation, undoOperation } from './fileOperation';
+import { isTaken } from './newFile';
 import { notifyPathMoved, notifyPathTrashed, preparePathMove } from './pathMoves';
 
 /** The path that an item gets in a folder. Null when it lies there already, or the folder lies in it. */
@@ -22,18 +23,7 @@ export function moveTargetPath(path: string, folder: string): string | null {
   return name === '' || isAtOrUnder(folder, path) || folder === dirName(path) ? null : joinPath(folder, name);
 }
 
-/**
- * Whether something else has the path that a file or folder is to get. Where the disk ignores case, `exists` finds the item
- * itself under its new spelling; the tree has the spelling that is true.
- */
-export function isTaken(to: string, from: string): boolean {
-  if (to === from) return false;
-  if (folderPathSet.peek().has(to)) return true;
-  const isRespelled = to.normalize().toLowerCase() === from.normalize().toLowerCase();
-  return vaultStore().exists(to) && (!isRespelled || filePathSet.peek().has(to));
-}
-
-/** A host may put what it moves over what stands there. */
+/** Moves a file or folder, but never over another. */
 function moveTo(from: string, to: string): void {
   if (isTaken(to, from)) throw new Error(`${to} exists already`);
   vaultStore().movePath(from, to);
@@ -108,11 +98,6 @@ export function moveIntoFolder(path: string, folder: string, isUndo = false): bo
   return plannedMove(path, target, steps, { isUndo });
 }
 
-/** Tells the user that what was typed is refused. */
-export function refuseName(name: string): void {
-  toastError(`“${name}” can't be a name`);
-}
-
 /**
  * Renames a file or folder; a folder's own note is renamed with it. What is no name, or no new one, does nothing.
  * The user is told of a failure, with the name that was typed, before `onFailed` is called.
@@ -145,8 +130,8 @@ export function renamePath(path: string, newName: string, onFailed?: () => void)
 /** Asks for a new name of a file or folder, and gives it that. */
 export async function askToRename(path: string): Promise<void> {
   const isFolder = folderPathSet.peek().has(path);
-  const isNameTaken = (name: string) => isTaken(joinPath(dirName(path), name), path);
-  const name = await askForNewName({ name: baseName(path), isFolder, isTaken: isNameTaken });
+  const isTakenBeside = (name: string) => isTaken(joinPath(dirName(path), name), path);
+  const name = await askForNewName({ name: baseName(path), isFolder, isTaken: isTakenBeside });
   if (name !== null) renamePath(path, name);
 }
 

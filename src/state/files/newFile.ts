@@ -1,7 +1,27 @@
+import { computed } from '@preact/signals';
 import { isConflict } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
-import { filePathSet, folderPathSet } from '../../bridge/vaultTree';
+import { filePathSet, folderPathSet, vaultFilePaths, vaultFolders } from '../../bridge/vaultTree';
 import { joinPath } from '../../shared/pathParts';
+
+/** The same place, however its letters are written: disks differ in what they tell apart. */
+function isRespelled(path: string, other: string): boolean {
+  return path.normalize().toLowerCase() === other.normalize().toLowerCase();
+}
+
+/** Everything that lies in the vault, with accents in one spelling. */
+const listedPaths = computed(
+  () => new Set([...vaultFilePaths.value, ...vaultFolders.value].map((path) => path.normalize())),
+);
+
+/**
+ * Whether something lies at a path, other than the file or folder `moved` that is to get it. A host may put what it moves
+ * over that, may know no folders by `exists`, and may find a file by any spelling of its name.
+ */
+export function isTaken(path: string, moved = ''): boolean {
+  if (!isRespelled(path, moved)) return listedPaths.peek().has(path.normalize()) || vaultStore().exists(path);
+  return path !== moved && (filePathSet.peek().has(path) || folderPathSet.peek().has(path));
+}
 
 /** The first of "Name.md", "Name 2.md", "Name 3.md" … that isn't taken. `extension` has its dot, or is "". */
 export function uniquePath(
@@ -29,7 +49,7 @@ export function createAtFreePath(
   create: (path: string) => void,
 ): string {
   const refused = new Set<string>();
-  const has = (path: string) => refused.has(path) || filePathSet.peek().has(path) || folderPathSet.peek().has(path);
+  const has = (path: string) => refused.has(path) || listedPaths.peek().has(path.normalize());
   for (;;) {
     const path = uniquePath(folder, base, extension, { has });
     try {

@@ -1,13 +1,14 @@
 import { errorText } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { noteNameOf } from '../../bridge/noteNames';
-import { isItemName, wouldHide } from '../../shared/dialog/askForName';
+import { isItemName, nameRefusal } from '../../shared/dialog/askForName';
 import { prompt } from '../../shared/dialog/dialogState';
 import { baseName, dirName, joinPath } from '../../shared/pathParts';
 import { setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
 import { toastError } from '../../shared/toast/toast';
-import { isTaken, refuseName, renamePath } from '../../state/files/moveFiles';
+import { renamePath } from '../../state/files/moveFiles';
+import { isTaken } from '../../state/files/newFile';
 import { editMeetingText } from '../note/editMeetingText';
 
 const datePrefix = /^\d{4}-\d{2}-\d{2} /;
@@ -49,7 +50,7 @@ function rename(path: string, fileName: string, title: string): boolean {
 
 /** From the title field: the file keeps its date, and loses what no name may hold. False when nothing was renamed. */
 export function retitleMeeting(path: string, title: string): boolean {
-  const name = title.replace(/[\\/:*?"<>|]/g, '').replace(/^[.\s]+/, '');
+  const name = title.replace(/[\\/:*?"<>|#[\]]/g, '').replace(/^[.\s]+/, '');
   if (name === '') return false;
   // A note without a `title` is shown by its file's name, so the date was in the field.
   const prefix = datePrefix.test(name) ? '' : (datePrefix.exec(baseName(path))?.[0] ?? '');
@@ -61,6 +62,7 @@ export async function renameMeeting(path: string): Promise<void> {
   const value = noteNameOf(path);
   const name = await prompt({ title: 'Rename meeting', label: 'Name', value, confirmLabel: 'Rename' });
   if (!name || name === value || !isItemName(name)) return;
-  if (wouldHide(path, name.trim())) refuseName(name);
+  const refusal = nameRefusal(path, name.trim());
+  if (refusal !== null) toastError(refusal);
   else rename(path, `${name}.md`, name.replace(datePrefix, ''));
 }
