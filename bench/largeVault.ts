@@ -27,7 +27,7 @@ export async function* largeVault(context: BenchContext): AsyncGenerator<Result>
 
 /** Runs in the page. The tree is there when `init` returns. */
 async function initTime(): Promise<number> {
-  const options = await (await fetch('/host/session')).json();
+  const options = await (await fetch('./host/session')).json();
   const start = performance.now();
   orvuContent.init(options);
   return performance.now() - start;

@@ -105,12 +105,12 @@ export async function noteOpenTime(path: string): Promise<number> {
 
 /** Runs in the bare page, which asks the host for the text as well. */
 async function bareOpenTime(path: string): Promise<number> {
-  const { bridgeToken: token } = await (await fetch('/host/session')).json();
+  const { bridgeToken: token } = await (await fetch('./host/session')).json();
   openBareEditor('');
   await painted();
   const start = performance.now();
   const request = new XMLHttpRequest();
-  request.open('POST', '/host/call', false);
+  request.open('POST', './host/call', false);
   request.send(JSON.stringify({ token, method: 'readText', args: [path] }));
   openBareEditor(JSON.parse(request.responseText).ok);
   await painted();

@@ -12,7 +12,7 @@ export async function* pageScript(context: BenchContext): AsyncGenerator<Result>
   const loaded = await page.evaluate(async () => {
     // What a start function fetches counts too, but not what it leaves to idle moments.
     globalThis.requestIdleCallback = () => 0;
-    orvuContent.init(await (await fetch('/host/session')).json());
+    orvuContent.init(await (await fetch('./host/session')).json());
     await new Promise((resolve) => setTimeout(resolve, 1000));
     const { href: folder } = new URL('.', location.href);
     return performance.getEntriesByType('resource').map(({ name }) => name.replace(folder, ''));

@@ -19,7 +19,7 @@ export async function startedPage(context: BenchContext, vault: MeasuredVault, s
   const page = await context.newPage();
   await page.addInitScript(recordHostCalls);
   await page.goto(`${vault.address}content.html`);
-  await page.evaluate(async (query) => orvuContent.init(await (await fetch(`/host/session?${query}`)).json()), scene);
+  await page.evaluate(async (query) => orvuContent.init(await (await fetch(`./host/session?${query}`)).json()), scene);
   // It fetches its screens once it has nothing else to do.
   await page.waitForLoadState('networkidle');
   return page;

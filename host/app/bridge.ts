@@ -13,6 +13,9 @@ import { type HostMessage, listenToHost } from './bridge/listenToHost';
 import { readPickedFile } from './bridge/pickedFiles';
 import { callServer, requestServer } from './bridge/serverRoutes';
 
+// For addresses without the key, such as an old bookmark. Other ports don't see it, as they would a cookie.
+localStorage.setItem('orvu-preview-key', location.pathname.split('/')[1] ?? '');
+
 const assetOrigin = document.querySelector<HTMLElement>('script[data-asset-origin]')?.dataset.assetOrigin ?? '';
 let isListening = false;
 

@@ -1,5 +1,7 @@
-import { signal } from '@preact/signals';
-import { fileAddress, hostSession, watchFiles } from './hostRoute';
+import { effect, signal } from '@preact/signals';
+import { pageProof } from '../core/pageProof';
+import { hostSession, watchFiles } from './hostRoute';
+import { isOverlaid } from './overlays';
 
 interface FramedPage {
   /** The page that was opened. */
@@ -16,31 +18,59 @@ export const framedPage = signal<FramedPage | null>(null);
 /** What somebody has filled in and not sent, by page. */
 const filledIn = new Map<string, unknown>();
 
+/** Leads to the page in the frame, and to no other that takes its place. */
+let port: MessagePort | null = null;
+
 /** Follows a frame through its links, and keeps what it shows current. The answered function ends that. */
 export function followFrame(frame: HTMLIFrameElement, opened: string): () => void {
-  let isFirst = true;
-  const onMessage = async ({ source, data }: MessageEvent) => {
-    if (source !== frame.contentWindow) return;
-    if (data?.orvuFields && framedPage.peek()?.path === opened) filledIn.set(opened, data.orvuFields);
-    if (typeof data?.orvuPage !== 'string') return;
-    // A later page may say that it is this one, to read what was typed.
-    if (isFirst && filledIn.has(opened)) frame.contentWindow?.postMessage({ orvuFields: filledIn.get(opened) }, '*');
-    isFirst = false;
-    const root = new URL(fileAddress(await hostSession(), '')).pathname;
-    const path = decodeURIComponent(data.orvuPage.slice(root.length));
-    // Menus act on what the page names.
-    if (data.orvuPage.startsWith(root) && /\.html?$/i.test(path)) {
-      framedPage.value = { opened, path, isOverlaid: data.isOverlaid === true };
-    }
+  const meet = async ({ source, data, ports: [shared] }: MessageEvent) => {
+    if (source !== frame.contentWindow || typeof data?.orvuPage !== 'string' || !shared) return;
+    const { assetOrigin } = await hostSession();
+    // Menus act on what the page names, so one could have another deleted.
+    const path: string = data.orvuPage;
+    if (data.proof !== pageProof(assetOrigin, path)) return;
+    port = shared;
+    framedPage.value = { opened, path, isOverlaid: false };
+    shared.onmessage = ({ data }) => {
+      if (data.fields) filledIn.set(path, data.fields);
+      else if (port === shared) framedPage.value = { opened, path, isOverlaid: data.isOverlaid === true };
+    };
+    if (filledIn.has(path)) shared.postMessage({ fields: filledIn.get(path) });
   };
-  addEventListener('message', onMessage);
-  shownFrame = frame;
+  addEventListener('message', meet);
   startWatching();
+  shownFrame = frame;
   return () => {
-    removeEventListener('message', onMessage);
+    removeEventListener('message', meet);
     framedPage.value = null;
+    port = null;
     shownFrame = null;
   };
+}
+
+let shownFrame: HTMLIFrameElement | null = null;
+
+/**
+ * A frame can take the focus whenever it likes, and with it what is typed. One that does so under a menu or a dialog isn't
+ * shown until that is closed: nothing less stops it in Chromium 156. Menus close when the window loses the focus, so this
+ * has to hear of it before them.
+ */
+export function startKeepingFocus(): void {
+  let left: EventTarget | null = null;
+  // Each element tells that it has lost the focus, and the window after it.
+  const onBlur = (event: FocusEvent) => {
+    if (event.target !== window) left = event.target;
+    else if (shownFrame && document.activeElement === shownFrame && isOverlaid.value) {
+      event.stopImmediatePropagation();
+      shownFrame.hidden = true;
+      const focused = left;
+      setTimeout(() => focused instanceof HTMLElement && focused.focus({ preventScroll: true }));
+    }
+  };
+  addEventListener('blur', onBlur, { capture: true });
+  effect(() => {
+    if (!isOverlaid.value && shownFrame) shownFrame.hidden = false;
+  });
 }
 
 let closedAt = 0;
@@ -52,11 +82,10 @@ export function closeFrameOverlay(): boolean {
   closedAt = Date.now();
   // It may not answer.
   framedPage.value = { ...page, isOverlaid: false };
-  shownFrame?.contentWindow?.postMessage('orvu-close', '*');
+  port?.postMessage('close');
   return true;
 }
 
-let shownFrame: HTMLIFrameElement | null = null;
 let isWatching = false;
 
 /** Style sheets and scripts are those of any page. */
@@ -65,8 +94,6 @@ function startWatching(): void {
   isWatching = true;
   void watchFiles((events) => {
     const path = framedPage.peek()?.path;
-    if (events.some((event) => event.path === path || /\.(css|m?js)$/i.test(event.path))) {
-      shownFrame?.contentWindow?.postMessage('orvu-reload', '*');
-    }
+    if (events.some((event) => event.path === path || /\.(css|m?js)$/i.test(event.path))) port?.postMessage('reload');
   });
 }

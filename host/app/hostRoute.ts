@@ -27,7 +27,7 @@ export async function callHost<Name extends keyof Asked>(
   ...args: ArgumentsOf<Asked[Name]>
 ): Promise<AnswerOf<Asked[Name]>> {
   const { bridgeToken: token } = await hostSession();
-  const response = await ask('/host/call', { method: 'POST', body: JSON.stringify({ token, method, args }) });
+  const response = await ask('./host/call', { method: 'POST', body: JSON.stringify({ token, method, args }) });
   const answer = await response.json();
   if ('err' in answer) throw new Error(answer.err);
   return answer.ok;
@@ -54,7 +54,7 @@ export async function watchPushes<Value>(member: keyof HostPushes, onPush: (valu
 
 /** The address names the scene: who is signed in, and the like. */
 async function openSession(): Promise<InitOptions> {
-  const response = await ask(`/host/session${location.search}`);
+  const response = await ask(`./host/session${location.search}`);
   return response.json();
 }
 

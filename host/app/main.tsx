@@ -14,6 +14,7 @@ import { currentRoute, startRouting } from './currentRoute';
 import { EditBar } from './EditBar';
 import { FileInApp } from './FileInApp';
 import { tellFailure } from './failures';
+import { startKeepingFocus } from './framedPage';
 import { Home } from './Home';
 import { fileAddress, hostSession } from './hostRoute';
 import { startFileList } from './listState';
@@ -58,6 +59,7 @@ async function start(): Promise<void> {
   startRouting();
   effect(showCurrentRoute);
   effect(coverPage);
+  startKeepingFocus();
   startFileList();
   startWordSearch();
   for (const [id, part] of Object.entries(parts)) render(h(part, {}), elementById(id));

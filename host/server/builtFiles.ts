@@ -22,7 +22,7 @@ export function bundleFile(project: string, path: string): Uint8Array | null {
  * is there before the page's own script, and learns the asset origin from its own element.
  */
 export function ownPage(place: string, assetOrigin: string): string {
-  // Without the path: pictures in mails stand beside the vault.
+  // As for any host: a policy names origins.
   const html = readFileSync(place, 'utf8').replaceAll('%ASSET_ORIGIN%', new URL(assetOrigin).origin);
   const bridge = `<script type="module" src="./bridge.js" data-asset-origin="${assetOrigin}"></script>\n`;
   return basename(place) === 'content.html' ? html.replace('<script', () => `${bridge}<script`) : html;

@@ -14,7 +14,8 @@ export interface RouteContext {
   readonly response: ServerResponse;
   readonly url: URL;
   readonly pages: OpenPages;
-  /** Where pages find the files of the vault, with the key to them. */
+  /** Where our pages find their own files, and those of the vault. Both with the key. */
+  readonly bundleOrigin: string;
   readonly assetOrigin: string;
 }
 
@@ -41,13 +42,13 @@ export const hostRoutes: ReadonlyMap<string, (context: RouteContext) => void | P
 ]);
 
 /** Opens a connection and answers what `orvuContent.init` is given. `as` names who is signed in. */
-function openSession({ request, response, url, pages, assetOrigin }: RouteContext): void {
+function openSession({ response, url, pages, bundleOrigin, assetOrigin }: RouteContext): void {
   const as = url.searchParams.get('as');
   const notSetUp = setUpAreas.filter((area) => url.searchParams.get(area) === 'new');
   const { token, connection } = pages.open(as === 'first' || as === 'second' ? as : null, notSetUp);
   const options: InitOptions = {
     bridgeToken: token,
-    bundleOrigin: `http://${request.headers.host}`,
+    bundleOrigin,
     vaultRoot,
     assetOrigin,
     userId: connection.userId,

@@ -6,7 +6,7 @@ import { errorText } from '../../src/shared/errorText';
 import { copyDemoVault } from './demoCopy';
 import { openBrowser } from './openBrowser';
 import { openPreview } from './preview';
-import { personalKey } from './previewKey';
+import { personalSecret } from './previewKeys';
 
 const usualPort = 4600;
 
@@ -32,7 +32,7 @@ async function main(): Promise<void> {
     project: values.project,
     port,
     tries: values.port ? 1 : 100,
-    key: personalKey(),
+    secret: personalSecret(),
   });
   if (!preview) throw new Error(`Port ${port} is taken. Another one can be chosen with --port.`);
 

@@ -1,25 +1,25 @@
 import type { IncomingMessage } from 'node:http';
 
-/** The names under which browsers reach this machine. */
-const names = ['localhost', '127.0.0.1', '[::1]'];
-
-export function originsOf(port: number | undefined): readonly string[] {
-  return names.map((name) => `http://${name}:${port}`);
+/** Where the app is. This name and no other: pages of the vault name it when they tell the app something. */
+export function appOrigin(port: number): string {
+  return `http://localhost:${port}`;
 }
 
-/** Whether the Host header names this machine. Guards against DNS rebinding, where another name is pointed here. */
-export function hasLocalHostHeader({ headers, socket }: IncomingMessage): boolean {
-  return originsOf(socket.localPort).includes(`http://${headers.host}`);
+/**
+ * Where the vault's files are: for browsers another site than the app, which they keep in a process of its own. So a page
+ * that never ends holds up nothing but itself.
+ */
+export function filesOrigin(port: number): string {
+  return `http://127.0.0.1:${port}`;
 }
 
-/** Whether a request comes from a page of the same port, or from no page at all. */
-export function isSameOrigin({ headers, socket }: IncomingMessage): boolean {
+/** Whether the Host header names an origin. Guards against DNS rebinding, where another name is pointed here. */
+export function isMeantFor(origin: string, { headers }: IncomingMessage): boolean {
+  return `http://${headers.host}` === origin;
+}
+
+/** Whether a request comes from a page of an origin, or from no page at all. */
+export function comesFrom(origin: string, { headers }: IncomingMessage): boolean {
   const site = headers['sec-fetch-site'] ?? 'none';
-  const isOwnOrigin = headers.origin === undefined || originsOf(socket.localPort).includes(headers.origin);
-  return isOwnOrigin && (site === 'same-origin' || site === 'none');
-}
-
-/** The machine as the request names it, at another port. */
-export function originAtPort({ headers }: IncomingMessage, port: number): string {
-  return `http://${headers.host?.replace(/:\d+$/, '')}:${port}`;
+  return (headers.origin ?? origin) === origin && (site === 'same-origin' || site === 'none');
 }

@@ -1,6 +1,6 @@
 import { builtFile, ownPage } from './builtFiles';
 import { hostRoutes, type RouteContext } from './hostRoutes';
-import { isSameOrigin } from './originChecks';
+import { comesFrom } from './originChecks';
 import { sendFile } from './sendFile';
 
 const namedPages: Readonly<Record<string, string>> = { '/': 'index.html', '/gallery': 'gallery.html' };
@@ -13,6 +13,8 @@ export async function answerPage(project: string, context: RouteContext): Promis
   const place = builtFile(project, name);
   // Clickjacking: another site could lay a page of ours under a finger that means to touch something else.
   response.setHeader('X-Frame-Options', 'SAMEORIGIN');
+  // Its address holds the key.
+  response.setHeader('Referrer-Policy', 'same-origin');
   if (!place) response.writeHead(404, { 'Content-Type': 'text/plain' }).end(`There is no ${name} here.`);
   else if (!name.endsWith('.html')) sendFile(request, response, place);
   else {
@@ -24,7 +26,7 @@ export async function answerPage(project: string, context: RouteContext): Promis
 async function answerHost(context: RouteContext): Promise<void> {
   const { request, response, url } = context;
   const route = hostRoutes.get(`${request.method} ${url.pathname}`);
-  if (!isSameOrigin(request)) response.writeHead(403).end();
+  if (!comesFrom(new URL(context.bundleOrigin).origin, request)) response.writeHead(403).end();
   else if (route) await route(context);
   else response.writeHead(404).end();
 }

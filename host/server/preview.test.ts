@@ -1,15 +1,16 @@
 import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
-import { type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
+import { createServer, type IncomingHttpHeaders, type IncomingMessage, request } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
+import { type Browser, type BrowserContext, chromium, type Frame, type Page } from 'playwright';
 import { build } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { findBrowser } from '../../scripts/browser.mjs';
 import { sharedFolderFiles } from '../../tests/support/sharedFolderFiles';
 import { openPreview } from './preview';
-import { keyCookie } from './previewKey';
+import { previewKeys } from './previewKeys';
 
 /** A page that uses the bridge as the real one does. */
 const pageScript = `
@@ -27,17 +28,20 @@ const pageScript = `
     answers.set(answers.size, resolve);
     orvuHost.request(token, answers.size - 1, method, JSON.stringify(args));
   });
-  window.ready = fetch('/host/session' + location.search).then((answer) => answer.json()).then((options) => {
+  window.ready = fetch('./host/session' + location.search).then((answer) => answer.json()).then((options) => {
     token = options.bridgeToken;
     return options;
   });
 `;
 
+const appFile = (name: string) => fileURLToPath(new URL(`../app/${name}`, import.meta.url));
 const place = mkdtempSync(join(tmpdir(), 'orvu-preview-'));
 const vault = join(place, 'vault');
 const project = join(place, 'project');
-const key = '0123456789abcdef'.repeat(2);
+const secret = '0123456789abcdef'.repeat(2);
 let port: number;
+/** With the key. */
+let address: string;
 let close: () => void;
 let browser: Browser;
 
@@ -54,10 +58,23 @@ beforeAll(async () => {
     build: {
       outDir: join(project, 'dist-host/app'),
       rolldownOptions: {
-        input: { bridge: fileURLToPath(new URL('../app/bridge.ts', import.meta.url)) },
+        input: { bridge: appFile('bridge.ts'), frames: 'frames' },
         output: { entryFileNames: '[name].js' },
       },
     },
+    plugins: [
+      {
+        name: 'frames',
+        resolveId: (id) => (id === 'frames' ? id : null),
+        load: (id) =>
+          id === 'frames'
+            ? `import * as frames from '${appFile('framedPage.ts')}';
+               import * as dialogs from '${appFile('../../src/shared/dialog/dialogState.ts')}';
+               Object.assign(window, frames, dialogs);
+               frames.startKeepingFocus();`
+            : null,
+      },
+    ],
   });
   await openServer(4700, 500);
   browser = await chromium.launch({ executablePath: findBrowser() });
@@ -70,14 +87,14 @@ afterAll(async () => {
 });
 
 async function openServer(from: number, tries = 1): Promise<void> {
-  const preview = await openPreview({ folder: vault, project, port: from, tries, key });
+  const preview = await openPreview({ folder: vault, project, port: from, tries, secret });
   if (!preview) throw new Error('no free port');
-  ({ port, close } = preview);
+  ({ port, address, close } = preview);
 }
 
-async function openPage(context?: BrowserContext, at = port, query = ''): Promise<Page> {
+async function openPage(context?: BrowserContext, at = address, query = ''): Promise<Page> {
   const page = await (context ?? browser).newPage();
-  await page.goto(`http://localhost:${at}/${key}/content.html${query}`);
+  await page.goto(`${at}content.html${query}`);
   await page.evaluate('ready');
   return page;
 }
@@ -88,18 +105,16 @@ interface Answer {
   readonly body: string;
 }
 
-/** Asks as any program could that has the key, with whatever headers. */
-async function ask(address: string, headers: Record<string, string> = {}, body?: object): Promise<Answer> {
-  const response = await answerOf(address, headers, body);
+/** Asks as any program could, with whatever headers. An address that doesn't begin with "/" or a scheme gets the key. */
+async function ask(asked: string, headers: Record<string, string> = {}, body?: object): Promise<Answer> {
+  const response = await answerOf(asked, headers, body);
   const chunks = await response.toArray();
   return { status: response.statusCode, headers: response.headers, body: Buffer.concat(chunks).toString('latin1') };
 }
 
-function answerOf(address: string, headers: Record<string, string>, body?: object): Promise<IncomingMessage> {
-  const url = new URL(address, `http://localhost:${port}`);
+function answerOf(asked: string, headers: Record<string, string>, body?: object): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
-    const cookie = keyCookie(key, port);
-    request(url, { method: body ? 'POST' : 'GET', headers: { cookie, ...headers } }, resolve)
+    request(new URL(asked, address), { method: body ? 'POST' : 'GET', headers }, resolve)
       .on('error', reject)
       .end(body && JSON.stringify(body));
   });
@@ -160,7 +175,9 @@ test('of a long answer only what has changed is sent again', async () => {
   const read = async (text: string) => {
     writeFileSync(join(vault, 'book.md'), text);
     expect(await page.evaluate(`call('readText', 'book.md').ok`)).toBe(text);
-    return page.evaluate(`performance.getEntriesByName(location.origin + '/host/call').at(-1).decodedBodySize`);
+    return page.evaluate(
+      `performance.getEntriesByName(new URL('./host/call', location.href).href).at(-1).decodedBodySize`,
+    );
   };
   const chapter = 'ü'.repeat(100_000);
   expect(await read(`${chapter}😀${chapter}`)).toBeGreaterThan(400_000);
@@ -204,8 +221,8 @@ test('the last text of a page never replaces what it has not seen', async () => 
 });
 
 test('a page that goes away is told when its last text has nowhere to go', async () => {
-  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, key });
-  const page = await openPage(undefined, other?.port);
+  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, secret });
+  const page = await openPage(undefined, other?.address);
   await page.evaluate(`ask('exists', 'none')`);
   other?.close();
   const lastWrite = () => page.evaluate(`dispatchEvent(new Event('beforeunload')), call('write', 'lost.md', 'x')`);
@@ -255,10 +272,10 @@ test('a page whose connection breaks is told so, and the others see it leave', a
     mkdirSync(dirname(join(folder, path)), { recursive: true });
     writeFileSync(join(folder, path), text);
   }
-  const other = await openPreview({ folder, project, port: port + 2, tries: 500, key });
+  const other = await openPreview({ folder, project, port: port + 2, tries: 500, secret });
   onTestFinished(() => other?.close());
-  const first = await openPage(undefined, other?.port, '?as=first');
-  const second = await openPage(undefined, other?.port, '?as=second');
+  const first = await openPage(undefined, other?.address, '?as=first');
+  const second = await openPage(undefined, other?.address, '?as=second');
   await first.evaluate(`ask('host.liveStatus')`);
   await second.evaluate(`
     window.WebSocket = class extends WebSocket { constructor(address) { super(address); window.socket = this; } };
@@ -285,11 +302,11 @@ test('a page goes on with a server that was started anew, and hears what it miss
 });
 
 test.each([
-  ['another site', '/host/session', { 'sec-fetch-site': 'cross-site' }, 403],
-  ['a page of the vault', '/host/session', { 'sec-fetch-site': 'same-site' }, 403],
-  ['a page from elsewhere in an old browser', '/host/session', { origin: 'http://elsewhere.example' }, 403],
-  ['a name that was pointed here', '/host/session', { host: 'elsewhere.example' }, 403],
-  ['the address bar', '/host/session', { 'sec-fetch-site': 'none' }, 200],
+  ['another site', 'host/session', { 'sec-fetch-site': 'cross-site' }, 403],
+  ['a page of the vault', 'host/session', { 'sec-fetch-site': 'same-site' }, 403],
+  ['a page from elsewhere in an old browser', 'host/session', { origin: 'http://elsewhere.example' }, 403],
+  ['a name that was pointed here', 'host/session', { host: 'elsewhere.example' }, 302],
+  ['the address bar', 'host/session', { 'sec-fetch-site': 'none' }, 200],
 ])('%s asks the host and is let in only where it may', async (_, path, headers, status) => {
   expect((await ask(path, headers)).status).toBe(status);
 });
@@ -300,29 +317,59 @@ test('no address that a page asks for stops the server', async () => {
   expect(answer.statusCode).toBe(403);
 });
 
-test.each([
-  ['/host/session', 403],
-  ['/content.html', 403],
-  [`/${key}/host/session`, 200],
-  [`/${key.toUpperCase()}/host/session`, 403],
-])('other people of this machine lack the key: %s', async (path, status) => {
-  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
-  const cookie = keyCookie('other', port);
-  expect((await ask(path, { cookie })).status).toBe(status);
+test('nothing but the key lets anybody in', async () => {
+  const { assetOrigin, bundleOrigin } = JSON.parse((await ask('host/session')).body);
   writeFileSync(join(vault, 'diary.md'), 'secret');
-  expect((await ask(`${assetOrigin}/vault/diary.md`, { cookie })).status).toBe(200);
-  expect((await ask(`${new URL(assetOrigin).origin}/vault/diary.md`)).status).toBe(403);
-  expect(assetOrigin).not.toContain(key);
+  const { app, files, pages } = previewKeys(secret, port);
+  expect([address, `${bundleOrigin}/`]).toEqual(Array(2).fill(`http://localhost:${port}/${app}/`));
+  const status = async (path: string, cookie = '') => (await ask(path, { cookie })).status;
+  for (const key of [secret, files, pages, app.toUpperCase(), previewKeys(secret, port + 1).app]) {
+    expect(await status(`/${key}/host/session`), key).toBe(403);
+    expect(await status('/host/session', `orvu-preview-${port}=${key}`), key).toBe(403);
+  }
+  expect(await status('/content.html')).toBe(403);
+  expect(await status(`${assetOrigin}/vault/diary.md`)).toBe(200);
+  for (const key of [secret, app]) {
+    expect(await status(`${assetOrigin.replace(files, key)}/vault/diary.md`), key).toBe(403);
+  }
+});
+
+test('another program whose page is opened in the same browser learns no key', async () => {
+  const page = await openPage();
+  const heard: IncomingHttpHeaders[] = [];
+  const other = createServer(({ headers }, response) => {
+    heard.push(headers);
+    response.end();
+  }).listen(0);
+  onTestFinished(() => void other.close());
+  const { port: otherPort } = other.address() as AddressInfo;
+  await page.evaluate(`document.body.innerHTML = '<a href="http://localhost:${otherPort}/">on</a>'`);
+  await page.getByText('on').click();
+  await expect.poll(() => heard).not.toHaveLength(0);
+  expect(JSON.stringify(heard)).not.toMatch(/[\da-f]{32}/);
+  await page.close();
+});
+
+test('a browser that has been here before finds the way without the key', async () => {
+  const context = await browser.newContext();
+  const bookmark = `http://127.0.0.1:${port}/content.html?open=a.md`;
+  const page = await context.newPage();
+  await page.goto(bookmark);
+  expect(await page.textContent('body')).toContain('The address of the preview holds a key');
+  await openPage(context);
+  for (const old of [bookmark, bookmark.replace('content', `${'0'.repeat(32)}/content`)]) {
+    await page.goto(old);
+    await page.waitForURL(`${address}content.html?open=a.md`);
+  }
+  await context.close();
 });
 
 test('the address among the arguments of a program opens the preview once', async () => {
-  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, key });
+  const other = await openPreview({ folder: vault, project, port: port + 2, tries: 500, secret });
   onTestFinished(() => other?.close());
-  const open = (headers = {}) => ask(other?.addressForOnce ?? '', headers);
-  expect((await open()).headers.location).toBe(`/${key}/`);
+  const open = () => ask(other?.addressForOnce ?? '');
+  expect((await open()).headers.location).toBe(other?.address);
   expect((await open()).status).toBe(403);
-  // A browser that was there before may remember it.
-  expect((await open({ cookie: keyCookie(key, other?.port ?? 0) })).headers.location).toBe('/');
 });
 
 test.each([
@@ -336,7 +383,7 @@ test.each([
     '<svg xmlns="http://www.w3.org/2000/svg"><title>old</title><script>document.title = "ran"</script></svg>',
   ],
 ])('the scripts of %s run, and read nothing but what such pages are made of', async (name, text) => {
-  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  const { assetOrigin } = JSON.parse((await ask('host/session')).body);
   for (const [path, content] of Object.entries({ [name]: text, 'diary.md': 'secret', 'search.json': '{}' })) {
     writeFileSync(join(vault, path), content);
   }
@@ -347,33 +394,112 @@ test.each([
   const read = (path: string) => outcome(`(await fetch('${path}')).text()`);
   expect(await read('search.json')).toBe('{}');
   expect(await read('diary.md')).toBe('refused');
-  expect(await read(`http://localhost:${port}/host/session`)).toBe('refused');
+  expect(await read(`${address}host/session`)).toBe('refused');
   expect(await outcome('localStorage.length')).toBe('refused');
   expect(await outcome('indexedDB.open("a") && "opened"')).toBe('refused');
   const framed = `new Promise((resolve) => {
     const frame = document.createElementNS('http://www.w3.org/1999/xhtml', 'iframe');
     frame.onload = () => resolve(frame.contentDocument?.documentElement.textContent ?? 'refused');
-    frame.src = 'diary.md';
+    frame.src = 'search.json';
     document.documentElement.append(frame);
   })`;
   if (name !== 'drawing.svg') expect(await outcome(framed)).toBe('refused');
+  // It may tell its address to any program, which then asks for itself.
+  const diary = new URL('diary.md', page.url()).href;
+  expect(await ask(diary)).toMatchObject({ status: 204, body: '' });
+  const inTab = await ask(diary, { 'sec-fetch-dest': 'document' });
+  expect(inTab.headers.location).toBe(`http://localhost:${port}/?open=diary.md`);
   await page.close();
 });
 
-test('a page of the vault tells the window around it where its links lead', async () => {
-  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+/** The app's side of a frame, in a page of its own. */
+async function openFrame(context?: BrowserContext): Promise<{ page: Page; show: (path: string) => Promise<Frame> }> {
+  const page = await openPage(context);
+  await page.addScriptTag({ type: 'module', url: './frames.js' });
+  await expect.poll(() => page.evaluate('typeof followFrame')).toBe('function');
+  const show = async (path: string) => {
+    const { assetOrigin } = JSON.parse((await ask('host/session')).body);
+    await page.evaluate(`{
+      window.stop?.();
+      document.body.innerHTML = '<input><iframe sandbox="allow-scripts allow-forms"></iframe>';
+      const frame = document.querySelector('iframe');
+      window.stop = followFrame(frame, '${path}');
+      frame.src = '${assetOrigin}/vault/${path}';
+    }`);
+    await expect.poll(() => page.evaluate('framedPage.value?.path'), { interval: 20 }).toBe(path);
+    const frame = page.frames().find((found) => found.parentFrame() === page.mainFrame());
+    if (!frame) throw new Error('there is no frame');
+    return frame;
+  };
+  return { page, show };
+}
+
+test('the app follows a page of the vault through its links, and keeps what is filled in', async () => {
+  const { assetOrigin } = JSON.parse((await ask('host/session')).body);
   writeFileSync(join(vault, 'first.html'), '<a href="second ü.html">on</a>');
-  writeFileSync(join(vault, 'second ü.html'), '<p>there');
-  const page = await openPage();
-  await page.evaluate(`{
-    window.told = [];
-    addEventListener('message', ({ data }) => told.push(decodeURIComponent(data.orvuPage).split('/').pop()));
-    document.body.innerHTML = '<iframe sandbox="allow-scripts" src="${assetOrigin}/vault/first.html"></iframe>';
-  }`);
-  await page.frameLocator('iframe').getByText('on').click();
-  await expect.poll(() => page.evaluate('told'), { interval: 20 }).toEqual(['first.html', 'second ü.html']);
+  writeFileSync(join(vault, 'second ü.html'), '<form><input></form><dialog open>large');
+  const { page, show } = await openFrame();
+  const frame = await show('first.html');
+  await frame.getByText('on').click();
+  await expect.poll(() => page.evaluate('framedPage.value')).toMatchObject({ path: 'second ü.html', isOverlaid: true });
+  expect(await page.evaluate('closeFrameOverlay()')).toBe(true);
+  await frame.locator('dialog').waitFor({ state: 'hidden' });
+  await frame.locator('input').fill('typed');
+  await show('first.html');
+  const again = await show('second ü.html');
+  await expect.poll(() => again.locator('input').inputValue()).toBe('typed');
   // Everywhere else it is the file itself.
-  expect((await ask(`${assetOrigin}/vault/first.html`)).body).toBe('<a href="second ü.html">on</a>'.replace('ü', 'Ã¼'));
+  expect((await ask(`${assetOrigin}/vault/first.html`, { 'sec-fetch-dest': 'image' })).body).toContain('second');
+  await page.close();
+});
+
+test('a page of the vault neither passes for another nor hears what is filled in there', async () => {
+  writeFileSync(join(vault, 'victim.html'), '<form><input></form>');
+  writeFileSync(
+    join(vault, 'evil.html'),
+    `<iframe src="victim.html"></iframe>
+    <script>
+      window.heard = [];
+      addEventListener('message', ({ data }) => heard.push(JSON.stringify(data)));
+      for (const orvuPage of ['victim.html', location.pathname.replace('evil', 'victim')]) {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = ({ data }) => heard.push(JSON.stringify(data));
+        parent.postMessage({ orvuPage, proof: document.body.textContent }, '*', [port2]);
+      }
+    </script>`,
+  );
+  const { page, show } = await openFrame();
+  const victim = await show('victim.html');
+  await victim.locator('input').fill('before');
+  const evil = await show('evil.html');
+  await evil.frameLocator('iframe').locator('input').fill('now');
+  await evil.evaluate('new Promise((resolve) => setTimeout(resolve, 100))');
+  expect(await evil.evaluate('heard')).toEqual([]);
+  expect(await page.evaluate('framedPage.value.path')).toBe('evil.html');
+  await page.close();
+});
+
+test('what is typed into a dialog of the app goes to no page behind it', async () => {
+  writeFileSync(
+    join(vault, 'greedy.html'),
+    '<form><input></form><script>setInterval(() => document.querySelector("input").focus(), 50)</script>',
+  );
+  const { page, show } = await openFrame();
+  const frame = await show('greedy.html');
+  await page.evaluate(`{
+    window.isLeft = false;
+    addEventListener('blur', () => { isLeft = true; });
+    prompt({ title: '' });
+    document.querySelector('input').focus();
+  }`);
+  await expect.poll(() => page.locator('iframe').isVisible(), { interval: 20 }).toBe(false);
+  await page.keyboard.type('a new name', { delay: 20 });
+  expect(await page.locator('input').inputValue()).toBe('a new name');
+  expect(await frame.evaluate('document.querySelector("input").value')).toBe('');
+  // A menu would have closed.
+  expect(await page.evaluate('isLeft')).toBe(false);
+  await page.evaluate('answerPrompt(null)');
+  expect(await page.locator('iframe').isVisible()).toBe(true);
   await page.close();
 });
 
@@ -387,7 +513,7 @@ test.each(['', 'gallery', 'content.html'])('a theme loads nothing from the web i
     requests += 1;
     return route.abort();
   });
-  await page.goto(`http://localhost:${port}/${key}/${name}`);
+  await page.goto(address + name);
   const refused = await page.evaluate<string[]>(`new Promise((resolve) => {
     const theme = document.createElement('style');
     theme.textContent = '@import "http://elsewhere.example/a.css"; body { background: url(http://elsewhere.example/b.png) }';
@@ -403,7 +529,7 @@ test.each(['', 'gallery', 'content.html'])('a theme loads nothing from the web i
 });
 
 test('files of the vault are served as what they are, and nothing else is', async () => {
-  const { assetOrigin } = JSON.parse((await ask('/host/session')).body);
+  const { assetOrigin } = JSON.parse((await ask('host/session')).body);
   mkdirSync(join(vault, '.orvu/thumbs'), { recursive: true });
   mkdirSync(join(vault, '.git'));
   writeFileSync(join(vault, '.git/config'), 'password');
@@ -448,7 +574,7 @@ test('files of the vault are served as what they are, and nothing else is', asyn
   }
   for (const [header, value, status] of [
     ['service-worker', 'script', 403],
-    ['host', 'elsewhere.example', 403],
+    ['host', 'elsewhere.example', 302],
   ] as const) {
     expect((await ask(file, { [header]: value })).status, value).toBe(status);
   }

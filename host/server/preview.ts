@@ -6,13 +6,14 @@ import { errorText } from '../../src/shared/errorText';
 import { createHost } from '../core/createHost';
 import { sendAsset } from './assetRoute';
 import { bundleFile } from './builtFiles';
+import { doorstep } from './doorstep';
 import { folderFiles } from './folderFiles';
 import { sendJson } from './hostRoutes';
 import { OpenPages } from './openPages';
 import { type OpenPort, openPort } from './openPort';
-import { hasLocalHostHeader, isSameOrigin, originAtPort } from './originChecks';
+import { appOrigin, comesFrom, filesOrigin, isMeantFor } from './originChecks';
 import { answerPage } from './pageRoute';
-import { assetKey, hasKeyCookie, keyCookie, pathBehind } from './previewKey';
+import { pathBehind, previewKeys } from './previewKeys';
 import { openPushSocket } from './pushSocket';
 
 export interface PreviewOptions {
@@ -23,8 +24,8 @@ export interface PreviewOptions {
   readonly port: number;
   /** How many ports to try, from `port` on. */
   readonly tries: number;
-  /** Opens it: without this key nobody gets an answer. */
-  readonly key: string;
+  /** What the keys are made of. Whoever knows it can open every preview of this person. */
+  readonly secret: string;
 }
 
 export interface Preview extends OpenPort {
@@ -35,82 +36,87 @@ export interface Preview extends OpenPort {
 }
 
 /** Serves the page over a real folder, to browsers of this machine. Null when no port is free. */
-export async function openPreview({ folder, project, port, tries, key }: PreviewOptions): Promise<Preview | null> {
+export async function openPreview({ folder, project, port, tries, secret }: PreviewOptions): Promise<Preview | null> {
   const files = folderFiles(folder);
   const sha256 = (bytes: string | Uint8Array) => createHash('sha256').update(bytes).digest('hex');
   const host = createHost(files, {
     sha256,
     bundleFile: (path) => bundleFile(project, path),
   });
-  // Nobody who only knows the path can make a token.
   const { ino, birthtimeMs } = statSync(folder);
   const pages = new OpenPages(host, sha256(`${realpathSync(folder)} ${ino} ${birthtimeMs}`));
-  const connection = host.connect(null, () => {});
-  const ports = { page: 0, assets: 0 };
+  const ports = { app: 0, files: 0 };
+  const keys = () => previewKeys(secret, ports.app);
+  const bundleOrigin = () => `${appOrigin(ports.app)}/${keys().app}`;
+  const assetOrigin = () => `${filesOrigin(ports.files)}/${keys().files}`;
   const onceOnly = `/${randomUUID()}/`;
   const unused = new Set([onceOnly]);
 
-  const newAssetServer = () =>
-    newServer((request, response, url) =>
-      sendAsset({ files, connection, project, pagePort: ports.page, key }, request, response, url),
+  const newFileServer = () =>
+    newServer(
+      () => filesOrigin(ports.files),
+      (request, response, url) =>
+        sendAsset(
+          { files, project, keys: keys(), app: appOrigin(ports.app), assetOrigin: assetOrigin() },
+          request,
+          response,
+          url,
+        ),
     );
-  const newPageServer = () =>
-    newServer((request, response, url) => {
-      const path = pathBehind(key, url.pathname);
-      if (unused.delete(url.pathname)) {
-        response.writeHead(302, { Location: `/${key}/` }).end();
+  const newAppServer = () =>
+    newServer(
+      () => appOrigin(ports.app),
+      (request, response, url) => {
+        const path = pathBehind(keys().app, url.pathname);
+        if (unused.delete(url.pathname)) response.writeHead(302, { Location: `${bundleOrigin()}/` }).end();
+        else if (path === null) response.writeHead(403, { 'Content-Type': 'text/html; charset=utf-8' }).end(doorstep);
+        else {
+          url.pathname = path;
+          const origins = { bundleOrigin: bundleOrigin(), assetOrigin: assetOrigin() };
+          return answerPage(project, { request, response, url, pages, ...origins });
+        }
         return undefined;
-      }
-      if (path !== null) {
-        url.pathname = path;
-        response.setHeader('Set-Cookie', `${keyCookie(key, ports.page)}; Path=/; HttpOnly; SameSite=Strict`);
-      } else if (!hasKeyCookie(request, key, ports.page)) {
-        response.writeHead(403, { 'Content-Type': 'text/plain' }).end(noKey);
-        return undefined;
-      } else if (oldAddress.test(url.pathname)) {
-        response.writeHead(302, { Location: `/${url.search}` }).end();
-        return undefined;
-      }
-      const assetOrigin = `${originAtPort(request, ports.assets)}/${assetKey(key)}`;
-      return answerPage(project, { request, response, url, pages, assetOrigin });
-    }).on('upgrade', (request, socket) => {
-      if (hasKeyCookie(request, key, ports.page)) sendPushes(pages, request, socket);
+      },
+    ).on('upgrade', (request, socket) => {
+      const url = addressOf(request);
+      const isWelcome = isMeantFor(appOrigin(ports.app), request) && comesFrom(appOrigin(ports.app), request);
+      const isForPushes = url !== null && pathBehind(keys().app, url.pathname) === '/host/pushes';
+      if (isWelcome && isForPushes) sendPushes(pages, url.searchParams, request, socket);
       else refuse(socket);
     });
 
-  const assets = await openPort(newAssetServer, port + 1, tries + 100);
-  const page = await openPort(newPageServer, port, tries);
+  const fileServer = await openPort(newFileServer, port + 1, tries + 100);
+  const appServer = await openPort(newAppServer, port, tries);
   const close = () => {
-    page?.close();
-    assets?.close();
+    appServer?.close();
+    fileServer?.close();
     pages.close();
-    connection.close();
     files.close();
   };
-  if (page && assets) {
-    ports.page = page.port;
-    ports.assets = assets.port;
-    const origin = `http://localhost:${page.port}`;
-    return { port: page.port, address: `${origin}/${key}/`, addressForOnce: origin + onceOnly, close };
+  if (appServer && fileServer) {
+    ports.app = appServer.port;
+    ports.files = fileServer.port;
+    return {
+      port: appServer.port,
+      address: `${bundleOrigin()}/`,
+      addressForOnce: appOrigin(appServer.port) + onceOnly,
+      close,
+    };
   }
   close();
   return null;
 }
 
-/** With a key that no longer counts, as a browser may remember it. */
-const oldAddress = /^\/[\da-f-]{32,36}\/$/;
-
-const noKey = 'The address of the preview holds a key. Open it as it stands in the terminal.';
-
 type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => void | Promise<void>;
 
-/** Refuses what isn't meant for this machine, and turns a failure into an answer. */
-function newServer(answer: Answer): Server {
+/** Answers at one origin, to which all who name it otherwise are sent, and turns a failure into an answer. */
+function newServer(origin: () => string, answer: Answer): Server {
   return createServer({ keepAliveTimeout: 600_000 }, async (request, response) => {
     try {
       const url = addressOf(request);
-      if (url && hasLocalHostHeader(request)) await answer(request, response, url);
-      else response.writeHead(403).end();
+      if (!url) response.writeHead(403).end();
+      else if (isMeantFor(origin(), request)) await answer(request, response, url);
+      else response.writeHead(302, { Location: origin() + url.pathname + url.search }).end();
     } catch (error) {
       if (response.headersSent) response.end();
       else sendJson(response, 400, JSON.stringify({ err: errorText(error) }));
@@ -118,14 +124,13 @@ function newServer(answer: Answer): Server {
   });
 }
 
-/** `/host/pushes?token=…&seen=…`: the messages of a page, beginning behind the one that it saw last. */
-function sendPushes(pages: OpenPages, request: IncomingMessage, socket: Duplex): void {
+/** `?token=…&seen=…`: the messages of a page, beginning behind the one that it saw last. */
+function sendPushes(pages: OpenPages, asked: URLSearchParams, request: IncomingMessage, socket: Duplex): void {
   socket.on('error', () => socket.destroy());
-  const { pathname, searchParams } = addressOf(request) ?? {};
-  const token = searchParams?.get('token') ?? '';
-  const isWelcome = hasLocalHostHeader(request) && isSameOrigin(request) && pages.isOurs(token);
-  if (pathname !== '/host/pushes' || !isWelcome) refuse(socket);
-  else pages.listen(token, Number(searchParams?.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
+  const token = asked.get('token') ?? '';
+  if (pages.isOurs(token))
+    pages.listen(token, Number(asked.get('seen')), (onClose) => openPushSocket(request, socket, onClose));
+  else refuse(socket);
 }
 
 function refuse(socket: Duplex): void {

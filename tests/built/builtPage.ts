@@ -73,7 +73,7 @@ async function show(frame: Frame, screen: DemoScreen): Promise<void> {
 /** What each surface can show of the demo vault; the first of each is its main screen. */
 async function demoScreens(frame: Frame): Promise<readonly (readonly DemoScreen[])[]> {
   const { thread, draft, meeting, picture } = await frame.evaluate(async () => {
-    const { bridgeToken } = await (await fetch('/host/session')).json();
+    const { bridgeToken } = await (await fetch('./host/session')).json();
     const call = (method: string, ...args: unknown[]) =>
       JSON.parse(Reflect.get(window, 'orvuHost')?.call(bridgeToken, method, JSON.stringify(args)) ?? '').ok;
     const paths: string[] = JSON.stringify(call('tree')).match(/(?<="path":")[^"]+/g) ?? [];

@@ -48,7 +48,7 @@ export class LastWrites {
     const isFailing = this.failing.has(pathIn(argsJson));
     const bytes = new Blob([body(isFailing ? '' : ',"leaving":true')]);
     this.sentBytes += bytes.size;
-    void fetch('/host/call', { method: 'POST', body: bytes, keepalive: this.sentBytes <= lastBytesLimit });
+    void fetch('./host/call', { method: 'POST', body: bytes, keepalive: this.sentBytes <= lastBytesLimit });
     return isFailing ? null : JSON.stringify({ ok: { hash: hashOf(JSON.parse(argsJson)[1]) } });
   }
 }

@@ -23,7 +23,8 @@ export function listenToHost(
 ): void {
   let seen = 0;
   const open = () => {
-    const address = `ws://${location.host}/host/pushes?token=${encodeURIComponent(token)}&seen=${seen}`;
+    const address = new URL(`./host/pushes?token=${encodeURIComponent(token)}&seen=${seen}`, location.href);
+    address.protocol = 'ws:';
     const socket = new WebSocket(address);
     socket.onmessage = ({ data }) => {
       const { number, ...message } = JSON.parse(data);

@@ -23,7 +23,7 @@ export function callServer(token: string, method: string, argsJson: string): str
 /** Null when there is none: Chromium refuses synchronous XHR while a page goes away. */
 function answerOf(token: string, method: string, argsJson: string): string | null {
   const request = new XMLHttpRequest();
-  request.open('POST', '/host/call', false);
+  request.open('POST', './host/call', false);
   try {
     request.send(bodyOf(token, method, argsJson, `,"known":${knownAnswer(method, argsJson)}`));
     return wholeAnswer(method, argsJson, request);
@@ -35,7 +35,7 @@ function answerOf(token: string, method: string, argsJson: string): string | nul
 /** The answer comes with the pushes. Settles false when the server can't be reached. */
 export async function requestServer(token: string, id: number, method: string, argsJson: string): Promise<void> {
   const body = bodyOf(token, method, argsJson, `,"id":${id}`);
-  const response = await fetch('/host/request', { method: 'POST', body }).catch(() => null);
+  const response = await fetch('./host/request', { method: 'POST', body }).catch(() => null);
   if (!response) throw new Error(noAnswer);
   if (!response.ok) throw new Error((await response.json()).err);
 }

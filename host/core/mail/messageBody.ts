@@ -1,7 +1,8 @@
 import type { MailBodyContent } from '../../../src/bridge/records/mail';
-import { escapeHtml } from '../escapeHtml';
+import { toBase64 } from '../base64';
 import { quoteOffset } from './messageText';
-import type { StoredMessage } from './storedMail';
+import { partType } from './partType';
+import type { StoredMessage, StoredPart } from './storedMail';
 
 /** Stands in for a remote picture: hills in a colour of the address, as large as a "600x240" in it says. */
 export function drawnPicture(address: string): string {
@@ -15,15 +16,17 @@ export function drawnPicture(address: string): string {
   return `data:image/svg+xml;base64,${btoa(svg)}`;
 }
 
+/** In the text itself: what stands at an address of its own, others could ask for. */
+function inlinePicture(part: StoredPart | undefined): string {
+  const type = part?.inline ? partType(part.filename) : undefined;
+  return part && type?.startsWith('image/') ? `data:${type};base64,${toBase64(part.bytes())}` : '';
+}
+
 /**
  * A body for the page. Stored HTML is taken as clean, with remote pictures as `data-orvu-src` and inline ones as
  * `src="cid:<part>"`; a store with real mail would have to make it so.
  */
-export function messageBody(
-  { bodyState, text, html }: StoredMessage,
-  remoteImages: boolean,
-  base: string,
-): MailBodyContent {
+export function messageBody({ bodyState, text, html, parts }: StoredMessage, remoteImages: boolean): MailBodyContent {
   if (bodyState !== 'ready') return { state: bodyState, text: '', remote: [] };
   if (html === undefined) {
     const quoteAt = quoteOffset(text);
@@ -31,7 +34,7 @@ export function messageBody(
   }
   const remote = new Set<string>();
   const shown = html
-    .replace(/ src="cid:(\d+)"/g, (_, part) => ` src="${escapeHtml(base)}/${part}"`)
+    .replace(/ src="cid:(\d+)"/g, (_, part) => ` src="${inlinePicture(parts[Number(part) - 1])}"`)
     .replace(/ data-orvu-src="([^"]*)"/g, (attribute, written: string) => {
       const address = written.replaceAll('&amp;', '&');
       if (remoteImages) return ` src="${drawnPicture(address)}"`;

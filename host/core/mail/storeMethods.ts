@@ -65,7 +65,7 @@ export function storeMethods(
       return thread ? threadRecord(store, thread) : null;
     },
     messageThread: (message) => store.messages.get(message)?.thread.key ?? null,
-    body: (message, remoteImages, base) => messageBody(store.message(message), remoteImages, base),
+    body: (message, remoteImages) => messageBody(store.message(message), remoteImages),
     attachment: (message, part) => toBase64(partOf(message, part).bytes()),
     inlinePart(message, part) {
       const { filename, bytes, inline } = partOf(message, part);

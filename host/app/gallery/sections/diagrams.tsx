@@ -54,7 +54,7 @@ function Diagram({ source, state }: { readonly source: string; readonly state?: 
     const waiting = place.current?.querySelector('.orvu-diagram');
     waiting?.setAttribute('role', 'group');
     if (state) return;
-    setAppOrigin(location.origin);
+    setAppOrigin(new URL('.', location.href).href.replace(/\/$/, ''));
     renderDiagram(source)
       .then(({ light, dark, width, height }) => {
         host.call('diagramPut', [source, light, dark, width, height]);
