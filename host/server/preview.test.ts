@@ -206,6 +206,20 @@ test('a board arrives, too, which first needs its layout', async () => {
   await expect.poll(saved).toBe('{\n\t"nodes":[\n\t\t{"id":"a"}\n\t],\n\t"edges":[]\n}');
 });
 
+test('what stands in a cell or a property arrives, too, when it is stored while the page goes away', async () => {
+  const page = await openPage();
+  writeFileSync(join(vault, 'left.csv'), 'old,b');
+  writeFileSync(join(vault, 'left.md'), '---\nrole: old\n---\n');
+  await page.evaluate(`addEventListener('pagehide', () => {
+    call('sheetSetMany', 'left.csv', tab.name, [{ row: 0, col: 0, text: 'new' }], null);
+    call('propSet', 'left.md', 'role', 'new');
+  });
+  [window.tab] = call('sheet', 'left.csv').ok.tabs;`);
+  await page.goto('about:blank');
+  const texts = () => ['left.csv', 'left.md'].map((name) => readFileSync(join(vault, name), 'utf8'));
+  await expect.poll(texts).toEqual(['new,b', '---\nrole: new\n---\n']);
+});
+
 test('the last text of a page never replaces what it has not seen', async () => {
   const page = await openPage();
   await page.evaluate(`
@@ -341,7 +355,10 @@ test('another program whose page is opened in the same browser learns no key', a
     heard.push(headers);
     response.end();
   }).listen(0);
-  onTestFinished(() => void other.close());
+  onTestFinished(() => {
+    other.close();
+    other.closeAllConnections();
+  });
   const { port: otherPort } = other.address() as AddressInfo;
   await page.evaluate(`document.body.innerHTML = '<a href="http://localhost:${otherPort}/">on</a>'`);
   await page.getByText('on').click();

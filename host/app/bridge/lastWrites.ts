@@ -1,9 +1,13 @@
+import type { HostCalls } from '../../../src/bridge/records/contract';
 import { fromBase64 } from '../../core/base64';
 import { sha256Hex } from '../../core/contentHash';
 import { isHostAway } from './listenToHost';
 
 /** The Fetch standard's limit for keep-alive requests, all those of a page together. */
 const lastBytesLimit = 65_536;
+
+/** What fields store when they are left. The page goes without an answer. */
+const storedByFields: readonly string[] = ['propSet', 'sheetSetMany'] satisfies (keyof HostCalls)[];
 
 /**
  * What is written while the page goes away, which is when editors save. Chromium refuses synchronous XHR then, so these
@@ -40,15 +44,17 @@ export class LastWrites {
   }
 
   /**
-   * Sends a write and gives the envelope with the hash that the file will have. Null when the page shouldn't count on it,
-   * so that the browser may ask before the text is gone.
+   * Sends a call that writes, and gives its envelope, with the hash that a written file will have. Null for other calls, and
+   * when the page shouldn't count on it, so that the browser may ask before the text is gone.
    */
-  send(argsJson: string, body: (more: string) => string | Blob): string | null {
-    if (isHostAway()) return null;
+  send(method: string, argsJson: string, body: (more: string) => string | Blob): string | null {
+    const isField = storedByFields.includes(method);
+    if (isHostAway() || !(isField || method === 'write')) return null;
     const isFailing = this.failing.has(pathIn(argsJson));
-    const bytes = new Blob([body(isFailing ? '' : ',"leaving":true')]);
+    const bytes = new Blob([body(isField || isFailing ? '' : ',"leaving":true')]);
     this.sentBytes += bytes.size;
     void fetch('./host/call', { method: 'POST', body: bytes, keepalive: this.sentBytes <= lastBytesLimit });
+    if (isField) return '{"ok":null}';
     return isFailing ? null : JSON.stringify({ ok: { hash: hashOf(JSON.parse(argsJson)[1]) } });
   }
 }

@@ -15,9 +15,10 @@ export function callServer(token: string, method: string, argsJson: string): str
   // It takes no file, and a page that goes away saves its board, when the server can't answer any more.
   if (method === 'canvasFormat') return JSON.stringify({ ok: boardText(JSON.parse(JSON.parse(argsJson)[0])) });
   const answer = answerOf(token, method, argsJson);
-  if (method !== 'write') return answer ?? noAnswerEnvelope;
-  if (answer !== null || !lastWrites.isLeaving) return lastWrites.seen(argsJson, answer ?? noAnswerEnvelope);
-  return lastWrites.send(argsJson, (more) => bodyOf(token, method, argsJson, more)) ?? noAnswerEnvelope;
+  if (answer === null && lastWrites.isLeaving) {
+    return lastWrites.send(method, argsJson, (more) => bodyOf(token, method, argsJson, more)) ?? noAnswerEnvelope;
+  }
+  return method === 'write' ? lastWrites.seen(argsJson, answer ?? noAnswerEnvelope) : (answer ?? noAnswerEnvelope);
 }
 
 /** Null when there is none: Chromium refuses synchronous XHR while a page goes away. */
