@@ -164,6 +164,7 @@ test('after any edits the editor has the tree that the whole text gives', () => 
 test.each([
   ['quotes', '>'.repeat(5000)],
   ['lists', '- '.repeat(5000)],
+  ['links', '[a]('.repeat(60_000)],
   ['blanks', `a${' '.repeat(200_000)}b`],
 ])('%s without an end are read at once, and not too deep to be drawn', (_, source) => {
   const { topNode } = noteParser.parse(`${source}\n\n*b*`);
