@@ -70,7 +70,7 @@ test('a note that another program moves leaves the icon of its folder where it i
 });
 
 test('"Undo" in a sheet spares a row that somebody has added', async () => {
-  letHost('noSheetHash');
+  letHost('noHashOfSheetsAndBoards');
   given({ 'sheet.csv': 'a\n' });
   orvuContent.mount({ path: 'sheet.csv', surface: 'sheet', editable: true });
   await page.getByRole('gridcell', { name: 'a' }).click();

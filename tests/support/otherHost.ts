@@ -41,12 +41,14 @@ const ways = {
     host.alter('movePath', (move, from: string, to: string) => move(spelled(from), to));
   },
 
-  /** `meta` has no hash for a sheet. */
-  noSheetHash() {
+  /** `meta` has no hash for sheets and boards, and `write` compares none where it has none. */
+  noHashOfSheetsAndBoards() {
+    const isWithout = (path: string) => sheetPattern.test(path) || path.endsWith('.canvas');
     host.alter('meta', (meta, path: string) => {
       const known = meta(path) as object | null;
-      return known && sheetPattern.test(path) ? { ...known, hash: null } : known;
+      return known && isWithout(path) ? { ...known, hash: null } : known;
     });
+    host.alter('write', (write, path: string, text, hash) => write(path, text, isWithout(path) ? null : hash));
   },
 
   /** `reconcile` fails for a file that isn't there. */

@@ -55,6 +55,17 @@ test('a change is saved after a pause, or when the host asks, and its echo chang
   expect(inFile()).toBe('abcd');
 });
 
+test('a card that others have just added stays, also where the host has no hash for boards', () => {
+  releaseCanvasStore(store);
+  letHost('noHashOfSheetsAndBoards');
+  store = acquireCanvasStore(path);
+  add('c');
+  writeOutside('abd');
+  flushBoards();
+  wait();
+  expect([...inFile()].sort().join('')).toBe('abcd');
+});
+
 test('a board that ends as it began stays the same to the byte', () => {
   const text = '{ "nodes": [], "own": 1.0 }';
   host.files.write(path, text);

@@ -5,7 +5,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 /** A version of a file as the page knows it. */
 export interface FileVersion {
   readonly text: string;
-  /** What a write names to replace this version. "" for a file that isn't there yet. */
+  /** What a write names to replace this version. "" where the host has none, as for a file that isn't there yet. */
   readonly hash: string;
   /** Milliseconds since the epoch. */
   readonly savedAt: number;
@@ -28,10 +28,12 @@ export function readVersion(path: string, known?: FileVersion, metaOf = readMeta
  * one by now. A host may have no hash for a file: then its text decides.
  */
 export function replaceVersion(path: string, text: string, base: Pick<FileVersion, 'text' | 'hash'>): string {
+  const isUnknown = base.hash === '' && vaultStore().exists(path);
+  if (isUnknown && !isOnDisk(path, base)) throw new Error(`ORVU_CONFLICT: ${path} changed on disk`);
   try {
     return vaultStore().write(path, text, base.hash).hash;
   } catch (error) {
-    if (base.hash !== '' || !isConflict(error)) throw error;
+    if (!isUnknown || !isConflict(error)) throw error;
     // The host may have one by now. It is read before the text, as in `readVersion`.
     const hash = readMeta(path)?.hash ?? null;
     if (!isOnDisk(path, base)) throw error;
