@@ -7,6 +7,7 @@ import { baseName, dirName } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
 import { writeNewFile } from '../../state/files/newFile';
 import { openNote } from '../../state/navigate';
+import { withFallback } from '../../state/vault/withFallback';
 import type { BoardSession } from '../session';
 import { subBoardOf } from '../subBoard';
 
@@ -62,15 +63,26 @@ const exporters: Readonly<
   note: (json, path, stem) => writeNewFile(dirName(path), baseName(stem), '.md', vaultStore().canvasToMarkdown(json)),
 };
 
-/** Exports the board as it is now, and says how it went. A picture replaces an earlier one; a note never does. */
+/**
+ * Exports the board as it is now, and says how it went. A picture takes the place of an earlier one, or of somebody's photo of
+ * that name, which goes to the trash; a note never does.
+ */
 export async function exportBoard({ path, store }: BoardSession, kind: BoardExportKind): Promise<string | null> {
+  const stem = path.replace(canvasPattern, '');
+  const place = `${stem}.${kind}`;
+  let putBack: (() => void) | null = null;
   try {
-    const written = await exporters[kind](JSON.stringify(store.doc.peek()), path, path.replace(canvasPattern, ''));
+    if (kind !== 'note' && vaultStore().exists(place)) {
+      const trashed = vaultStore().trash(place);
+      putBack = () => vaultStore().movePath(trashed, place);
+    }
+    const written = await exporters[kind](JSON.stringify(store.doc.peek()), path, stem);
     refreshTree();
     if (kind === 'note') openNote(written);
-    toast(`Exported to ${written}`);
+    toast(`Exported to ${written}${putBack === null ? '' : '. The earlier one is in the trash'}`);
     return written;
   } catch (error) {
+    withFallback(() => putBack?.(), undefined);
     toastError(`Export failed: ${errorText(error)}`);
     return null;
   }

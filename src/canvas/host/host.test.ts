@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { host } from '../../../tests/support/pageHost';
 import { board, card, stroke } from '../../../tests/support/boardRecords';
 import { openTestSession } from '../../../tests/support/testSession';
+import { baseName } from '../../shared/pathParts';
 import { currentToast } from '../../shared/toast/toast';
 import { selectNodes } from '../commands/editBoard';
 import { exportBoard, exportInkPng, staticPageForCapture } from './captures';
@@ -71,6 +72,24 @@ test('a note never replaces another and is opened; an SVG is well-formed', async
   await exportBoard(session, 'svg');
   const svg = new DOMParser().parseFromString(host.files.read(`${stem}.svg`), 'image/svg+xml');
   expect([svg.querySelector('parsererror'), svg.querySelector('text')?.textContent?.trim()]).toEqual([null, '<b> &']);
+});
+
+test('a picture never destroys a photo of its name, and leaves it where it is when nothing is drawn', async () => {
+  const session = openTestSession(two);
+  const picture = session.path.replace('.canvas', '.png');
+  const trashed = () => host.files.read(`.orvu/trash/${baseName(picture)}`);
+  host.files.write(picture, 'photo');
+  host.fail('host.shot', 'no screen');
+  expect([await exportBoard(session, 'png'), host.files.read(picture)]).toEqual([null, 'photo']);
+  host.answer('host.shot', (_: string, output: string) => {
+    host.files.write(output, 'drawing');
+    return output;
+  });
+  expect([await exportBoard(session, 'png'), host.files.read(picture), trashed()]).toEqual([
+    picture,
+    'drawing',
+    'photo',
+  ]);
 });
 
 test('captures take turns with their page, also after one has failed', async () => {
