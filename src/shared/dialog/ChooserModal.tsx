@@ -65,7 +65,7 @@ export function ChooserModal({ title, searchLabel, find, onPick, onClose }: Choo
         {choices.map(({ value, label, detail, icon }) => (
           <button key={value} type="button" class="orvu-list-row" onClick={() => onPick(value)}>
             <Icon name={icon} class="orvu-type-icon" />
-            <span class="orvu-row-label" dir="auto">
+            <span class="orvu-row-label orvu-choice" dir="auto">
               {label}
               {detail && <span class="orvu-list-sub">{detail}</span>}
             </span>

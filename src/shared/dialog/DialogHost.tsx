@@ -45,7 +45,8 @@ function ChoiceDialog({ request, onAnswer }: ChoiceDialogProps) {
   const { title, searchLabel, choices } = request;
   const find = (query: string) => {
     const words = looseSearchKey(query).split(/\s+/);
-    const isFound = ({ label }: ListedChoice) => words.every((word) => looseSearchKey(label).includes(word));
+    const isFound = ({ label, detail = '' }: ListedChoice) =>
+      words.every((word) => looseSearchKey(`${detail}/${label}`).includes(word));
     return choices.filter(isFound).slice(0, shownChoices);
   };
   return (

@@ -1,10 +1,10 @@
 import { chooseOne } from '../dialog/dialogState';
-import { baseName } from '../pathParts';
+import { baseName, dirName } from '../pathParts';
 import { shortenMiddle } from '../text/shortenMiddle';
 import type { MenuItem } from './menuState';
 
 /** What two lines of a menu hold. Deep folders differ at their ends. */
-const longestFolder = 56;
+const longestFolder = 48;
 
 /** More folders than anybody looks through in a menu. */
 const manyFolders = 40;
@@ -21,9 +21,12 @@ export function moveToMenuItem(
   const item = { label: 'Move to…', icon: 'corner-down-right' };
   if (folders.length > manyFolders) {
     const choose = async () => {
-      const choices = ['', ...folders]
-        .filter(canTake)
-        .map((folder) => ({ value: folder, label: folder || rootLabel, icon: 'folder' }));
+      const choices = ['', ...folders].filter(canTake).map((folder) => ({
+        value: folder,
+        label: baseName(folder) || rootLabel,
+        detail: dirName(folder),
+        icon: 'folder',
+      }));
       const title = `Move ${baseName(path)}`;
       const folder = await chooseOne({ title, searchLabel: 'Search folders', choices });
       if (folder !== null) move(folder);
