@@ -13,7 +13,7 @@ import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
-import { type ConflictCopy, keepInCopy } from './conflictCopy';
+import { type ConflictCopy, keepInCopy, removeCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
@@ -439,6 +439,7 @@ export class AutosaveSession implements PluginValue {
       return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };
+    if (this.#copy?.text === text) removeCopy(this.#copy);
     this.#settle();
     notifyNoteWritten(this.path);
     if (isNew) this.#options.onCreated?.();

@@ -223,9 +223,9 @@ test('a file that is deleted outside comes back with the next save of an edit', 
   expect(pane.save()).toEqual({ status: 'clean' });
   pane.type('!');
   pass();
-  expect(fileText()).toBe(null);
+  expect([fileText(), copyTexts()]).toEqual([null, [`${lines}!`]]);
   expect(pane.save().status).toBe('saved');
-  expect(fileText()).toBe(`${lines}!`);
+  expect([fileText(), copyTexts()]).toEqual([`${lines}!`, []]);
 });
 
 test('what is typed into a deleted file is saved once that is put back', () => {

@@ -1,5 +1,6 @@
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
+import { withFallback } from '../../state/vault/withFallback';
 import { isOnDisk, replaceVersion } from './fileVersion';
 
 /** A file beside the user's, with the text that could not take its place. */
@@ -33,4 +34,9 @@ function replaceCopy(copy: ConflictCopy, text: string): ConflictCopy | null {
 function newCopy(path: string, text: string, hash: string, origin: 'editor' | 'external'): ConflictCopy {
   const copy = vaultStore().conflictSidecar(path, text, hash, origin);
   return { path: copy, text, hash: readMeta(copy)?.hash ?? '' };
+}
+
+/** Takes away a copy whose text has come into its own file after all, unless somebody has written in it. */
+export function removeCopy(copy: ConflictCopy): void {
+  withFallback(() => isOnDisk(copy.path, copy) && vaultStore().trash(copy.path), null);
 }
