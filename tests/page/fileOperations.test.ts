@@ -193,6 +193,13 @@ test.each([
   expect(read(path).slice(0, beginning.length)).toBe(beginning);
 });
 
+test('a new note is never the twin of one whose name has its accents in another spelling', async () => {
+  given({ [`Fruit/${'Maçã'.normalize('NFD')}.md`]: 'red' });
+  const opened = host.events.next('navigate');
+  newNote('Fruit', 'Maçã'.normalize('NFC'));
+  expect(await opened).toMatchObject({ target: 'Fruit/Maçã 2.md'.normalize('NFC') });
+});
+
 test('a note that a link has made is there to be written in', async () => {
   createNoteFromLink('Links/Camp');
   await openText('Links/Camp.md');

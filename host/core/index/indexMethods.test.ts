@@ -267,6 +267,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'b/n.md': '![[b/img/2.png]] ![[img/1.png]]' },
     ],
     [
+      'another name in a folder whose name no link can hold',
+      { 'a.md': '[x](C%23%20course/Plan.md#Top) [[Plan]]', 'C# course/Plan.md': '' },
+      'C# course/Plan.md',
+      'C# course/Goals.md',
+      { 'a.md': '[x](C%23%20course/Goals.md#Top) [[Goals]]' },
+    ],
+    [
       'a folder with all it holds',
       { 'a.md': '[[old/Plan]] [[Plan]]', 'old/Plan.md': '[[old/map.png]]', 'old/map.png': '' },
       'old',

@@ -50,7 +50,8 @@ function ItemsHead({ icon, title, count }: { readonly icon: string; readonly tit
 }
 
 function PinnedItems({ dir }: { readonly dir: string }) {
-  const pins = preferences.value.folderPins ? pinnedOf(dir) : [];
+  // What was deleted elsewhere is forgotten only by those who saw it go.
+  const pins = preferences.value.folderPins ? pinnedOf(dir).filter(findTreeEntry) : [];
   if (pins.length === 0) return null;
   return (
     <section class="orvu-items">

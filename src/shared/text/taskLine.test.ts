@@ -5,6 +5,7 @@ test.each([
   ['- [ ] [[Tasks/Plan|the plan]]\r', 'Tasks/Plan|the plan'],
   ['> 1. [x]  [[Plan]] ', 'Plan'],
   ['- [ ] [[Plan]] soon', null],
+  ['- [ ] [[Anna]] calls [[Bob]]', null],
   ['- [ ] [[]]', null],
   ['- [[Plan]]', null],
 ])('%j is the task %j', (line, target) => {

@@ -12,7 +12,7 @@ export function taskPrefix(line: string): string | null {
 export function taskLinkTarget(line: string): string | null {
   const marks = taskPrefix(line);
   const text = marks === null ? '' : line.slice(marks.length).trim();
-  return text.length > 4 && text.startsWith('[[') && text.endsWith(']]') ? text.slice(2, -2).trim() : null;
+  return /^\[\[([^[\]]+)\]\]$/.exec(text)?.[1]?.trim() ?? null;
 }
 
 const lineMarks = /^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(?:\[[ xX/\-!?]\](?!\])[ \t]*)?/;
