@@ -6,7 +6,7 @@ import { openedRoute } from './currentRoute';
 import { tellFailure } from './failures';
 import { followFrame } from './framedPage';
 import { fileAddress } from './hostRoute';
-import type { FileRoute } from './routes';
+import { type FileRoute, fileTitle } from './routes';
 import { useSession } from './useSession';
 
 /** What the page has no screen for: pages of the vault, which run by themselves, and files of unknown kinds. */
@@ -28,7 +28,12 @@ function ShownFile({ kind, path }: FileRoute) {
     </button>
   );
   return (
-    <NoticeBlock icon="file-down" title={name} body="There is no screen for this kind of file." actions={button} />
+    <NoticeBlock
+      icon="file-down"
+      title={fileTitle(path)}
+      body="There is no screen for this kind of file."
+      actions={button}
+    />
   );
 }
 

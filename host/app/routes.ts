@@ -1,5 +1,6 @@
 import { shortDateText } from '../../src/shared/dates/dayLabels';
 import { baseName, fileExtensionOf } from '../../src/shared/pathParts';
+import { withoutDirectionMarks } from '../../src/shared/text/directionMarks';
 import { copyMark } from '../core/files/conflictCopies';
 
 /** Something to open, as the page names it. */
@@ -97,7 +98,10 @@ export function routeTitle(route: Route): string {
 
 /** A file's name as people read it: what its icon says already is left out. */
 export function fileTitle(path: string): string {
-  return baseName(path).replace(/(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i, '');
+  return withoutDirectionMarks(baseName(path)).replace(
+    /(?<=.)\.(md|markdown|html?|table|base|canvas|csv|tsv|xls[xmb]?|ods)$/i,
+    '',
+  );
 }
 
 /** What tells a copy that keeps another version from its file: whose, and of when. Null for all other files. */

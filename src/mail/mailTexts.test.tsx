@@ -42,6 +42,8 @@ test('people', () => {
 test('long names lose their middle', () => {
   expect(shortenFileName('quarterly-financial-report-2024-final-version.pdf')).toBe('quarterly-financi…al-version.pdf');
   expect(shortenFileName('abcdefghij.extension', 11)).toBe('abcdef…sion');
+  // A program that looks like "invoiceexe.pdf".
+  expect(shortenFileName('invoice\u202efdp.exe')).toBe('invoicefdp.exe');
   expect(shortenMiddle('abcdefghij', 6)).toBe('abc…ij');
 });
 

@@ -3,6 +3,7 @@ import { classNames } from '../../shared/classNames';
 import { keepFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { formatBytes } from '../../shared/text/countTexts';
+import { withoutDirectionMarks } from '../../shared/text/directionMarks';
 
 interface RemovableChipProps {
   /** What it stands for. */
@@ -42,7 +43,7 @@ export function FileChip({ file, onRemove }: FileChipProps) {
   return (
     <RemovableChip name={file.filename} title={file.filename} onRemove={onRemove}>
       <Icon name="paperclip" />
-      <span class="orvu-chip-label">{file.filename}</span>
+      <span class="orvu-chip-label">{withoutDirectionMarks(file.filename)}</span>
       <span class="orvu-mail-hint">{formatBytes(file.size)}</span>
     </RemovableChip>
   );

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
+import { withoutDirectionMarks } from '../../shared/text/directionMarks';
 import { today } from '../../state/today';
 import { formatMailDate } from '../mailDates';
 import { type OwnAddresses, participantsLabel } from '../people';
@@ -49,7 +50,7 @@ function rowLines(row: MailListRow, me: OwnAddresses) {
       </div>
       <div class="orvu-mail-row-line">
         <span class="orvu-mail-row-text" dir="auto">
-          <span class="orvu-mail-row-subject">{row.subject}</span>
+          <span class="orvu-mail-row-subject">{withoutDirectionMarks(row.subject)}</span>
           {row.snippet && ` — ${row.snippet}`}
         </span>
         {row.hasAttachments && (

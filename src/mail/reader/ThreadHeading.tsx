@@ -1,5 +1,6 @@
 import type { Mailbox, MailMessage, MailThread } from '../../bridge/records/mail';
 import { Icon } from '../../shared/icons/Icon';
+import { withoutDirectionMarks } from '../../shared/text/directionMarks';
 import { applyMailOp } from '../operations/applyMailOp';
 import { MailAccountChip } from '../views/MailAccountChip';
 import { followUnsubscribe, unsubscribeTarget } from './unsubscribe';
@@ -23,7 +24,7 @@ export function ThreadHeading({
   return (
     <>
       <h1 class="orvu-mail-subject" dir="auto">
-        {subject || '(no subject)'}
+        {withoutDirectionMarks(subject) || '(no subject)'}
       </h1>
       <div class="orvu-mail-chips">
         {userMailboxes(messages).map(({ id, name }) => (

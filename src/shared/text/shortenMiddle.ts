@@ -1,3 +1,5 @@
+import { withoutDirectionMarks } from './directionMarks';
+
 /** A text of at most `limit` characters, with "…" for what is left out of its middle. */
 export function shortenMiddle(text: string, limit = 40): string {
   return text.length <= limit ? text : keepEnds(text, limit - 1, 0.5);
@@ -6,7 +8,8 @@ export function shortenMiddle(text: string, limit = 40): string {
 const longestExtension = 8;
 
 /** A file's name in at most `limit` characters: it keeps its extension, and more of its beginning than of its end. */
-export function shortenFileName(name: string, limit = 32): string {
+export function shortenFileName(written: string, limit = 32): string {
+  const name = withoutDirectionMarks(written);
   if (name.length <= limit) return name;
   const dot = name.lastIndexOf('.');
   const stemEnd = dot > 0 && name.length - dot <= longestExtension ? dot : name.length;
