@@ -43,16 +43,16 @@ interface AssetContext {
 export function sendAsset(context: AssetContext, request: IncomingMessage, response: ServerResponse, url: URL): void {
   const { files, project, keys, app, assetOrigin } = context;
   const { origin, 'sec-fetch-dest': destination, 'service-worker': worker } = request.headers;
+  if (designFile.test(url.pathname)) {
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    sendFile(request, response, builtFile(project, url.pathname.replace('/_assets/', '')) ?? '');
+    return;
+  }
   const isOurs = pathBehind(keys.files, url.pathname) !== null;
   const address = pathBehind(isOurs ? keys.files : keys.pages, url.pathname);
   // A vault page that stays as a service worker would act for all others, even once its file is deleted.
-  if (worker !== undefined || (address === null && !designFile.test(url.pathname))) {
+  if (address === null || worker !== undefined) {
     response.writeHead(403).end();
-    return;
-  }
-  if (address === null) {
-    response.setHeader('Access-Control-Allow-Origin', '*');
-    sendFile(request, response, builtFile(project, url.pathname.replace('/_assets/', '')) ?? '');
     return;
   }
   const path = vaultPath(address);

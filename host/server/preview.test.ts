@@ -466,7 +466,8 @@ test('the app follows a page of the vault through its links, and keeps what is f
   const again = await show('second ü.html');
   await expect.poll(() => again.locator('input').inputValue()).toBe('typed');
   // Everywhere else it is the file itself.
-  expect((await ask(`${assetOrigin}/vault/first.html`, { 'sec-fetch-dest': 'image' })).body).toContain('second');
+  const own = `fetch('${assetOrigin}/vault/first.html').then((answer) => answer.text())`;
+  expect(await page.evaluate(own)).toBe('<a href="second ü.html">on</a>');
   await page.close();
 });
 

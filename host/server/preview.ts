@@ -46,41 +46,40 @@ export async function openPreview({ folder, project, port, tries, secret }: Prev
   const { ino, birthtimeMs } = statSync(folder);
   const pages = new OpenPages(host, sha256(`${realpathSync(folder)} ${ino} ${birthtimeMs}`));
   const ports = { app: 0, files: 0 };
-  const keys = () => previewKeys(secret, ports.app);
-  const bundleOrigin = () => `${appOrigin(ports.app)}/${keys().app}`;
-  const assetOrigin = () => `${filesOrigin(ports.files)}/${keys().files}`;
+  /** Where everything is, once both ports are open. */
+  const addresses = () => {
+    const keys = previewKeys(secret, ports.app);
+    const app = appOrigin(ports.app);
+    const assetOrigin = `${filesOrigin(ports.files)}/${keys.files}`;
+    return { keys, app, bundleOrigin: `${app}/${keys.app}`, assetOrigin };
+  };
   const onceOnly = `/${randomUUID()}/`;
   const unused = new Set([onceOnly]);
 
   const newFileServer = () =>
     newServer(
       () => filesOrigin(ports.files),
-      (request, response, url) =>
-        sendAsset(
-          { files, project, keys: keys(), app: appOrigin(ports.app), assetOrigin: assetOrigin() },
-          request,
-          response,
-          url,
-        ),
+      (request, response, url) => sendAsset({ files, project, ...addresses() }, request, response, url),
     );
   const newAppServer = () =>
     newServer(
       () => appOrigin(ports.app),
       (request, response, url) => {
-        const path = pathBehind(keys().app, url.pathname);
-        if (unused.delete(url.pathname)) response.writeHead(302, { Location: `${bundleOrigin()}/` }).end();
-        else if (path === null) response.writeHead(403, { 'Content-Type': 'text/html; charset=utf-8' }).end(doorstep);
-        else {
+        const { keys, bundleOrigin, assetOrigin } = addresses();
+        const path = pathBehind(keys.app, url.pathname);
+        if (path !== null) {
           url.pathname = path;
-          const origins = { bundleOrigin: bundleOrigin(), assetOrigin: assetOrigin() };
-          return answerPage(project, { request, response, url, pages, ...origins });
+          return answerPage(project, { request, response, url, pages, bundleOrigin, assetOrigin });
         }
+        if (unused.delete(url.pathname)) response.writeHead(302, { Location: `${bundleOrigin}/` }).end();
+        else response.writeHead(403, { 'Content-Type': 'text/html; charset=utf-8' }).end(doorstep);
         return undefined;
       },
     ).on('upgrade', (request, socket) => {
       const url = addressOf(request);
-      const isWelcome = isMeantFor(appOrigin(ports.app), request) && comesFrom(appOrigin(ports.app), request);
-      const isForPushes = url !== null && pathBehind(keys().app, url.pathname) === '/host/pushes';
+      const { keys, app } = addresses();
+      const isWelcome = isMeantFor(app, request) && comesFrom(app, request);
+      const isForPushes = url !== null && pathBehind(keys.app, url.pathname) === '/host/pushes';
       if (isWelcome && isForPushes) sendPushes(pages, url.searchParams, request, socket);
       else refuse(socket);
     });
@@ -96,12 +95,8 @@ export async function openPreview({ folder, project, port, tries, secret }: Prev
   if (appServer && fileServer) {
     ports.app = appServer.port;
     ports.files = fileServer.port;
-    return {
-      port: appServer.port,
-      address: `${bundleOrigin()}/`,
-      addressForOnce: appOrigin(appServer.port) + onceOnly,
-      close,
-    };
+    const { app, bundleOrigin } = addresses();
+    return { port: appServer.port, address: `${bundleOrigin}/`, addressForOnce: app + onceOnly, close };
   }
   close();
   return null;
