@@ -182,6 +182,29 @@ test('a finger on the face of a small card moves it, whatever its handles cover,
   await expect.poll(() => camera.view.value.zoom).toBeCloseTo(home.zoom);
 });
 
+test('a finger that misses a dot or corner by a little connects or sizes the card, also where that has a link', async () => {
+  const text = '[web](https://example.com) '.repeat(9);
+  const session = await openAtOrigin({ nodes: [card('a', 100, 300, { width: 180, height: 60, text })], edges: [] });
+  await shown('[data-canvas-node="a"] a');
+  for (const [handle, gesture] of [
+    ['connect-top', 'connect'],
+    ['connect-left', 'connect'],
+    ['resize-ne', 'resize'],
+    ['resize-sw', 'resize'],
+  ] as const) {
+    for (const miss of [-7, 7]) {
+      session.store.select({ nodes: new Set(['a']), edges: new Set(), strokes: new Set() });
+      const { x, y, width } = (await shown(`[data-canvas-handle="${handle}"]`)).getBoundingClientRect();
+      const at: Spot = [x + width / 2 + miss, y + width / 2 + miss];
+      await fingerAlong(at, [at[0] + 20, at[1] + 30]);
+      expect(session.gesture.value, `${handle} ${miss}`).toBe(gesture);
+      await cancelTouch();
+      await expect.poll(() => session.gesture.value).toBeNull();
+      undoAll(session);
+    }
+  }
+});
+
 test('the menu of a long press keeps the selection, and a finger that slips moves nothing', async () => {
   const { store } = await openAtOrigin(two);
   store.select({ nodes: new Set(['a', 'b']), edges: new Set(), strokes: new Set() });

@@ -13,8 +13,8 @@ interface SessionProps {
   readonly session: BoardSession;
 }
 
-/** Screen pixels. */
-const leastConnectableSize = 24;
+/** Screen pixels: a smaller card can only be moved. */
+export const leastConnectableSize = 24;
 const connectSides = ['top', 'right', 'bottom', 'left'] as const;
 const resizeEdges = ['n', 'e', 's', 'w'] as const;
 
@@ -80,7 +80,6 @@ function EdgeHandle({ kind, name, id, at }: EdgeHandleProps) {
   );
 }
 
-/** None on a card that is too small on the screen to be anything but moved. */
 function ConnectHandles({ session, node }: SessionProps & { readonly node: CanvasNodeRecord }) {
   const size = Math.min(node.width, node.height);
   const isLargeEnough = useMemo(

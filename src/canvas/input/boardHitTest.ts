@@ -1,5 +1,5 @@
-import { placedNode } from '../document/readCanvas';
-import { rectsOverlap } from '../geometry/rects';
+import { leastConnectableSize } from '../board/BoardHandles';
+import { lowestScoring } from '../geometry/nearest';
 import type { BoardSession } from '../session';
 
 /** What a press landed on. */
@@ -11,8 +11,9 @@ export interface BoardHit {
   readonly target: Element | null;
 }
 
-/** Screen pixels. On a card this large, enough of its face is left beside its handles. */
-const leastGrippedSize = 44;
+/** Screen pixels by which a finger may miss the middle of a handle: on free ground, and on a card. */
+const fingerReach = 22;
+const reachOnCard = 14;
 /** In the order in which they count on one element. */
 const kinds = ['handle', 'node', 'group', 'edge', 'stroke'] as const;
 const anyKind = kinds.map((kind) => `[data-canvas-${kind}]`).join();
@@ -46,27 +47,35 @@ export function openedItem(event: MouseEvent): BoardHit {
 }
 
 /**
- * What a press means. A finger needs large handles, but where they reach over the face of their card, or of one beside it,
- * it means the card. So it does on a selected card where ink lies over that.
+ * What a finger means near handles: the nearest one, but on a card only from so near that enough of its face is left to
+ * move it by. Measured here, since Chromium gives a finger to what answers to taps nearby, such as the text of a card.
  */
-export function pressedItem({ store, camera }: BoardSession, event: PointerEvent): BoardHit {
-  const hit = boardHitTest(event.target);
-  if (event.pointerType !== 'touch') return hit;
-  if (hit.kind === 'stroke') {
-    const { nodes, strokes } = store.selection.peek();
-    const isSelected = ({ kind, id }: BoardHit) => kind === 'node' && id !== null && nodes.has(id);
-    return (!strokes.has(hit.id ?? '') && hitsAt(event).find(isSelected)) || hit;
-  }
-  if (!isCardHandle(hit)) return hit;
-  const doc = store.doc.peek();
-  const owner = placedNode(doc, hit.id ?? '');
-  const isSmall = !owner || Math.min(owner.width, owner.height) * camera.view.peek().zoom < leastGrippedSize;
-  const isMeant = ({ kind, id }: BoardHit) => {
-    if (id === hit.id) return isSmall && (kind === 'node' || kind === 'group');
-    const other = kind === 'node' && id !== null ? placedNode(doc, id) : undefined;
-    return other !== undefined && owner !== undefined && !rectsOverlap(owner, other);
+function touchedItem(root: Element, { clientX, clientY, target }: PointerEvent): BoardHit {
+  const distanceTo = (handle: Element) => {
+    const { x, y, width, height } = handle.getBoundingClientRect();
+    return Math.hypot(clientX - x - width / 2, clientY - y - height / 2);
   };
-  return hitsAt(event).find(isMeant) ?? hit;
+  const hit = boardHitTest(target);
+  const handle = lowestScoring(root.querySelectorAll('.orvu-canvas-handle'), distanceTo);
+  const under = document.elementsFromPoint(clientX, clientY);
+  if (!handle || under[0]?.closest('[data-canvas-chrome]')) return hit;
+  // A group is the ground of the cards in it.
+  const cards = `[data-canvas-node], [data-canvas-group="${CSS.escape(handle.getAttribute('data-canvas-id') ?? '')}"]`;
+  const card = under.find((element) => element.matches(cards));
+  const { width = 0, height = 0 } = card?.getBoundingClientRect() ?? {};
+  const reach = card ? Math.min(reachOnCard, (Math.min(width, height) - leastConnectableSize) / 2) : fingerReach;
+  if (distanceTo(handle) <= reach) return boardHitTest(handle);
+  return card && hit.kind === 'handle' ? boardHitTest(card) : hit;
+}
+
+/** What a press means. A finger on a selected card where ink lies over that means the card. */
+export function pressedItem({ root, store }: BoardSession, event: PointerEvent): BoardHit {
+  if (event.pointerType !== 'touch' || !root) return boardHitTest(event.target);
+  const hit = touchedItem(root, event);
+  const { nodes, strokes } = store.selection.peek();
+  const isSelected = ({ kind, id }: BoardHit) => kind === 'node' && id !== null && nodes.has(id);
+  const isLooseInk = hit.kind === 'stroke' && !strokes.has(hit.id ?? '');
+  return (isLooseInk && hitsAt(event).find(isSelected)) || hit;
 }
 
 /** Whether it is a handle that connects or resizes a card. */

@@ -85,7 +85,9 @@ class BoardPointers {
       this.touches.set(event.pointerId, screen);
       if (this.touches.size === 2) this.startPinch(event.timeStamp);
     }
-    if (this.press || this.pinch || takesOwnInput(event.target, this.root)) return;
+    if (this.press || this.pinch) return;
+    const hit = pressedItem(session, event);
+    if (hit.kind !== 'handle' && takesOwnInput(event.target, this.root)) return;
 
     const { store, scene } = session;
     const before = {
@@ -94,7 +96,7 @@ class BoardPointers {
       selection: store.selection.peek(),
       hidden: scene.collapse.peek(),
     };
-    const gesture = claim({ session, event, hit: pressedItem(session, event), screen, world });
+    const gesture = claim({ session, event, hit, screen, world });
     if (!gesture) return;
     this.press = { pointerId: event.pointerId, pointerType: event.pointerType, gesture, before };
     this.lastGesture = gesture.name;
