@@ -21,7 +21,8 @@ export function roundPlot({ rows, series, unit }: ChartTable, isDonut: boolean):
     return size > 0 ? tag('path', { ...attributes, d, 'fill-rule': 'evenodd' }) : '';
   });
   const plot = tag('div', { class: 'orvu-chart-plot' }, tag('svg', { viewBox: '0 0 100 100' }, slices.join('')));
-  const [sum = ''] = tickTexts([whole], unit);
-  const middle = tag('p', { class: 'orvu-chart-whole' }, `<b>${escapeHtml(sum)}</b> ${escapeHtml(series[0] ?? '')}`);
+  const [sum = ''] = tickTexts([Number(whole.toPrecision(4))], unit);
+  const total = tag('b', { style: `--letters: ${sum.length}` }, escapeHtml(sum));
+  const middle = tag('p', { class: 'orvu-chart-whole' }, `${total} ${escapeHtml(series[0] ?? '')}`);
   return tag('div', { class: 'orvu-chart-frame', 'aria-hidden': 'true' }, (isDonut ? middle : '') + plot);
 }

@@ -92,9 +92,11 @@ export class OrvuChart extends UpgradingElement {
     return best;
   }
 
-  private onPointerMove({ clientX, clientY }: PointerEvent): void {
-    const box = this.nearest(clientX, clientY);
+  /** The legend and the table below say their values themselves. */
+  private onPointerMove(event: PointerEvent): void {
+    const box = closestTo(event, '.orvu-chart-frame') && this.nearest(event.clientX, event.clientY);
     if (box) this.point(box);
+    else this.hide();
   }
 
   private point({ mark, x, top }: Box): void {

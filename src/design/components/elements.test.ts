@@ -187,6 +187,21 @@ test('the slices of a pie share one column, and have no crosshair', async () => 
   expect([texts(role('tooltip')), all(role('crosshair'))]).toEqual([['Kale — kg 7'], []]);
 });
 
+test('what a chart says of a mark at its edge lies within the chart, and its table is no mark', async () => {
+  const name = 'The rainiest day of this year';
+  await show(chart('bar', bar(0, 0) + bar(2, 2), `<tbody><tr><th>${name}<td>1<tr><th>b<td>2<tr><th>${name}<td>3`));
+  one('main').style.width = '300px';
+  const { left, right } = one('orvu-chart').getBoundingClientRect();
+  for (const mark of all('rect')) {
+    await userEvent.hover(mark);
+    const tooltip = one(role('tooltip')).getBoundingClientRect();
+    expect(tooltip.left).toBeGreaterThanOrEqual(left - 1);
+    expect(tooltip.right).toBeLessThanOrEqual(right + 1);
+  }
+  await userEvent.hover(one('summary'));
+  expect(texts(role('tooltip'))).toEqual([]);
+});
+
 test('a diagram is enlarged and copied as the reader sees it', async () => {
   root.dataset.theme = 'dark';
   await show(diagram);
