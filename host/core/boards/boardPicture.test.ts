@@ -25,6 +25,17 @@ test('texts are wrapped, and edges and ink are drawn where they lie', () => {
   for (const part of ['viewBox="-22 -20 442 542"', 'M130 50 C', '21.3 499.7']) expect(svg).toContain(part);
 });
 
+test('a card keeps all its words in a picture, smaller where it is full', () => {
+  const text = 'Bring the blue tent, two lamps and whatever else the children need for the night. '.repeat(3);
+  for (const height of [60, 100, 400]) {
+    const svg = draw(board([card('a', { text, width: 260, height })]));
+    const lines = [...svg.matchAll(/ y="([\d.]+)" style="[^"]*">([^<]+)<\/text>/g)];
+    expect(lines.map(([, , words]) => words).join(' ')).toBe(text.trim());
+    expect(Number(lines.at(-1)?.[1])).toBeLessThan(height);
+    expect(svg.includes('font-size:')).toBe(height < 400);
+  }
+});
+
 test('a board that is broken or hostile is drawn as far as it makes sense', () => {
   const bad = '"><script>';
   const itself = card('p', { type: 'file', file: 'b.canvas', portal: true });

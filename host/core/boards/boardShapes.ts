@@ -55,11 +55,22 @@ function cardWords({ type, text: markdown, file, url }: CanvasNodeRecord): strin
   return text(type === 'link' ? url : markdown, '');
 }
 
+/** All words of a card, smaller where they need more room than it has. */
 function cardText(card: CanvasNodeRecord, palette: Palette): string {
-  const letters = clampNumber(Math.floor((card.width - 2 * inset) / letterWidth), 1, 1000);
-  const lines = wrappedLines(cardWords(card), letters).slice(0, Math.max(1, (card.height - inset) / lineHeight));
-  const [x, top] = [card.x + inset, card.y + Math.min(31, card.height / 2 + 6)];
-  return lines.map((line, row) => textElement(line, x, top + row * lineHeight, `fill:${palette.ink}`)).join('');
+  const words = cardWords(card);
+  const top = Math.min(31, card.height / 2 + 6);
+  const linesAt = (size: number) =>
+    wrappedLines(words, clampNumber(Math.floor((card.width - 2 * inset) / letterWidth / size), 1, 1000));
+  const isTooHigh = (rows: number, size: number) => rows > 1 && (top + (rows - 1) * lineHeight) * size > card.height - 5;
+  let size = 1;
+  let lines = linesAt(size);
+  while (isTooHigh(lines.length, size) && size > 0.01) {
+    size *= 0.9;
+    lines = linesAt(size);
+  }
+  const style = `fill:${palette.ink}${size < 1 ? `;font-size:${(16 * size).toFixed(1)}px` : ''}`;
+  const yOf = (row: number) => Math.round((card.y + (top + row * lineHeight) * size) * 10) / 10;
+  return lines.map((line, row) => textElement(line, card.x + inset, yOf(row), style)).join('');
 }
 
 /** A box with its words, or the picture at an address; a group is a frame with its label above. */
