@@ -21,6 +21,7 @@ import { openTaskSheet, taskSheetPath } from '../../src/tasks/detail/openTaskDet
 import { moveTaskToQuadrant } from '../../src/tasks/matrix/moveToQuadrant';
 import { quickAddTask } from '../../src/tasks/quickAdd/quickAddTask';
 import { saveTaskView } from '../../src/tasks/view/savedViews';
+import { setTaskColumnValue } from '../../src/tasks/view/setTaskColumnValue';
 import { openText, startPage, typeAtStart } from '../support/testPage';
 
 beforeAll(startPage);
@@ -198,6 +199,17 @@ test('a move in the matrix says what it wrote, and can be taken back', () => {
   expect(said()).toBe('Moved to Delegate · due Today');
   undo();
   expect(read()).toEqual(before);
+});
+
+test.each<[string, (path: string) => unknown]>([
+  ['by its menu', (path) => setTaskField(path, 'due', todayIso())],
+  ['with others', (path) => setTasksDate([path], 'due', todayIso())],
+  ['on the board', (path) => setTaskColumnValue(path, 'date', 'today')],
+  ['in the matrix', (path) => moveTaskToQuadrant(path, 3)],
+])('a task that is moved to today %s keeps its hour', (_, move) => {
+  const read = writeTasks({ A: 'due: 2031-01-06T09:30' });
+  move('t/A.md');
+  expect(read()).toEqual([expect.stringContaining(`due: ${todayIso()}T09:30\n`)]);
 });
 
 test.each([

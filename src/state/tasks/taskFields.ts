@@ -9,7 +9,7 @@ import { errorText, frontmatterErrorReason } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import type { IsoDate } from '../../shared/dates/days';
+import { type IsoDate, isRealDay } from '../../shared/dates/days';
 import { toast, toastError } from '../../shared/toast/toast';
 import { withFallback } from '../vault/withFallback';
 import { bumpTaskRevision, tasksByPath } from './taskMap';
@@ -33,11 +33,17 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
   });
 }
 
+function writeField(path: string, key: string, value: PropertyValue): void {
+  const hasDate = (key === 'due' || key === 'scheduled') && tasksByPath.peek().get(path)?.[key];
+  // A task that gets another day keeps its hour.
+  if (hasDate && typeof value === 'string' && isRealDay(value)) vaultStore().setDateProp(path, key, value, null);
+  else vaultStore().propSet(path, key, value);
+}
+
 /** Stops at the first write that is refused. */
 function patchTasks(paths: readonly string[], patch: TaskPatch): boolean {
   const outcome = changeTasks(paths, () => {
-    for (const path of paths)
-      for (const [key, value] of Object.entries(patch)) vaultStore().propSet(path, key, value ?? null);
+    for (const path of paths) for (const [key, value] of Object.entries(patch)) writeField(path, key, value ?? null);
   });
   return outcome !== null;
 }
