@@ -25,3 +25,20 @@ export function takeLostFocus(element: HTMLElement | null | undefined, options: 
   if (document.activeElement === document.body && document.hasFocus())
     element?.focus({ preventScroll: true, ...options });
 }
+
+const pressable = 'button, a[href], [tabindex="0"]';
+
+/**
+ * Remembers a place that has the focus. What it answers gives the focus back: to the same element, or when that has gone,
+ * such as the row of a finished task, to the nearest one beside it.
+ */
+export function rememberFocus(element: Element | null): (options?: FocusOptions) => void {
+  const near: Element[] = [];
+  for (let at = element; at && at !== document.body; at = at.parentElement)
+    near.push(...[at, at.nextElementSibling, at.previousElementSibling].filter((found) => found !== null));
+  return (options) => {
+    const left = near.find((found) => found.isConnected);
+    const target = left === element || left?.matches(pressable) ? left : left?.querySelector(pressable);
+    if (target instanceof HTMLElement) target.focus({ preventScroll: true, ...options });
+  };
+}

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from '../controls/IconButton';
+import { rememberFocus } from '../focus';
 import { randomId } from '../randomId';
 import { trapTabFocus } from '../trapTabFocus';
 
@@ -21,18 +22,15 @@ export function Modal({ title, size, onClose, head, foot, children }: ModalProps
   const dialog = useRef<HTMLDivElement>(null);
   const [titleId] = useState(() => `orvu-modal-${randomId()}`);
   // Read before anything inside takes the focus.
-  const [focusedBefore] = useState(() => document.activeElement);
+  const [giveFocusBack] = useState(() => rememberFocus(document.activeElement));
   // After a key in the dialog, a button that a finger had pressed would get a ring.
-  const [focusVisible] = useState(() => focusedBefore?.matches(':focus-visible') ?? false);
+  const [focusVisible] = useState(() => document.activeElement?.matches(':focus-visible') ?? false);
 
   useLayoutEffect(() => {
     const wished = dialog.current?.querySelector<HTMLElement>('[data-orvu-focus]');
     if (wished || !dialog.current?.contains(document.activeElement)) (wished ?? dialog.current)?.focus();
-    return () => {
-      if (focusedBefore instanceof HTMLElement && focusedBefore.isConnected)
-        focusedBefore.focus({ preventScroll: true, focusVisible });
-    };
-  }, [focusedBefore, focusVisible]);
+    return () => giveFocusBack({ focusVisible });
+  }, [giveFocusBack, focusVisible]);
 
   const onKeyDown = (event: KeyboardEvent) => {
     trapTabFocus(event);

@@ -2,8 +2,9 @@ import '../../design/tokens.css';
 import '../../design/sheets/layout.css';
 import '../../design/sheets/components.css';
 import { render } from 'preact';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { rememberFocus } from '../focus';
 import { DialogHost } from './DialogHost';
 import { chooseOne, closeDialog, confirm, dialogOpen, prompt } from './dialogState';
 import { Modal } from './Modal';
@@ -139,6 +140,17 @@ test('a dialog keeps the Tab key and gives the focus back', async () => {
   expect(visited).toEqual(['Beds', 'Done', 'Close', 'Soil notes', 'Done', 'Close']);
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(field);
+});
+
+test('a dialog gives the focus to the next row when the one that opened it has gone', async () => {
+  const list = document.body.appendChild(document.createElement('ul'));
+  onTestFinished(() => list.remove());
+  list.innerHTML = '<li><button>One</button><li><button>Two</button><li><button>Three</button>';
+  list.querySelectorAll('button')[1]?.focus();
+  const giveBack = rememberFocus(document.activeElement);
+  list.children[1]?.remove();
+  giveBack();
+  expect(document.activeElement?.textContent).toBe('Three');
 });
 
 test('a dialog with a head of its own and nothing to focus hears Escape, too', async () => {

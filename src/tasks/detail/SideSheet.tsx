@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { rememberFocus } from '../../shared/focus';
 import { WidthGrip } from './WidthGrip';
 
 interface SideSheetProps {
@@ -20,15 +21,15 @@ export function SideSheet({ label, width, min, max, onWidth, onClose, head, foot
   const sheet = useRef<HTMLDivElement>(null);
   const [shownWidth, setShownWidth] = useState(width);
   useLayoutEffect(() => {
-    let outside: EventTarget | null = document.activeElement;
+    let giveFocusBack = rememberFocus(document.activeElement);
     const onFocusIn = ({ target }: FocusEvent) => {
-      if (target instanceof Node && !sheet.current?.contains(target)) outside = target;
+      if (target instanceof Element && !sheet.current?.contains(target)) giveFocusBack = rememberFocus(target);
     };
     sheet.current?.querySelector<HTMLElement>('[data-orvu-focus]')?.focus();
     document.addEventListener('focusin', onFocusIn);
     return () => {
       document.removeEventListener('focusin', onFocusIn);
-      if (outside instanceof HTMLElement && outside.isConnected) outside.focus({ preventScroll: true });
+      giveFocusBack();
     };
   }, []);
   useLayoutEffect(() => {
