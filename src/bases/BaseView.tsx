@@ -12,6 +12,8 @@ import { pluralize } from '../shared/text/countTexts';
 import { toast } from '../shared/toast/toast';
 import { openNote } from '../state/navigate';
 import { preferences } from '../state/settings/preferences';
+import { taskPathSet } from '../state/tasks/taskMap';
+import { taskSchema } from '../state/tasks/taskSchema';
 import { schemaRevision } from '../state/vault/revisions';
 import { vaultSchema } from '../state/vault/vaultSchema';
 import { withFallback } from '../state/vault/withFallback';
@@ -96,7 +98,8 @@ export function BaseView({ spec, thisPath = null, diagnosticsOpen = true, onSour
 
   const path = basePathOf(spec);
   const editable = path !== null || onSource !== undefined;
-  const schema = withFallback(vaultSchema, noSchema);
+  const isOfTasks = view.rows.length > 0 && view.rows.every(({ path }) => taskPathSet.value.has(path));
+  const schema = withFallback(isOfTasks ? taskSchema : vaultSchema, noSchema);
   const onOps: BarState['onOps'] = (ops) => edits.onOps(ops, result);
   const evaluate: BarState['evaluate'] = (index) => {
     const other = evaluateBase(spec, thisPath, index);

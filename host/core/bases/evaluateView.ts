@@ -2,7 +2,7 @@ import type { BaseCell, BaseColumn, BaseGroup, BaseRow, EvaluatedView } from '..
 import type { PropertySchema } from '../../../src/bridge/records/schema';
 import { viewTextLimit } from '../../../src/shared/fileLimits';
 import { isNote, type NoteIndex } from '../index/noteIndex';
-import { optionsAt, specOf } from '../properties/propertySchema';
+import { optionsAt, taskSpecOf } from '../properties/propertySchema';
 import { compareKeys, isDate, isList, itemsOf, sortKeys } from './cellValues';
 import { chartSpec } from './chartSpec';
 import { coverOf } from './coverOf';
@@ -30,7 +30,7 @@ const askedFiles = 200;
 
 /** The declared options of a column's property, as the folders of these files have them. */
 function optionsOf(id: string, files: readonly FileRow[], schema: PropertySchema): readonly string[] {
-  const spec = id.startsWith('note.') ? specOf(schema, id.slice('note.'.length)) : undefined;
+  const spec = id.startsWith('note.') ? taskSpecOf(schema, id.slice('note.'.length)) : undefined;
   if (!spec?.scopes) return spec?.options ?? [];
   return [...new Set(files.slice(0, askedFiles).flatMap(({ path }) => optionsAt(spec, path)))];
 }

@@ -484,7 +484,9 @@ test('values that do not fit the declared properties are told with their line', 
     priority: ['low', 'medium', 'high', 'urgent'],
   });
   put('.orvu/properties.yaml', 'properties: [');
-  expect(call('schema').properties.status.completed).toEqual(['done', 'cancelled']);
+  expect(call('taskVocabulary').completed).toEqual(['done', 'cancelled']);
+  put('own.md', '---\nstatus: draft\npriority: 1\ndue: soon\n---\n');
+  expect(call('check', 'own.md')).toEqual([]);
 });
 
 test('designs and page looks follow what was chosen for a folder or a page', () => {

@@ -1,15 +1,14 @@
-import type { PropertySchema, PropertySpec, TaskVocabulary } from '../../../src/bridge/records/schema';
-import { defaultSchema, specOf } from '../properties/propertySchema';
+import type { PropertySchema, TaskVocabulary } from '../../../src/bridge/records/schema';
+import { taskSpecOf } from '../properties/propertySchema';
 
 /** The words that tasks use: as the vault declares them, else the usual ones. */
 export function taskVocabulary(schema: PropertySchema): TaskVocabulary {
-  const declared = (key: string): PropertySpec | undefined => specOf(schema, key) ?? specOf(defaultSchema, key);
-  const status = declared('status');
+  const status = taskSpecOf(schema, 'status');
   return {
     status: status?.options ?? [],
     completed: status?.completed ?? [],
-    priority: declared('priority')?.options ?? [],
-    recurrence: declared('recurrence')?.options ?? [],
+    priority: taskSpecOf(schema, 'priority')?.options ?? [],
+    recurrence: taskSpecOf(schema, 'recurrence')?.options ?? [],
     declared: [
       { key: 'due', expected: 'date' },
       { key: 'scheduled', expected: 'date' },

@@ -6,23 +6,21 @@ import type { Json } from '../host';
 import { isObject, type JsonObject, settingsFile } from '../settingsFile';
 import type { Vault } from '../vault';
 
-/** Of a vault without declarations. */
-export const defaultSchema: PropertySchema = {
-  properties: {
-    status: {
-      type: 'select',
-      options: ['todo', 'doing', 'done', 'cancelled'],
-      completed: ['done', 'cancelled'],
-      default: 'todo',
-    },
-    priority: { type: 'select', options: ['low', 'medium', 'high', 'urgent'] },
-    recurrence: { type: 'select', options: ['daily', 'weekdays', 'weekly', 'monthly', 'yearly'] },
-    due: { type: 'date' },
-    scheduled: { type: 'date' },
-    completedDate: { type: 'date' },
-    effort: { type: 'number', min: 0 },
-    tags: { type: 'tags' },
+/** What tasks have. Any other note may mean something else by these names. */
+const taskProperties: PropertySchema['properties'] = {
+  status: {
+    type: 'select',
+    options: ['todo', 'doing', 'done', 'cancelled'],
+    completed: ['done', 'cancelled'],
+    default: 'todo',
   },
+  priority: { type: 'select', options: ['low', 'medium', 'high', 'urgent'] },
+  recurrence: { type: 'select', options: ['daily', 'weekdays', 'weekly', 'monthly', 'yearly'] },
+};
+
+/** Of a vault without declarations. */
+const defaultSchema: PropertySchema = {
+  properties: { tags: { type: 'tags' } },
   inference: {
     order: ['checkbox', 'number', 'date', 'datetime', 'list', 'text'],
     date_pattern: String.raw`^\d{4}-\d{2}-\d{2}$`,
@@ -53,6 +51,11 @@ export function vaultSchema(vault: Vault): () => PropertySchema {
 /** The declaration of a key, whatever its name: "constructor" may be one. */
 export function specOf(schema: PropertySchema, key: string): PropertySpec | undefined {
   return Object.hasOwn(schema.properties, key) ? schema.properties[key] : undefined;
+}
+
+/** The declaration of a key for tasks: undeclared, it has the usual words. */
+export function taskSpecOf(schema: PropertySchema, key: string): PropertySpec | undefined {
+  return specOf(schema, key) ?? specOf({ ...schema, properties: taskProperties }, key);
 }
 
 /** What a property can be in one note: the first scope that covers its path decides. */

@@ -8,6 +8,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
+import { taskSchema } from '../../state/tasks/taskSchema';
 import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import { vaultSchema } from '../../state/vault/vaultSchema';
@@ -116,7 +117,7 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit, start
   );
   if (variant === 'note' && entries.length === 0 && !isAdding && !task && !message) return null;
 
-  const schema = withFallback(vaultSchema, noSchema);
+  const schema = withFallback(task ? taskSchema : vaultSchema, noSchema);
   const fields = entries.map(([key, value]) => propertyField(key, value, path, schema));
   const keys = entries.map(([key]) => key);
   const shown = fields.filter(({ propKey }) => !omit.includes(propKey));
@@ -201,10 +202,10 @@ function unsetTaskFields(
   path: string,
   schema: PropertySchema,
 ): PropertyField[] {
-  const vocabulary = task.vocabulary();
-  return vocabulary.declared
-    .filter(({ key }) => !keys.includes(key))
-    .map((declared) => declaredKeyRow(declared, path, schema, vocabulary));
+  return task
+    .vocabulary()
+    .declared.filter(({ key }) => !keys.includes(key))
+    .map((declared) => declaredKeyRow(declared, path, schema));
 }
 
 function PropertiesHead({ withIcon, count, onAdd }: { withIcon: boolean; count: number; onAdd: () => void }) {

@@ -41,16 +41,11 @@ export function emptyField(key: string, expected: FoundType, path: string, schem
   return field.spec ? field : { ...field, effective: { type, declared: false } };
 }
 
-const vocabularyKeys = ['status', 'priority', 'recurrence'] as const;
-
-/** The empty row of a key that tasks have. Undeclared, it offers the words that the vault's tasks use. */
+/** The empty row of a key that tasks have. */
 export function declaredKeyRow(
   { key, expected }: TaskVocabulary['declared'][number],
   path: string,
   schema: PropertySchema,
-  vocabulary: TaskVocabulary,
 ): PropertyField {
-  const field = emptyField(key, expected, path, schema);
-  const words = vocabularyKeys.find((name) => name === key);
-  return { ...field, options: !field.spec && words ? vocabulary[words] : field.options, unset: true };
+  return { ...emptyField(key, expected, path, schema), unset: true };
 }
