@@ -7,6 +7,7 @@ import { newBaseText } from '../../src/shared/text/newFileTexts';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { explorerLayout, setExplorerLayout } from '../../src/state/explorer/explorerLayout';
 import { patchPreferences } from '../../src/state/settings/preferences';
+import { shown, touch } from '../support/testBoard';
 import { openText, startPage } from '../support/testPage';
 
 const source = `# mine
@@ -65,6 +66,25 @@ async function typeInto(label: string, keys: string): Promise<void> {
   await field(label).click();
   await userEvent.keyboard(`{Control>}a{/Control}{Backspace}${keys}`);
 }
+
+test('a column is as wide as its texts, until a finger that has rested on its edge sizes it', async () => {
+  await openBase();
+  const head = await shown('th[data-orvu-id="note.pages"]');
+  expect(head.offsetWidth).toBeLessThan(120);
+  const { right, top } = head.getBoundingClientRect();
+  const [from, to] = [
+    { x: right - 8, y: top + 10 },
+    { x: right - 48, y: top + 10 },
+  ];
+  for (const rests of [false, true]) {
+    await touch('touchStart', from);
+    if (rests) await shown('[data-held]');
+    await touch('touchMove', { ...from, x: from.x - 20 });
+    await touch('touchMove', to);
+    await touch('touchEnd');
+    expect(saved().includes('note.pages: 48')).toBe(rests);
+  }
+});
 
 test('a text of several lines is only shown: a field would lose its line breaks', async () => {
   host.files.write('Books/Ash.md', '---\nauthor: |\n  Ann\n  Al\n---\n');
@@ -568,7 +588,7 @@ test.each([
     (text: string) =>
       text.replace(
         'note.pages > 1\n',
-        'note.pages > 1\n    sort:\n      - property: note.status\n        direction: ASC\n',
+        'note.pages > 1\n    sort:\n      - property: note.tags\n        direction: ASC\n',
       ),
   ],
   [

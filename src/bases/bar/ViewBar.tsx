@@ -103,7 +103,7 @@ export function ViewBar(props: ViewBarProps) {
           title="Limit, copy and export"
           {...opener('base-results')}
         >
-          <span>{resultCountText(shown.rows.length, view.total)}</span>
+          <span aria-live="polite">{resultCountText(shown.rows.length, view.total)}</span>
         </button>
       </div>
       <div class="orvu-base-bar-tools">

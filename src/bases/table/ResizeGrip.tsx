@@ -1,4 +1,4 @@
-import { usePointerDrag } from '../../shared/usePointerDrag';
+import { holdScrolling, trackPointerDrag } from '../../shared/pointerDrag';
 
 interface ResizeGripProps {
   readonly name: string;
@@ -14,31 +14,31 @@ const unknownWidth = 120;
 
 /** The trailing edge of a column's head, by which the column is made wider or narrower. */
 export function ResizeGrip({ name, width, onDrag, onSize }: ResizeGripProps) {
-  const drag = usePointerDrag((press) => {
+  const startDrag = (press: PointerEvent) => {
+    if (press.button !== 0) return;
     const head = press.target instanceof Element ? press.target.closest('th') : null;
     const start = width ?? (head?.offsetWidth || unknownWidth);
     const direction = head && getComputedStyle(head).direction === 'rtl' ? -1 : 1;
-    let last: number | null = null;
+    const widthAt = ({ clientX }: PointerEvent) => Math.max(leastWidth, start + (clientX - press.clientX) * direction);
     // Or the head would start a drag of its own.
     press.preventDefault();
-    return {
-      move(dx) {
-        last = Math.max(leastWidth, start + dx * direction);
-        onDrag(last);
-      },
-      end() {
-        if (last !== null) onSize(last);
+    trackPointerDrag(
+      press,
+      (pointer) => onDrag(widthAt(pointer)),
+      (release, moved) => {
+        if (release && moved) onSize(widthAt(release));
         onDrag(null);
       },
-    };
-  });
+    );
+  };
   return (
     <button
       type="button"
       tabIndex={-1}
       class="orvu-base-grip"
       aria-label={`Resize ${name}`}
-      {...drag}
+      onPointerDown={startDrag}
+      onTouchMove={holdScrolling}
       onDblClick={() => onSize(null)}
     />
   );

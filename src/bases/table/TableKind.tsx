@@ -70,7 +70,7 @@ export function TableKind(props: LayoutProps) {
             <TablePadRow columns={columns.length} height={padTop} />
             {rows.slice(first, first + shown).map((at) => {
               const row = view.rows[at];
-              return row && <Row key={row.path} {...{ row, columns, kinds, readonlyKeys, schema, onWrite }} />;
+              return row && <Row key={row.path} {...{ row, columns, kinds, isFixed, readonlyKeys, schema, onWrite }} />;
             })}
             <TablePadRow columns={columns.length} height={padBottom} />
           </tbody>
@@ -96,6 +96,8 @@ interface RowProps {
   readonly row: BaseRow;
   readonly columns: readonly BaseColumn[];
   readonly kinds: ColumnKinds;
+  /** Else the columns are being measured. */
+  readonly isFixed: boolean;
   /** Null: no cell is edited. */
   readonly readonlyKeys: ReadonlySet<string> | null;
   readonly schema: PropertySchema;
@@ -103,19 +105,21 @@ interface RowProps {
 }
 
 /** Preact skips a node that it has seen before, so scrolling costs only the rows that come in. */
-function Row({ row, columns, kinds, readonlyKeys, schema, onWrite }: RowProps) {
+function Row({ row, columns, kinds, isFixed, readonlyKeys, schema, onWrite }: RowProps) {
   return useMemo(
     () => (
       <tr>
         {columns.map((column, index) => {
           const value = row.cells[index] ?? null;
-          const editor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema, kinds);
+          const ownEditor = readonlyKeys && cellEditorFor(column, row, value, readonlyKeys, schema, kinds);
+          // A field is as wide as its text only since WebKit 26.2: the text alone is measured, but for dates.
+          const editor = isFixed || ownEditor?.as === 'date' ? ownEditor : null;
           const isNumeric = kinds.get(column.id) === 'number';
           return <TableCell key={column.id} {...{ column, row, value, editor, isNumeric, onWrite }} />;
         })}
       </tr>
     ),
-    [row, columns, kinds, readonlyKeys, schema, onWrite],
+    [row, columns, kinds, isFixed, readonlyKeys, schema, onWrite],
   );
 }
 
