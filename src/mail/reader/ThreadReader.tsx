@@ -79,11 +79,17 @@ function Messages({ messages, pressed, onReply }: MessagesProps) {
   );
 }
 
-/** A long conversation starts at what is new in it. All before that are lines, so it stays where it is put. */
-function showFirstOpenMessage(reader: HTMLElement): void {
+/** A long conversation starts at what is new in it. Answers what ends that. */
+function showFirstOpenMessage(reader: HTMLElement): (() => void) | undefined {
   const first = reader.querySelector('.orvu-mail-msg.mod-expanded');
   const isFarDown = first && first.getBoundingClientRect().top > reader.getBoundingClientRect().bottom - farFromEnd;
-  if (isFarDown) first.scrollIntoView();
+  if (!isFarDown) return;
+  // Its text comes later, and only that makes the room to scroll. Until then somebody may have begun to read elsewhere.
+  const observer = new ResizeObserver(() => first.scrollIntoView());
+  observer.observe(first);
+  const stop = () => observer.disconnect();
+  for (const type of ['pointerdown', 'wheel', 'keydown']) reader.addEventListener(type, stop, { passive: true });
+  return stop;
 }
 
 /**
@@ -164,9 +170,7 @@ function ThreadReader({ leafId, thread, onBack, onGone, keys = false }: ThreadRe
   const starred = messages.some((message) => message.starred);
   const [pressed] = useState(() => mailCursor(leafId));
   const isCovering = onBack !== undefined;
-  useLayoutEffect(() => {
-    if (root.current) showFirstOpenMessage(root.current);
-  }, []);
+  useLayoutEffect(() => (root.current ? showFirstOpenMessage(root.current) : undefined), []);
   // The row that was pressed is covered, and a reply that was sent takes its fields along.
   useLayoutEffect(() => {
     if (isCovering && document.hasFocus()) root.current?.focus({ preventScroll: true });
