@@ -108,6 +108,14 @@ test('a board that can not be saved says so until it is', async () => {
   expect(parseCanvasText(host.files.read(path)).nodes[0]?.x).toBe(7);
 });
 
+test('a board that is deleted elsewhere while somebody writes in it says where the words are', async () => {
+  const { path, store } = await openBoard({ nodes: [card('soon gone')] });
+  store.apply('Edit', (doc) => patchNodes(doc, { 'soon gone': { text: 'not saved yet' } }));
+  host.files.remove(path);
+  const [, copy = ''] = /Your version is in (.+)\.$/.exec((await shown('.orvu-canvas-state')).textContent) ?? [];
+  expect(host.files.read(copy)).toContain('not saved yet');
+});
+
 test('boards that hold each other show one picture, with the edges that lead into it', async () => {
   await writeBoard({ nodes: [card('in'), { ...fileCard('outer.canvas', { portal: true }), y: 200 }] }, 'inner.canvas');
   const interdimensionalEdges = [{ id: 'e', fromNode: 'self', toNode: 'acportal||a||in' }];

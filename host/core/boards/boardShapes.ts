@@ -61,7 +61,8 @@ function cardText(card: CanvasNodeRecord, palette: Palette): string {
   const top = Math.min(31, card.height / 2 + 6);
   const linesAt = (size: number) =>
     wrappedLines(words, clampNumber(Math.floor((card.width - 2 * inset) / letterWidth / size), 1, 1000));
-  const isTooHigh = (rows: number, size: number) => rows > 1 && (top + (rows - 1) * lineHeight) * size > card.height - 5;
+  const isTooHigh = (rows: number, size: number) =>
+    rows > 1 && (top + (rows - 1) * lineHeight) * size > card.height - 5;
   let size = 1;
   let lines = linesAt(size);
   while (isTooHigh(lines.length, size) && size > 0.01) {

@@ -165,7 +165,7 @@ export function CanvasBoard({
           class="orvu-canvas-state"
           icon="file-x"
           title="Canvas not found"
-          body={`${path} was deleted or moved.`}
+          body={`${path} was deleted or moved.${status.copy ? ` Your version is in ${status.copy}.` : ''}`}
         />
       )}
       {status.kind === 'invalid' && (

@@ -8,6 +8,7 @@ import { currentToast } from '../../shared/toast/toast';
 import { patchCanvasSettings } from '../boardSettings';
 import { parseCanvasText } from '../document/canvasText';
 import { nearestSide } from '../geometry/nearest';
+import { portalOffset } from '../scene/portals';
 import type { BoardSession } from '../session';
 import { addFileCards, addGroup, addTextCard } from './addCards';
 import { convertCardToNote, encapsulateSelection } from './cardFiles';
@@ -162,6 +163,17 @@ test('an encapsulated selection is a new board, whose file follows undo and redo
   host.files.write(file, `${host.files.read(file)} `);
   session.store.undo();
   expect(host.files.exists(file)).toBe(true);
+});
+
+test('in a new canvas, ink above the cards lies in sight, and the cards where they were', () => {
+  const session = openTestSession(board([card('a', { x: 300, y: 300 })], [], [stroke('s', { x: 300, y: 180 })]));
+  session.store.select({ nodes: new Set(['a']), edges: new Set(), strokes: new Set(['s']) });
+  encapsulateSelection(session);
+  const [portal = expect.unreachable()] = docOf(session).nodes;
+  const sub = parseCanvasText(host.files.read(`${portal.file}`));
+  const { dx, dy } = portalOffset(portal, sub);
+  expect((sub.nodes[0]?.x ?? 0) + dx).toBeCloseTo(300, -1);
+  expect((sub.nodes[0]?.y ?? 0) + dy).toBeCloseTo(300, -1);
 });
 
 test('a card becomes a note only once that is written', () => {

@@ -8,12 +8,13 @@ import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { isFiniteNumber, isText } from '../../shared/recordRules';
 import { parseCanvasText } from '../document/canvasText';
-import { canvasFlag, crossBoardPrefix, placedNode } from '../document/readCanvas';
+import { canvasFlag, crossBoardPrefix, placedNode, placedStrokes } from '../document/readCanvas';
 import { boundsOfPoints, type Rect, rectOf } from '../geometry/rects';
+import { strokeBounds } from '../ink/strokes';
 import { lookupCanvasStore } from '../store/canvasStores';
 import { displayRect } from './boardScene';
 
-/** Between the border of a portal card and the cards inside it. */
+/** Between the border of a portal card and what lies inside it. */
 const portalMargin = 50;
 
 /** An edge across the border of a portal, with its ends in the units of the outer board. */
@@ -44,7 +45,8 @@ export function isPortalCard(node: CanvasNodeRecord): node is CanvasNodeRecord &
 /** What takes a place on the inner board to the outer one. */
 export function portalOffset(portal: CanvasNodeRecord, sub: CanvasFile): { readonly dx: number; readonly dy: number } {
   const corners = sub.nodes.filter((node) => isFiniteNumber(node?.x) && isFiniteNumber(node.y));
-  const { x, y } = boundsOfPoints(corners) ?? { x: 0, y: 0 };
+  // Ink may lie above the cards.
+  const { x, y } = boundsOfPoints([...corners, ...placedStrokes(sub).map(strokeBounds)]) ?? { x: 0, y: 0 };
   return { dx: portal.x - x + portalMargin, dy: portal.y - y + portalMargin };
 }
 

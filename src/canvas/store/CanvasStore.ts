@@ -32,7 +32,10 @@ export interface CanvasSelection {
 }
 
 export type CanvasStatus =
-  { readonly kind: 'loading' | 'ready' | 'missing' } | { readonly kind: 'invalid'; readonly message: string };
+  | { readonly kind: 'loading' | 'ready' }
+  /** The copy has what was written last and couldn't be saved. */
+  | { readonly kind: 'missing'; readonly copy: string | null }
+  | { readonly kind: 'invalid'; readonly message: string };
 
 export interface BoardTrouble {
   readonly reason: string;
@@ -476,9 +479,12 @@ export class CanvasStore {
 
   #onDeleted(): void {
     this.#rescue();
+    const before = this.#status.peek();
+    // The copy is news of its own, which leads here again.
+    const copy = before.kind === 'missing' ? before.copy : this.#copies.pathOf(this.doc.peek());
     this.#growFrom(noVersion, emptyCanvasDoc);
     batch(() => {
-      this.#status.value = { kind: 'missing' };
+      this.#status.value = { kind: 'missing', copy };
       this.#review.value = null;
       this.#markClean();
     });
