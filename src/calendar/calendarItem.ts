@@ -108,3 +108,9 @@ export function whenText(
   const last = longDateLabel(lastDay);
   return times ? `${first} ${times[0]} – ${last} ${times[1]}`.trimEnd() : `${first} – ${last}`;
 }
+
+/** When an item is, for who hears it without seeing where it stands. */
+export function itemWhenText(item: CalendarItem): string {
+  const { startDay, startAt, endAt, allDay } = item;
+  return whenText(startDay, lastDayOf(item), allDay || !startAt ? null : [startAt, endAt ?? '']);
+}

@@ -22,14 +22,10 @@ export function holdScrolling(event: TouchEvent): void {
   if (fingersHolding > 0 && event.cancelable) event.preventDefault();
 }
 
-function mayScroll({ pointerType, target }: PointerEvent): boolean {
-  return pointerType === 'touch' && target instanceof Element && getComputedStyle(target).touchAction !== 'none';
-}
-
 /**
  * Follows a pressed pointer over the whole window, so the pressed element may be drawn anew meanwhile. Moves are told
- * once it is 4 px away. `onEnd` gets the release, or null after a cancel. Where a finger could scroll it must rest
- * first: then it is held, `onHold` is called, and the pressed element has `data-held`.
+ * once it is 4 px away. `onEnd` gets the release, or null after a cancel. A finger may be scrolling, so it must rest first:
+ * then it is held, `onHold` is called, and the pressed element has `data-held`.
  */
 export function trackPointerDrag(
   press: PointerEvent,
@@ -39,7 +35,7 @@ export function trackPointerDrag(
 ): void {
   const listeners = new AbortController();
   const element = press.currentTarget instanceof Element ? press.currentTarget : null;
-  let phase: 'resting' | 'held' | 'free' = mayScroll(press) ? 'resting' : 'free';
+  let phase: 'resting' | 'held' | 'free' = press.pointerType === 'touch' ? 'resting' : 'free';
   let moved = false;
   const hold = phase === 'resting' ? setTimeout(pickUp, holdMs) : undefined;
 

@@ -41,6 +41,8 @@ function find(selector: string): HTMLElement {
 
 const texts = (selector: string) => [...document.querySelectorAll(selector)].map(({ textContent }) => textContent);
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+/** An item, which also says when it is. */
+const item = (title: string) => page.getByRole('button', { name: new RegExp(`^${title}, `) });
 
 async function show(view: string, anchor: string, files: Readonly<Record<string, string>> = {}): Promise<void> {
   for (const [path, text] of Object.entries(files)) host.files.write(path, text);
@@ -153,6 +155,8 @@ test('a finger moves, stretches and draws in the hours, and scrolls when it does
   await drag(hourOf('2026-03-02', 9.25), hourOf('2026-03-03', 11));
   await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:45'));
   await expect.poll(() => texts('.orvu-cal-item time')).toEqual(['10:45–11:45']);
+  await drag(middle('.orvu-cal-resize'), hourOf('2026-03-03', 8), false);
+  expect(host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:45'));
   await drag(middle('.orvu-cal-resize'), hourOf('2026-03-03', 8));
   await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T10:45', '2026-03-03T11:00'));
   expect(host.events.all.filter(({ name }) => name === 'navigate')).toEqual([]);
@@ -226,7 +230,7 @@ test('an event without an end is moved with the length it is drawn with, and not
   const files = { 'calendar/Early.md': open('2026-03-03T09:00'), 'calendar/Late.md': open('2026-03-03T23:30') };
   await show('2weeks', '2026-03-02', files);
   for (const name of ['Early', 'Late']) {
-    await userEvent.dragAndDrop(button(name), find('.orvu-cal-list[data-cal-day="2026-03-12"]'));
+    await userEvent.dragAndDrop(item(name), find('.orvu-cal-list[data-cal-day="2026-03-12"]'));
   }
   expect(Object.keys(files).map((path) => host.files.read(path))).toEqual([
     '---\nstart: 2026-03-12T09:00\nend: 2026-03-12T09:50\n---\n',
@@ -313,10 +317,10 @@ test('impossible dates leave the rest standing', async () => {
 test('a full day leads to the agenda, the year counts it, and the journal grows', async () => {
   const notes = [1, 2, 3, 4, 5].map((number) => [`notes/${number}.md`, '---\nread: 2026-03-10\n---\n']);
   await show('month', '2026-03-01', { ...Object.fromEntries(notes), 'daily/2026-03-10.md': 'It **rained**.' });
-  await button('2 more').click();
+  await button('2 more, Tuesday, 10 March').click();
   await expect.poll(() => texts('.orvu-cal-agenda .orvu-cal-label')).toHaveLength(6);
   expect(orvuContent.dismissOverlay()).toBe(true);
-  await expect.element(button('2 more')).toBeVisible();
+  await expect.element(button('2 more, Tuesday, 10 March')).toBeVisible();
   expect(orvuContent.dismissOverlay()).toBe(false);
   find('.orvu-cal-pane').focus();
   await userEvent.keyboard('Y');
@@ -346,7 +350,7 @@ test('a system event gives way to its note, and a hidden calendar hides both', a
   onTestFinished(() => orvuContent.setCalendarHidden([]));
   await loadSyncStatus();
   await show('agenda', '2026-03-01');
-  await button('Choir').first().click();
+  await item('Choir').first().click();
   await expect.element(page.getByText('Song · read-only')).toBeVisible();
   await button('Create note').click();
   expect(host.files.read('calendar/song/choir-2026-03-02.md')).toContain('event_uid: u@2026-03-02\ncalendar: Song\n');
@@ -495,6 +499,6 @@ test('the calendar of the tasks screen shows dated notes, to look at only', asyn
     { path: 'a.md', title: 'Dig', day, key: 'due', source: 'frontmatter' },
   ]);
   orvuContent.mount({ path: 'calendar', surface: 'tasks', editable: true });
-  await expect.element(button('Dig')).toBeVisible();
+  await expect.element(item('Dig')).toBeVisible();
   expect(texts('[data-movable], button.orvu-cal-num')).toEqual([]);
 });

@@ -1,12 +1,11 @@
 import { classNames } from '../../shared/classNames';
-import { longDateLabel } from '../../shared/dates/dayLabels';
 import type { IsoDate } from '../../shared/dates/days';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { justDragged } from '../../shared/pointerDrag';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { StatusButton } from '../../tasks/marks/StatusButton';
-import { type CalendarItem, itemLabel, itemTimeText, lastDayOf } from '../calendarItem';
+import { type CalendarItem, itemLabel, itemWhenText, lastDayOf } from '../calendarItem';
 import { openItem } from '../openItem';
 import { calendarItemMenu } from './calendarItemMenu';
 
@@ -81,12 +80,12 @@ export function EventChip({
     >
       {task && <StatusButton task={task} isSmall />}
       {kind === 'daily' && <Icon name="notebook-pen" size={12} />}
-      {time && <time>{time}</time>}
+      {time && <time aria-hidden="true">{time}</time>}
       <button
         type="button"
         class="orvu-cal-label"
         dir="auto"
-        aria-description={[longDateLabel(item.startDay), itemTimeText(item)].filter(Boolean).join(', ')}
+        aria-label={`${itemLabel(item)}, ${itemWhenText(item)}`}
         onClick={(click) => justDragged() || openItem(item, click)}
       >
         {itemLabel(item)}

@@ -1,5 +1,5 @@
 import { classNames } from '../../shared/classNames';
-import { weekdayNames } from '../../shared/dates/dayLabels';
+import { longDateLabel, weekdayNames } from '../../shared/dates/dayLabels';
 import { addDays, daysInRange, type IsoDate, type WeekStart, weekdayIndex } from '../../shared/dates/days';
 import { holdScrolling } from '../../shared/pointerDrag';
 import { type CalendarItem, isOfOneDay, itemKey, itemsByDay } from '../calendarItem';
@@ -42,7 +42,12 @@ function DayList({ day, column, items, grid, onMore }: DayListProps) {
         <EventChip key={itemKey(item)} {...dayChipProps(grid, item)} class={isCarried(grid, item) && 'is-carried'} />
       ))}
       {items.length > listedChips && (
-        <button type="button" class="orvu-cal-more" onClick={() => onMore(day)}>
+        <button
+          type="button"
+          class="orvu-cal-more"
+          aria-label={`${items.length - listedChips} more, ${longDateLabel(day)}`}
+          onClick={() => onMore(day)}
+        >
           {`${items.length - listedChips} more`}
         </button>
       )}
