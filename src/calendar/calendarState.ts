@@ -79,13 +79,12 @@ export function paneView({ target }: Pick<Leaf, 'target'>): CalendarViewKind {
   return viewNamed(target) ?? view.value;
 }
 
-/** Which view the open calendar was left in, as text; "null" while something else is open. */
-export function calendarViewState(): string {
-  const leaf = activeLeaf.peek();
-  return JSON.stringify(leaf?.kind === 'calendar' ? { calendar: paneView(leaf) } : null);
+/** How the open calendar is to be found again. */
+export function calendarPlace(leaf: Leaf) {
+  return { calendar: paneView(leaf) };
 }
 
-/** The view in such a text; null when there is none. */
+/** The view of such a place; null when there is none. */
 export function calendarViewIn(state: unknown): CalendarViewKind | null {
   const name = isPlainObject(state) ? state.calendar : null;
   return (isText(name) && viewNamed(name)) || null;

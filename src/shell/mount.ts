@@ -15,11 +15,12 @@ import { suggestMove } from '../state/files/movedFile';
 import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
 import { followsMove } from '../state/navigate';
 import { withFallback } from '../state/vault/withFallback';
+import { returnToVoice } from '../voice/pages/voicePlace';
 import { finishOpenField } from './finishOpenField';
-import { returnToList } from './listPlace';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
 import { setEditable } from './saveMembers';
+import { returnToScrollPlace } from './scrollPlace';
 import { isSurface, type Surface, SurfaceRenderer, surfaceTable } from './surfaces';
 
 /** What is mounted, as the host named it. */
@@ -62,7 +63,7 @@ export function mount(request: MountRequest): void {
   if (surface === 'canvas' && anchor) queueCanvasFocus(path, anchor);
   if (surface === 'calendar' && anchor && isoDatePattern.test(anchor)) setCalendarAnchor(anchor);
   render(h(SurfaceRenderer, { leafId, surface, initialView }), root);
-  returnToList(root, initialView);
+  returnToScrollPlace(root, initialView);
   // Whoever moves by keys, or listens to the page, goes on where the new screen begins.
   root.tabIndex = -1;
   takeLostFocus(root);
@@ -70,9 +71,10 @@ export function mount(request: MountRequest): void {
   else root.addEventListener('blur', dropTabIndex, { once: true });
 }
 
-/** The view in which a calendar or mail was left; null where it opens anew. */
+/** Puts an area where it was left. Answers the view that a calendar or mail had; null where it opens anew. */
 function leftView(surface: Surface, leafId: string, state: unknown): string | null {
   if (surface === 'mail') return returnToMail(leafId, state);
+  if (surface === 'voice') returnToVoice(state);
   return surface === 'calendar' ? calendarViewIn(state) : null;
 }
 

@@ -1,27 +1,35 @@
 import { noteMeta } from '../bridge/indexLookups';
-import { calendarViewState } from '../calendar/calendarState';
+import { calendarPlace } from '../calendar/calendarState';
 import { currentNoteEditor } from '../editor/currentEditor';
 import { revealOffset } from '../editor/noteEditor/revealOffset';
 import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
 import { mailPlace } from '../mail/list/mailPlace';
-import { activeLeaf } from '../state/leaves';
+import { activeLeaf, type Leaf, type LeafKind } from '../state/leaves';
 import { voicePlace } from '../voice/pages/voicePlace';
-import { listPlace } from './listPlace';
+import { scrollPlace } from './scrollPlace';
 
-/** How the open note, calendar, mail or list of meetings can be found again, as a text for `mount`; "null" for all else. */
+/** What some screens remember beside how far they are scrolled. */
+const places: Partial<Record<LeafKind, (leaf: Leaf) => object>> = {
+  calendar: calendarPlace,
+  mail: mailPlace,
+  voice: voicePlace,
+};
+
+/** How the open thing can be found again, as a text for `mount`; "null" for what shows its beginning. */
 export function viewState(): string {
   const leaf = activeLeaf.peek();
-  if (leaf?.kind === 'mail') return JSON.stringify(mailPlace(leaf));
-  if (leaf?.kind === 'voice') return JSON.stringify(voicePlace());
+  const place = leaf && places[leaf.kind]?.(leaf);
   const note = currentNoteEditor.peek();
-  if (!note) {
-    const place = { ...JSON.parse(calendarViewState()), ...listPlace() };
-    return JSON.stringify(Object.keys(place).length > 0 ? place : null);
+  if (place || !note) {
+    const found = { ...place, ...scrollPlace() };
+    return JSON.stringify(Object.keys(found).length > 0 ? found : null);
   }
   const { view } = note.handle;
   saveScrollPosition(note.path, note.scroller, view);
+  const memory = noteScrollMemory.get(note.path);
   const { anchor, head } = view.state.selection.main;
-  return JSON.stringify({ ...noteScrollMemory.get(note.path), anchor, head });
+  // Above and below its text stand other things, such as the files of a folder.
+  return JSON.stringify({ ...memory, anchor, head, ...(memory?.topPos ? {} : scrollPlace()) });
 }
 
 /** Puts the caret on a heading of the open note and scrolls it to the top. False when there is none. */

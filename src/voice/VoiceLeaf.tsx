@@ -1,5 +1,4 @@
 import type { ComponentType } from 'preact';
-import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { voiceDevice } from './engine/voiceState';
 import { HistoryPage } from './history/HistoryPage';
 import { InsightsPage } from './history/InsightsPage';
@@ -8,7 +7,6 @@ import { ActionItemsPage } from './pages/ActionItemsPage';
 import { FolderPage, NeedsAttentionPage, PeoplePage, PersonPage, VoiceNotesPage } from './pages/listPages';
 import { MeetingsHome } from './pages/MeetingsHome';
 import { MomentsPage } from './pages/MomentsPage';
-import { returnToVoice } from './pages/voicePlace';
 import { DictionaryPage } from './person/DictionaryPage';
 import { SnippetsPage } from './person/SnippetsPage';
 import { StylesPage } from './person/StylesPage';
@@ -39,17 +37,12 @@ function VoicePage({ view }: { readonly view: string }) {
 
 interface VoiceLeafProps {
   readonly target: string;
-  /** What `viewState` answered when the page was left. */
-  readonly initialView?: unknown;
 }
 
 /** The surface "voice": the page that its target names, once this device is set up. */
-export function VoiceLeaf({ target, initialView }: VoiceLeafProps) {
-  const view = useRef<HTMLDivElement>(null);
-  const [top] = useState(() => returnToVoice(initialView));
-  useLayoutEffect(() => view.current?.scrollTo(0, top), [top]);
+export function VoiceLeaf({ target }: VoiceLeafProps) {
   return (
-    <div key={target} ref={view} class="orvu-voice-view">
+    <div key={target} class="orvu-voice-view">
       {voiceDevice.value?.setupDone === true ? <VoicePage view={target} /> : <VoiceSetupWizard />}
     </div>
   );

@@ -57,11 +57,7 @@ const settleMs = 250;
 export function restoreScrollPosition(view: EditorView, scroller: HTMLElement, memory: ScrollMemory): () => void {
   if (memory.topPos <= 0) {
     scroller.scrollTop = memory.scrollTop;
-    // A folder's list knows its height only once its first rows are drawn.
-    const frame = requestAnimationFrame(() => {
-      scroller.scrollTop = memory.scrollTop;
-    });
-    return () => cancelAnimationFrame(frame);
+    return () => {};
   }
   const restore = () => {
     const end = view.state.doc.length;

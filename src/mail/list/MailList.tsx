@@ -19,10 +19,8 @@ import {
   keepMailBulk,
   mailBulkSelection,
   mailCursor,
-  mailListTop,
   mailOpenThread,
   setMailCursor,
-  setMailListTop,
   toggleMailBulk,
 } from './mailSelection';
 import { type RowHandlers, ThreadRow } from './ThreadRow';
@@ -65,16 +63,6 @@ function useStillCursor(list: RefObject<HTMLElement | null>, leafId: string, row
   }, [list, leafId, rows, key]);
 }
 
-/** Goes to where the list was left, as soon as so many rows have come. */
-function useLeftPlace(list: RefObject<HTMLElement | null>, leafId: string, isWhole: boolean): void {
-  const top = mailListTop(leafId);
-  useLayoutEffect(() => {
-    if (!list.current || top === 0) return;
-    list.current.scrollTop = top;
-    if (isWhole || list.current.scrollTop > top - 1) setMailListTop(leafId, 0);
-  });
-}
-
 /** The conversations of one view. Draws those in sight, and loads the next page shortly before the end. */
 export function MailList(props: MailListProps) {
   const { leafId, view, account, split } = props;
@@ -90,7 +78,6 @@ export function MailList(props: MailListProps) {
     if (wantsMore) loadMore();
   }, [wantsMore, rows]);
   useStillCursor(list, leafId, rows);
-  useLeftPlace(list, leafId, !loading && !more);
   useLayoutEffect(() => {
     if (!loading) keepMailBulk(leafId, new Set(rows.map(({ key }) => key)));
   }, [leafId, rows, loading]);

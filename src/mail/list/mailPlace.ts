@@ -1,19 +1,16 @@
-import { field, filledText, range, record } from '../../shared/recordRules';
+import { filledText, record } from '../../shared/recordRules';
 import type { Leaf } from '../../state/leaves';
-import { mailCursor, mailOpenThread, setMailListTop, setMailOpenThread } from './mailSelection';
+import { mailCursor, mailOpenThread, setMailOpenThread } from './mailSelection';
 
 const readPlace = record({
   view: filledText,
   thread: filledText,
   row: filledText,
-  /** How far the list was scrolled. */
-  top: field(range(0, Number.MAX_SAFE_INTEGER), 0),
 });
 
 /** How the open mail is to be found again. */
 export function mailPlace({ id, target }: Leaf) {
-  const top = document.querySelector('.orvu-mail-list')?.scrollTop;
-  return { mail: { view: target, thread: mailOpenThread(id), row: mailCursor(id), top } };
+  return { mail: { view: target, thread: mailOpenThread(id), row: mailCursor(id) } };
 }
 
 /** Puts a leaf that is about to be shown where mail was left. Answers its view; null when `state` names none. */
@@ -21,6 +18,5 @@ export function returnToMail(leafId: string, state: unknown): string | null {
   const { mail } = record({ mail: readPlace })(state);
   if (mail.view === null) return null;
   setMailOpenThread(leafId, mail.thread, mail.row);
-  setMailListTop(leafId, mail.top);
   return mail.view;
 }

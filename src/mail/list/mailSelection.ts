@@ -15,7 +15,6 @@ const noKeys: ReadonlySet<string> = new Set();
 const openThreads = perLeaf<string | null>(null);
 const cursors = perLeaf<string | null>(null);
 const bulks = perLeaf(noKeys);
-const listTops = perLeaf(0);
 
 /** The conversation in the reader. */
 export const mailOpenThread = openThreads.get;
@@ -23,10 +22,6 @@ export const mailOpenThread = openThreads.get;
 /** The key of the row that keys act on. */
 export const mailCursor = cursors.get;
 export const setMailCursor = cursors.set;
-
-/** How far its list is still to be scrolled, since it was left there. */
-export const mailListTop = listTops.get;
-export const setMailListTop = listTops.set;
 
 /** The keys of the checked rows. */
 export const mailBulkSelection = bulks.get;
@@ -60,7 +55,6 @@ export function clearMailSelection(leafId: string): void {
   batch(() => {
     openThreads.set(leafId, null);
     cursors.set(leafId, null);
-    listTops.set(leafId, 0);
     clearMailBulk(leafId);
   });
 }
