@@ -1,8 +1,8 @@
 import type { VNode } from 'preact';
 import { useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../src/shared/blocks/NoticeBlock';
+import { ListEnd } from '../../src/shared/growingList';
 import { openMenu } from '../../src/shared/menu/menuState';
-import { lineText } from '../../src/shared/text/taskLine';
 import { useRowWindow } from '../../src/shared/windowedList/useRowWindow';
 import { currentRoute, openVisit } from './currentRoute';
 import { FileRow } from './FileRow';
@@ -15,7 +15,7 @@ import { moveByKey } from './rowKeys';
 import { SearchField } from './SearchField';
 import { SnapshotIcon } from './SnapshotIcon';
 import { snapshot, vaultFilesError } from './snapshot';
-import { foundNotes } from './wordSearch';
+import { findMoreNotes, foundNotes } from './wordSearch';
 
 /** The first screen: what was opened last, and all files of the vault. */
 export function FileList() {
@@ -58,7 +58,7 @@ function notice() {
   if (files.root.length === 0) {
     return <NoticeBlock icon="notebook-pen" title="No files yet" body="What you write will stand here." />;
   }
-  const isEmpty = fileSections.value.every(({ rows }) => rows.length === 0) && foundNotes.value?.length === 0;
+  const isEmpty = fileSections.value.every(({ rows }) => rows.length === 0) && foundNotes.value?.total === 0;
   return isEmpty ? (
     <NoticeBlock icon="search-x" title="Nothing found" body="No file has a name like this, and no note these words." />
   ) : null;
@@ -66,22 +66,23 @@ function notice() {
 
 /** Notes with the words that are looked for, each with the line in which they stand. */
 function FoundNotes() {
-  const found = foundNotes.value ?? [];
-  if (found.length === 0) return null;
+  const { notes = [], total = 0 } = foundNotes.value ?? {};
+  if (total === 0) return null;
   return (
     <section>
-      <h2 class="phone-section-head">In notes</h2>
-      {found.map(({ path, line, position }) => (
+      <h2 class="phone-section-head">{total === 1 ? 'In a note' : `In ${total} notes`}</h2>
+      {notes.map(({ path, line, position }) => (
         <div key={path} class="phone-row" style={{ '--depth': 0 }}>
           <button type="button" class="orvu-list-row" title={path} onClick={() => openAt(path, position)}>
             <SnapshotIcon value={nodeAt(snapshot.value?.root ?? [], path)?.i ?? 'file-text'} />
             <span class="orvu-row-label" dir="auto">
               {fileTitle(path)}
-              {line && <span class="phone-found-line">{lineText(line)}</span>}
+              {line && <span class="phone-found-line">{line}</span>}
             </span>
           </button>
         </div>
       ))}
+      {notes.length < total && <ListEnd key={notes.length} onNear={findMoreNotes} />}
     </section>
   );
 }

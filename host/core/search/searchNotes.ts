@@ -1,22 +1,56 @@
+import { splitExtension } from '../../../src/shared/pathParts';
 import { looseSearchKey } from '../../../src/shared/text/searchKey';
+import { plainLineText } from '../../../src/shared/text/taskLine';
 import type { HostContext } from '../hostContext';
 import type { IndexedFile } from '../index/noteIndex';
 
 /** What our own app asks of this host, beyond the contract with the page. */
 export interface AppCalls {
-  /** Notes with all words of the query in their text, or with a tag: "#garden", "tag:garden". */
-  'app.searchNotes'(query: string): readonly FoundNote[];
+  /**
+   * The first `most` notes with all words of the query in their text, or with a tag: "#garden", "tag:garden". Those whose
+   * path has the words stand in the app's list already.
+   */
+  'app.searchNotes'(query: string, most: number): FoundNotes;
+}
+
+export interface FoundNotes {
+  readonly notes: readonly FoundNote[];
+  /** How many there are in all. */
+  readonly total: number;
 }
 
 export interface FoundNote {
   readonly path: string;
-  /** The line that answers to the query; "" where no single one does. */
+  /** What answers to the query, with a few words before it; "" where no single line does. */
   readonly line: string;
   /** Where that line begins in the note's text, in UTF-16 units. */
   readonly position: number;
 }
 
-const mostFound = 60;
+const longestLine = 300;
+/** How much of a line stands before the words that are looked for: a phone's row has room for about 40 characters. */
+const leadLength = 20;
+
+/** The part of a line that a row should show. */
+function excerpt(line: string, words: string): string {
+  const plain = plainLineText(line);
+  const at = placeInText(plain, looseSearchKey(plain).indexOf(words));
+  if (at <= leadLength) return plain.slice(0, longestLine);
+  const start = at - leadLength;
+  const from = start + plain.slice(start, at).indexOf(' ') + 1;
+  return `…${plain.slice(from, from + longestLine)}`;
+}
+
+/** Which place in a text a place in its search key stands for. */
+function placeInText(text: string, keyPlace: number): number {
+  let [low, high] = [0, text.length];
+  while (low < high) {
+    const middle = Math.ceil((low + high) / 2);
+    if (looseSearchKey(text.slice(0, middle)).length <= keyPlace) low = middle;
+    else high = middle - 1;
+  }
+  return low;
+}
 
 /** The words of a query. Those in quotes belong together. */
 function wordsIn(query: string): readonly string[] {
@@ -46,32 +80,36 @@ export function searchMethods({ vault, index }: HostContext) {
     const lines = textOf(note).split('\n');
     const number = keyOf(note).slice(0, at).split('\n').length - 1;
     const position = lines.slice(0, number).reduce((length, line) => length + line.length + 1, 0);
-    return { path: note.meta.path, line: (lines[number] ?? '').trim().slice(0, 300), position };
+    return { path: note.meta.path, line: excerpt(lines[number] ?? '', words), position };
   };
 
   return {
-    'app.searchNotes'(query: string): readonly FoundNote[] {
+    'app.searchNotes'(query: string, most: number): FoundNotes {
+      const listed = (notes: readonly (readonly [IndexedFile, string])[]) => ({
+        notes: notes.slice(0, most).map(([note, text]) => found(note, text)),
+        total: notes.length,
+      });
       const wanted = looseSearchKey(query.trim());
       const [, tag] = /^(?:#|tag:#?)(\S+)$/.exec(wanted) ?? [];
       if (tag) {
         const isIt = (other: string) => `${looseSearchKey(other)}/`.startsWith(`${tag}/`);
         const tagged = index.notes().filter(({ meta }) => meta.tags.some(isIt));
-        return tagged.slice(0, mostFound).map((note) => found(note, `#${tag}`));
+        return listed(tagged.map((note) => [note, `#${tag}`]));
       }
       const words = wordsIn(wanted);
-      if (words.length === 0) return [];
+      if (words.length === 0) return listed([]);
+      const isIn = (text: string) => words.every((word) => text.includes(word));
+      const isNamed = ({ meta }: IndexedFile) => isIn(looseSearchKey(splitExtension(meta.path).stem));
+      const matching = index.notes().filter((note) => isIn(keyOf(note)) && !isNamed(note));
       const phrase = words.join(' ');
-      const matching = index.notes().filter((note) => words.every((word) => keyOf(note).includes(word)));
       const [together, apart] = [true, false].map((is) =>
         matching.filter((note) => keyOf(note).includes(phrase) === is),
       );
       const longest = words.reduce((best, word) => (word.length > best.length ? word : best));
-      return [
+      return listed([
         ...(together ?? []).map((note) => [note, phrase] as const),
         ...(apart ?? []).map((note) => [note, longest] as const),
-      ]
-        .slice(0, mostFound)
-        .map(([note, text]) => found(note, text));
+      ]);
     },
   } satisfies AppCalls;
 }

@@ -26,6 +26,15 @@ export function lineText(line: string): string {
     .replace(/^#{1,6}[ \t]+/, '');
 }
 
+const inlineMarks = /\*\*|\B[*_](?=\S)|(?<=\S)[*_]\B|==|~~|`/g;
+
+/** A line's words alone: the marks within it are left out as well, and the addresses of its links. */
+export function plainLineText(line: string): string {
+  return lineText(line)
+    .replace(/!?\[([^[\]]*)\]\([^()\s]*\)/g, '$1')
+    .replace(inlineMarks, '');
+}
+
 function linkName(inner: string): string {
   const { file, label } = linkParts(inner);
   return label?.trim() || baseName(file).trim();
