@@ -26,7 +26,7 @@ export function TopBar() {
       <>
         {back}
         <div class="orvu-spacer" />
-        {isCalendar && <IconButton icon="plus" label="New event" onClick={startEvent} />}
+        {isCalendar && <IconButton icon="plus" label="New event" onClick={() => void startEvent()} />}
       </>
     );
   }

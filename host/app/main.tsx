@@ -22,13 +22,14 @@ import { isOverlaid } from './overlays';
 import { startOwnCopies } from './ownCopies';
 import { PictureChooser } from './PictureChooser';
 import { pageListeners } from './pageListeners';
+import { startPulling } from './phoneWidth';
 import { RecordingLine } from './RecordingLine';
 import { readBundleFile } from './readBundleFile';
 import { routeTitle } from './routes';
 import { saveNow } from './saving';
 import { takeSnapshot } from './snapshot';
 import { TopBar } from './TopBar';
-import { startTyping, watchTyping } from './typing';
+import { handOverKeys, watchTyping } from './typing';
 import { startWordSearch } from './wordSearch';
 
 /** What is drawn into which element of `index.html`. The page's own frame stands among them and is never moved. */
@@ -56,6 +57,7 @@ async function start(): Promise<void> {
   if (!(frame instanceof HTMLIFrameElement)) throw new Error('#content is no frame');
   keepMenusIn(elementById('phone'));
   startWatchingTaps();
+  startPulling(elementById('corner'));
   startRouting();
   effect(showCurrentRoute);
   effect(coverPage);
@@ -72,6 +74,7 @@ async function start(): Promise<void> {
   followAppearance(page);
   hideSecondBack(page);
   watchTyping(page);
+  dimBarsWith(page);
   startOwnCopies();
   // The page's first word on its files comes a moment after its start: too late for a list that is in sight.
   const firstSnapshot = currentRoute.peek() ? undefined : contentPage.peek()?.explorerSnapshot();
@@ -88,6 +91,16 @@ function hideSecondBack(page: Document): void {
   const style = page.createElement('style');
   style.textContent = '.orvu-mail-toolbar > [data-act="back"] { display: none }';
   page.head.append(style);
+}
+
+/** The page's shade under a dialog or a sheet from below ends at its own edge. The bars above and below go on with it. */
+function dimBarsWith(page: Document): void {
+  const hosts = page.getElementById('hosts');
+  const dim = () => {
+    const shade = page.documentElement.clientWidth < 600 ? '.orvu-scrim, .orvu-side-sheet' : '.orvu-scrim';
+    elementById('screen').classList.toggle('is-dimmed', page.querySelector(shade) !== null);
+  };
+  if (hosts) new MutationObserver(dim).observe(hosts, { childList: true, subtree: true });
 }
 
 /** Where the focus was in the list when something was opened from there. */
@@ -115,7 +128,9 @@ function showCurrentRoute(): void {
   if (isOpening) focusInList = document.activeElement;
   // Whoever has a keyboard goes on with it. After a tap, the on-screen keyboard would come up.
   const hasKeyboard = matchMedia('(hover: hover) and (pointer: fine)').matches;
-  const isByKey = isOpening && (hasKeyboard || focusInList?.matches('button:focus-visible'));
+  const isByKey = hasKeyboard || focusInList?.matches('button:focus-visible');
+  // What is typed ahead goes over to its note by itself.
+  const isTypedAhead = focusInList?.matches('.phone-type-ahead');
   // Chromium styles every row anew for this, which what opens needn't wait for.
   if (isListCovered) whenIdle(() => Object.assign(list, { inert: isListCovered }), { timeout: 100 });
   else list.inert = false;
@@ -126,7 +141,7 @@ function showCurrentRoute(): void {
   if (!route) pauseMedia();
   document.title = route ? routeTitle(route) : 'Vault';
   if (!route && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
-  if (isByKey) startTyping();
+  if (isOpening && isByKey && !isTypedAhead) void handOverKeys();
 }
 
 start().catch(tellFailure);

@@ -36,6 +36,14 @@ export function startTyping(): void {
   openPage?.querySelector<HTMLElement>(textbox)?.focus();
 }
 
+/** Has the open screen hear the keyboard: its text, else the part that takes keys. */
+export async function handOverKeys(): Promise<void> {
+  const screen = await elementInPage('#surface [data-leaf] > *');
+  const main = screen?.querySelector<HTMLElement>(textbox) ?? screen?.parentElement?.querySelector('[tabindex]');
+  // Whoever was quicker goes on elsewhere.
+  if (openPage?.hasFocus() === false) (main ?? openPage.defaultView)?.focus();
+}
+
 /** Sends the open screen a shortcut, as a keyboard would. */
 export function pressPageKey({ key, shiftKey = false }: { readonly key: string; readonly shiftKey?: boolean }): void {
   const surface = openPage?.getElementById('surface');
@@ -45,9 +53,9 @@ export function pressPageKey({ key, shiftKey = false }: { readonly key: string; 
   pressKey(target, { key, shiftKey, ...mod });
 }
 
-/** Asks the open calendar for a new event, as its key does. */
-export function startEvent(): void {
-  pressKey(openPage?.querySelector('#surface [tabindex]'), { key: 'n' });
+/** Asks the calendar that is open, or just being opened, for a new event, as its key does. */
+export async function startEvent(): Promise<void> {
+  pressKey(await elementInPage('[data-surface="calendar"] [tabindex]'), { key: 'n' });
 }
 
 /** Goes on writing below the caret's line. */
@@ -60,11 +68,14 @@ function pressKey(target: Element | null | undefined, key: KeyboardEventInit): v
 }
 
 /** The text of a note that is being opened, once it can be written in. Null when that doesn't happen within seconds. */
-export async function openText(path: string): Promise<HTMLElement | null> {
-  const place = `[data-orvu-path="${CSS.escape(path)}"] ${textbox}`;
+export function openText(path: string): Promise<HTMLElement | null> {
+  return elementInPage(`[data-orvu-path="${CSS.escape(path)}"] ${textbox}`);
+}
+
+async function elementInPage(selector: string): Promise<HTMLElement | null> {
   for (const end = Date.now() + 5000; Date.now() < end; ) {
-    const text = openPage?.querySelector<HTMLElement>(place);
-    if (text) return text;
+    const element = openPage?.querySelector<HTMLElement>(selector);
+    if (element) return element;
     await new Promise((resolve) => setTimeout(resolve, 10));
   }
   return null;
