@@ -1,17 +1,21 @@
+import { signal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
-import { useEffect, useState } from 'preact/hooks';
+import { useEffect } from 'preact/hooks';
 import type { ExplorerCalendar } from '../../src/bridge/records/explorer';
 import { Avatar } from '../../src/shared/blocks/Avatar';
 import { SwitchRow } from '../../src/shared/controls/SwitchRow';
 import { calendarRangeModes, calendarViews } from '../../src/shared/dates/calendarRanges';
 import { prompt } from '../../src/shared/dialog/dialogState';
 import { Icon } from '../../src/shared/icons/Icon';
+import { type MenuItem, openMenu } from '../../src/shared/menu/menuState';
 import { toast } from '../../src/shared/toast/toast';
 import { type ContentPage, contentPage } from './contentPage';
+import { openVisit } from './currentRoute';
 import { tellFailure } from './failures';
 import { callHost } from './hostRoute';
 import { snapshot, takeSnapshot } from './snapshot';
 import { TargetList } from './TargetList';
+import { startEvent } from './typing';
 
 const views = calendarViews.map((target) => {
   const { label, icon } = calendarRangeModes[target];
@@ -48,6 +52,16 @@ async function newCalendar(): Promise<void> {
     toast(`New events can go into ${name.trim()} now`);
   });
 }
+
+function newEvent(): void {
+  openVisit({ kind: 'calendar', target: 'day' });
+  void startEvent();
+}
+
+const newEntries: readonly MenuItem[] = [
+  { label: 'New event', icon: 'calendar-plus', run: newEvent },
+  { label: 'New calendar', icon: 'folder-plus', run: () => void newCalendar() },
+];
 
 interface ToggleRowProps {
   readonly icon: string;
@@ -87,33 +101,29 @@ function CalendarRow({ name, shared, members, hidden }: ExplorerCalendar & { rea
   );
 }
 
-/** As last heard: drawn without them, the tab would jump a moment later. */
-let knownTitles: readonly string[] = [];
-
 /** The titles of the phone's calendars, which the page leaves to its host to list. */
-function usePhoneCalendars(): readonly string[] {
-  const [titles, setTitles] = useState(knownTitles);
-  useEffect(() => {
-    callHost('host.calendarSyncStatus')
-      .then(({ calendars }) => {
-        knownTitles = calendars.filter(({ enabled }) => enabled).map(({ title }) => title);
-        setTitles(knownTitles);
-      })
-      .catch(tellFailure);
-  }, []);
-  return titles;
+const phoneCalendars = signal<readonly string[]>([]);
+
+/** Also called at the start: the tab would jump if they came only once it is shown. */
+export function readPhoneCalendars(): void {
+  callHost('host.calendarSyncStatus')
+    .then(({ calendars }) => {
+      phoneCalendars.value = calendars.filter(({ enabled }) => enabled).map(({ title }) => title);
+    })
+    .catch(tellFailure);
 }
 
 /** The calendar's views, and below them the chooser of what it shows. */
 export function CalendarTab() {
   const { sources = {}, hidden = [], calendars = [] } = snapshot.value?.calendar ?? {};
-  const phoneCalendars = usePhoneCalendars().map((name) => ({ name, folder: '', shared: false, members: [] }));
-  const all = [...calendars, ...phoneCalendars].sort((a, b) => a.name.localeCompare(b.name));
+  useEffect(readPhoneCalendars, []);
+  const onPhone = phoneCalendars.value.map((name) => ({ name, folder: '', shared: false, members: [] }));
+  const all = [...calendars, ...onPhone].sort((a, b) => a.name.localeCompare(b.name));
   return (
     <TargetList
       title="Calendar"
       icon="calendar"
-      create={{ label: 'New calendar', run: newCalendar }}
+      create={{ label: 'New', run: (button) => openMenu(button, newEntries, { align: 'end' }) }}
       sections={[{ title: null, targets: views }]}
     >
       {all.length > 0 && (

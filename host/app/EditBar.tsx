@@ -8,7 +8,13 @@ export function EditBar() {
   const groups = editCommands.value;
   if (!groups.length || !isTyping.value) return null;
   return (
-    <div class="orvu-tools phone-edit-bar" role="toolbar" aria-label="Format" onMouseDown={keepFocus}>
+    <div
+      class="orvu-tools phone-edit-bar"
+      role="toolbar"
+      aria-label="Format"
+      onMouseDown={keepFocus}
+      onWheel={({ currentTarget, deltaY }) => currentTarget.scrollBy(deltaY, 0)}
+    >
       {groups.map((group) => (
         <div key={group[0]?.name} class="phone-edit-group">
           {group.map((command) => (

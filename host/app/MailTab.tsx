@@ -73,6 +73,10 @@ function sectionsOf({ accounts, approvalsPending }: MailOverview): TargetSection
   return [{ title: null, targets }, ...accounts.map(accountSection)];
 }
 
+function remarkOn({ accounts }: MailOverview): string {
+  return accounts.length > 0 ? 'Demo mailbox: nothing leaves this computer.' : 'This preview reaches no mail server.';
+}
+
 /** The views over all accounts, then each account's mailboxes. Read anew whenever it comes back into sight. */
 export function MailTab() {
   const [overview, setOverview] = useState<MailOverview>();
@@ -84,7 +88,7 @@ export function MailTab() {
     <TargetList
       title="Mail"
       icon="mail"
-      remark="Demo mailbox: nothing leaves this computer."
+      remark={overview && remarkOn(overview)}
       sections={overview ? sectionsOf(overview) : []}
     />
   );

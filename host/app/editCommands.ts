@@ -1,7 +1,9 @@
 import { computed } from '@preact/signals';
 import { contentPage } from './contentPage';
 import { currentRoute } from './currentRoute';
+import { nodeAt } from './fileRows';
 import { pictureQuestion } from './pictureChoice';
+import { snapshot } from './snapshot';
 import { startNextLine, startTyping } from './typing';
 
 /** A button of the edit bar, or an entry of the menu. */
@@ -82,8 +84,11 @@ export const editCommands = computed<Groups>(() => {
   return openSurface.value === 'code' ? groupsOfCode : [];
 });
 
-/** For the whole of an open text. */
+/** For the whole of an open text. A folder may have none yet. */
 export const textCommands = computed<readonly EditCommand[]>(() => {
+  const isFolderAlone =
+    openSurface.value === 'folder' && !nodeAt(snapshot.value?.root ?? [], currentRoute.value?.path ?? '')?.fn;
+  if (isFolderAlone) return [];
   if (isNote.value) return [...search, ...folds];
   return openSurface.value === 'code' ? search : [];
 });

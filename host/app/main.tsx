@@ -8,6 +8,7 @@ import { startWatchingTaps } from '../../src/shared/secondTap';
 import { ToastHost } from '../../src/shared/toast/ToastHost';
 import { whenIdle } from '../../src/shared/whenIdle';
 import { followAppearance } from './appearance';
+import { readPhoneCalendars } from './CalendarTab';
 import { ConflictStrip } from './ConflictStrip';
 import { contentPage, startPage } from './contentPage';
 import { currentRoute, startRouting } from './currentRoute';
@@ -76,6 +77,7 @@ async function start(): Promise<void> {
   watchTyping(page);
   dimBarsWith(page);
   startOwnCopies();
+  readPhoneCalendars();
   // The page's first word on its files comes a moment after its start: too late for a list that is in sight.
   const firstSnapshot = currentRoute.peek() ? undefined : contentPage.peek()?.explorerSnapshot();
   if (firstSnapshot) takeSnapshot(JSON.parse(firstSnapshot));
@@ -141,7 +143,7 @@ function showCurrentRoute(): void {
   if (!route) pauseMedia();
   document.title = route ? routeTitle(route) : 'Vault';
   if (!route && focusInList instanceof HTMLButtonElement) focusInList.focus({ preventScroll: true });
-  if (isOpening && isByKey && !isTypedAhead) void handOverKeys();
+  if (route && isByKey && !isTypedAhead) void handOverKeys();
 }
 
 start().catch(tellFailure);

@@ -36,12 +36,20 @@ export function startTyping(): void {
   openPage?.querySelector<HTMLElement>(textbox)?.focus();
 }
 
-/** Has the open screen hear the keyboard: its text, else the part that takes keys. */
+/** Where keys do something: the list, grid or board of a screen that is no text. */
+const keyedPart =
+  '[data-surface]:not([data-surface="markdown"], [data-surface="folder"], [data-surface="code"]) [tabindex]';
+
+/** Has what was just opened hear the keyboard, unless something in the page does. */
 export async function handOverKeys(): Promise<void> {
-  const screen = await elementInPage('#surface [data-leaf] > *');
-  const main = screen?.querySelector<HTMLElement>(textbox) ?? screen?.parentElement?.querySelector('[tabindex]');
-  // Whoever was quicker goes on elsewhere.
-  if (openPage?.hasFocus() === false) (main ?? openPage.defaultView)?.focus();
+  await elementInPage('[data-surface] > *');
+  if (!openPage?.hasFocus()) {
+    openPage?.defaultView?.focus();
+    // A caret would scroll a text to itself that was left further down.
+    if (!openPage?.querySelector('.orvu-note-scroll')?.scrollTop) startTyping();
+  }
+  const isFree = openPage?.activeElement?.matches('body, #surface');
+  if (isFree) openPage?.querySelector<HTMLElement>(keyedPart)?.focus({ preventScroll: true });
 }
 
 /** Sends the open screen a shortcut, as a keyboard would. */
