@@ -1,5 +1,6 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
+import { currentToast, dismissToast, toast } from '../../shared/toast/toast';
 import { withFallback } from '../../state/vault/withFallback';
 import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';
@@ -12,13 +13,26 @@ export function isAttachingTo(key: string): boolean {
   return [...attachings].some((attaching) => attaching.key === key);
 }
 
+/** The host takes a file in one call, which holds up the page: for a second or more from this size on. */
+const slowFileBytes = 10_000_000;
+
+/** Settles once the text can be read. */
+function announce(text: string): Promise<void> {
+  toast(text, undefined, 'success', undefined, { icon: 'paperclip' });
+  return new Promise((resolve) => setTimeout(resolve, 50));
+}
+
 /** The first failure skips the rest. */
 export async function attachFilesToDraft(key: string, files: readonly File[]): Promise<void> {
   const attaching = { key };
   attachings.add(attaching);
   try {
     for (const file of files) {
-      requireMailStore().addDraftFile(key, null, new Uint8Array(await file.arrayBuffer()), file.name);
+      const bytes = new Uint8Array(await file.arrayBuffer());
+      const notice = `Attaching ${file.name}…`;
+      if (bytes.length > slowFileBytes) await announce(notice);
+      requireMailStore().addDraftFile(key, null, bytes, file.name);
+      if (currentToast.peek()?.text === notice) dismissToast();
       // At once, so that the form shows each file that would be sent.
       bumpMail();
     }
