@@ -25,8 +25,9 @@ export function useTypedOver(path: string, key: string) {
     },
     /** When not, this is told, and `discard` offered. */
     mayWrite(value: PropertyValue, isEntered: boolean, discard: () => void): boolean {
-      // Not as it was drawn: news may be late, and a value of another type gets another field.
-      const meta = readMeta(path);
+      // Not as it was drawn: news may be late, and a value of another type gets another field. While the page goes away, the
+      // host may have no time to answer.
+      const meta = readMeta(path) ?? currentNoteMeta(path);
       const now = textIn(meta, key);
       if (!meta || !typing.current || now === typing.current.before || now === String(value ?? '')) return true;
       if (isEntered && now === typing.current.told) {
