@@ -205,6 +205,14 @@ test('a finger that misses a dot or corner by a little connects or sizes the car
   }
 });
 
+test('a finger beside a link drags the card', async () => {
+  const text = 'See [the web](https://example.com) for more';
+  const session = await openAtOrigin({ nodes: [card('a', 100, 300, { width: 260, height: 90, text })], edges: [] });
+  const { x, width, bottom } = (await shown('[data-canvas-node="a"] a')).getBoundingClientRect();
+  await swipe([x + width / 2, bottom + 8], [x + 40, bottom + 40], [x + 60, bottom + 80]);
+  expect(session.store.doc.value.nodes[0]?.y).toBeGreaterThan(320);
+});
+
 test('the menu of a long press keeps the selection, and a finger that slips moves nothing', async () => {
   const { store } = await openAtOrigin(two);
   store.select({ nodes: new Set(['a', 'b']), edges: new Set(), strokes: new Set() });

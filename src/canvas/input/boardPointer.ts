@@ -38,12 +38,13 @@ const dottingGestures: readonly (string | undefined)[] = ['draw', 'erase', 'lase
 const selectedCardControls = '.orvu-canvas-card :is(button, [data-canvas-interactive])';
 
 /** Controls of the board, and those on cards and labels. The editor around an embedded board is none of them. */
-function takesOwnInput(target: EventTarget | null, root: Element): boolean {
+function takesOwnInput({ target, clientX, clientY }: PointerEvent, root: Element): boolean {
   if (!(target instanceof Element)) return false;
   if (target.closest('[data-canvas-chrome]')) return true;
-  return (
-    root.contains(target.closest(controls)) && target.closest('.orvu-canvas-card, .orvu-canvas-edge-label') !== null
-  );
+  const control = target.closest(controls);
+  // Chromium gives a finger to links nearby, but beside them it drags the card. A tap still opens them.
+  if (control?.matches('a') && !control.contains(document.elementFromPoint(clientX, clientY))) return false;
+  return root.contains(control) && target.closest('.orvu-canvas-card, .orvu-canvas-edge-label') !== null;
 }
 
 function claim(input: GestureInput): GestureSession | null {
@@ -87,7 +88,7 @@ class BoardPointers {
     }
     if (this.press || this.pinch) return;
     const hit = pressedItem(session, event);
-    if (hit.kind !== 'handle' && takesOwnInput(event.target, this.root)) return;
+    if (hit.kind !== 'handle' && takesOwnInput(event, this.root)) return;
 
     const { store, scene } = session;
     const before = {
