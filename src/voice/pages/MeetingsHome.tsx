@@ -20,15 +20,13 @@ import { meetingFilter } from './voicePlace';
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 
-const bannerTexts = { meeting: 'Recording now', voicenote: 'Recording a voice note' } as const;
-
 function RecordingBanners() {
   return activeRecorders.value.map((recorder) => {
     const { kind, path, elapsedMs } = recorder;
     return (
       <div key={kind} class="orvu-voice-banner">
         <button type="button" disabled={!path} onClick={() => path && openMeetingNote(path)}>
-          {`${bannerTexts[kind]} · ${formatClock(elapsedMs / 1000)}`}
+          {`Recording now · ${formatClock(elapsedMs / 1000)}${kind === 'voicenote' ? ' · Voice note' : ''}`}
         </button>
         <TextButton label="Stop" mods="mod-danger" onClick={() => stopRecorder(recorder)} />
       </div>
