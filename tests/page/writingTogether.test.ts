@@ -184,6 +184,68 @@ test.each([
   },
 );
 
+function replaceIn(page: PeerPage, old: string, typed: string): void {
+  const from = page.text.indexOf(old);
+  page.view.dispatch({ changes: { from, to: from + old.length, insert: typed }, userEvent: 'input.type' });
+}
+
+test('two who change words of one Japanese line while the live connection is away get both', async () => {
+  const path = await together('今日は朝から山に登りました。昼ごはんはおにぎりと味噌汁です。\n');
+  for (const page of [ines, tomas]) page.setOffline(true);
+  await pass(100);
+  replaceIn(tomas, '登り', '行き');
+  replaceIn(ines, '味噌汁', '味噌汁とお茶');
+  await pass(20_000);
+  for (const page of [ines, tomas]) page.setOffline(false);
+  await pass(10_000);
+  const merged = '今日は朝から山に行きました。昼ごはんはおにぎりと味噌汁とお茶です。\n';
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(merged));
+});
+
+test('who comes back from a journey, to a room that began anew, brings new words along and no old ones', async () => {
+  const path = await together('We meet at ten.\n\n- bread\n- wine\n\nTomas brings the boat.\n');
+  tomas.own.set(path, tomas.text);
+  tomas.setOffline(true);
+  await pass(1000);
+  replaceIn(ines, 'ten', 'eleven');
+  replaceIn(ines, '- wine\n', '');
+  await pass(2000);
+  ines.show('private.md');
+  await pass(3000);
+  ines.show(path);
+  await pass(5000);
+  tomas.typeAfter('the boat', ' and a rope');
+  await pass(5000);
+  tomas.setOffline(false);
+  await pass(8000);
+  tomas.own.clear();
+  const merged = 'We meet at eleven.\n\n- bread\n\nTomas brings the boat and a rope.\n';
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(merged));
+  expect(copiesOf(path)).toEqual([]);
+});
+
+test('an outdated file of a newcomer goes to a copy, and changes nothing for the others', async () => {
+  const [current, outdated] = ['- [x] call Ben\n- bread\n', '- [ ] call Ben\n- bread\n- wine\n'];
+  const path = await together(current, [ines]);
+  tomas.own.set(path, outdated);
+  tomas.show(path);
+  await pass(8000);
+  tomas.own.clear();
+  expect([ines.text, tomas.text, host.files.read(path), ...copiesOf(path)]).toEqual([
+    ...Array(3).fill(current),
+    outdated,
+  ]);
+});
+
+test('a word in quotation marks that is typed as a shared note opens stays', async () => {
+  const path = await together('It is "the manual".\n', []);
+  ines.show(path);
+  await pass(700);
+  replaceIn(ines, 'manual', 'garden');
+  await pass(5000);
+  expect([ines.text, host.files.read(path)]).toEqual(Array(2).fill('It is "the garden".\n'));
+});
+
 test('files that can be reached again before the others are merged without a copy', async () => {
   const path = await together('one\ntwo\n');
   for (const method of ['host.liveStatus', 'write', 'conflictSidecar']) tomas.failing.add(method);

@@ -14,6 +14,8 @@ export class PeerPage {
   static random = new SeededRandom(1);
   /** How long pushes take. They stay in order. */
   lagMs = 0;
+  /** Files that this device has in a version of its own. */
+  readonly own = new Map<string, string>();
   /** Methods that fail for this page. */
   readonly failing = new Set<string>();
   /** How many of its next frames are lost on the way, without a word. */
@@ -110,6 +112,20 @@ export class PeerPage {
     if (method === 'host.liveSend' && this.framesToLose > 0) {
       this.framesToLose--;
       return null;
+    }
+    const file = String(args[0]);
+    if (this.own.has(file)) {
+      const hashOf = (text: string) =>
+        `own-${text.length}-${[...text].reduce((sum, c) => (sum * 31 + c.charCodeAt(0)) >>> 0, 7)}`;
+      const text = this.own.get(file) ?? '';
+      if (method === 'readText') return text;
+      if (method === 'meta')
+        return { ...Object(this.#connection.call(method, args)), hash: hashOf(text), mtime_ms: 1000 };
+      if (method === 'write') {
+        if (args[2] && args[2] !== hashOf(text)) throw new Error('ORVU_CONFLICT: stale');
+        this.own.set(file, String(args[1]));
+        return { hash: hashOf(String(args[1])) };
+      }
     }
     const answer = this.#connection.call(method, args);
     if (method === 'write') PeerPage.#lastWriters.set(args[0], this);

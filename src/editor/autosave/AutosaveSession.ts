@@ -373,6 +373,12 @@ export class AutosaveSession implements PluginValue {
     this.#expectSave();
   }
 
+  /** The editor shows the others' text now, and has yet to take in what is on the disk. */
+  growAnew(text: string): void {
+    this.#base = { text, hash: '', savedAt: 0 };
+    this.tried = [];
+  }
+
   /** The disk has changed, but to nothing that the editor lacks. */
   moveBase(disk: FileVersion): void {
     this.base = disk;

@@ -8,7 +8,8 @@ import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
-import { rebaseChanges } from '../../shared/text/rebaseChanges';
+import { mergeText } from '../../live/coedit/mergeText';
+import { diffWords } from '../../shared/text/lineDiff';
 import { saveDelayMs } from './AutosaveSession';
 import { setCollabBinding } from './coeditHooks';
 
@@ -341,21 +342,24 @@ test('what is undone after a save whose answer was lost is undone in the file, t
 });
 
 test.each([
-  ['that the others know already is nothing new', 'fi?ve', ['fi?ve'], 'fi!ve', 'fi!ve'],
-  ['in the same line is taken in letter by letter', '5ive', [], '5i!ve', '5i!ve'],
-  ['in the same place is a conflict', 'f-e', [], 'fi!ve', 'f-e'],
+  ['that the others know already is nothing new', 'one two?', ['one two?'], 'ones two', 'ones two'],
+  ['in the same line is taken in', 'one 2', [], 'ones 2', 'ones 2'],
+  ['in the same place is a conflict', 'uno two', [], 'ones two', 'uno two'],
 ])('while others write too, a change outside %s', (_, theirs, known, text, file) => {
-  const pane = open('five');
+  const pane = open('one two');
   const knownTexts = new Set<string>(known);
   setCollabBinding(pane.view, {
     active: () => true,
     known: (version) => knownTexts.has(version),
     remember: (version) => knownTexts.add(version),
-    merge: (base, version) => rebaseChanges(base, pane.text, version),
+    merge: (base, version) => {
+      const merged = mergeText(base, pane.text, version);
+      return merged === null ? null : diffWords(pane.text, merged);
+    },
     apply: (changes) => pane.view.dispatch({ changes }),
     stopCapturing: () => {},
   });
-  pane.type('!', 2);
+  pane.type('s', 3);
   host.files.write(path, theirs);
   pass();
   expect([pane.text, fileText()]).toEqual([text, file]);

@@ -57,8 +57,12 @@ export function savedVersionsOf(view: EditorView): readonly string[] {
   return sessionOf(view)?.versions ?? [];
 }
 
-/** For an editor that has just joined the others: a version of the file that waited, or stopped its saving, may be known there. */
-export function reviewFile(view: EditorView): void {
+/**
+ * For an editor that has just joined the others: a version of the file that waited, or stopped its saving, may be known there.
+ * With `text`, the editor has grown from that one instead of the file's.
+ */
+export function reviewFile(view: EditorView, text?: string): void {
   const session = sessionOf(view);
+  if (text !== undefined) session?.growAnew(text);
   session?.onExternal([{ path: session.path, kind: 'modify' }]);
 }

@@ -1,21 +1,19 @@
 import type { EditorView } from '@codemirror/view';
-import { Awareness } from 'y-protocols/awareness';
-import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
 import { reviewFile, savedVersionsOf } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
-import { diffLines } from '../../shared/text/lineDiff';
+import { BoundedCache } from '../../shared/boundedCache';
+import { diffWords } from '../../shared/text/lineDiff';
 import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
-import { FreshDeletions } from './FreshDeletions';
-import { mergeText, mergeWithoutRoom } from './mergeText';
+import { mergeText } from './mergeText';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
-import { adoptRoomText, hasEarlierPeer, type LeftNote, seedFromNote, seedingDecision } from './seedText';
-import { applyFileChanges, applyTextChanges, sharedTextName } from './sharedText';
-import { keepTaskMarksSingle } from './taskMarks';
+import { SharedNote } from './SharedNote';
+import { adoptRoomText, hasEarlierPeer, seedFromNote, seedingDecision } from './seedText';
+import { applyFileChanges } from './sharedText';
 
 const seedTickMs = 100;
 const askAgainMs = 1000;
@@ -23,39 +21,37 @@ const longestSeedWaitMs = 30_000;
 const joinWatchdogMs = 5000;
 const joinTryLimit = 2;
 const resyncIntervalMs = 20_000;
+const versionLimit = 8;
 /** Roll calls for one file, however often others ask in between. */
 const waitLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
-  /** What a session left when the connection went: the next one merges from there. */
-  readonly leftByPath: Map<string, LeftNote>;
+  /** By path, the last version of a note that this page and the others both had. Kept for a while after it is closed. */
+  readonly commonTexts: Map<string, string>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
+  /** It has left its room, and may join one again. */
+  onLeft(session: CoeditSession): void;
   /** The session can't go on. The registry closes it. */
   onFailure(session: CoeditSession): void;
-  /** The session can't go on, but another one can take its place at once. */
-  onReplaced(session: CoeditSession): void;
   onClosed(session: CoeditSession): void;
 }
 
 /**
  * One note that several people write: joins its room, agrees with the others on one text, and binds the note's editors
- * to it. Until then, and after it is closed, they edit and save as in any note.
+ * to it. Until then, and after it is closed, they edit and save as in any note. While the connection is away, they write on
+ * in the same document.
  */
 export class CoeditSession {
-  static readonly mergeWithoutRoom = mergeWithoutRoom;
-  /** It keeps what was deleted: a file may still have it. */
-  readonly doc = new Y.Doc({ gc: false });
-  readonly text = this.doc.getText(sharedTextName);
-  readonly awareness = new Awareness(this.doc);
-  /** Each bound editor adds its own origin, so only typing can be undone. */
-  readonly undo = new Y.UndoManager(this.text, { trackedOrigins: new Set() });
-  readonly #deletions = new FreshDeletions(this.doc);
-  readonly #messages = new RoomMessages(this.awareness);
+  static readonly mergeText = mergeText;
   readonly #views = new Set<EditorView>();
   readonly #openedAt = Date.now();
-  #phase: 'joining' | 'seeding' | 'bound' | 'moving' | 'closed' = 'joining';
+  #phase: 'away' | 'joining' | 'seeding' | 'bound' | 'closed' = 'away';
+  /** What the editors are bound to. Null until the first agreement. */
+  #note: SharedNote | null = null;
+  /** Of the room, or the next one. Until all agree on one text, their note gathers what the others have. */
+  #messages = new RoomMessages(new SharedNote());
   #conn: string | null = null;
   /** Whether the join is confirmed and the socket still open. */
   #joined = false;
@@ -64,51 +60,58 @@ export class CoeditSession {
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
+  /** The last versions of the file, by hash. */
+  readonly #versions = new BoundedCache<string, string>(versionLimit);
+  /** The text when the connection went, and the Yjs clients whose words the others had. */
+  #left: { readonly text: string; readonly writers: readonly number[] } = { text: '', writers: [] };
+  /** Hashes of the texts that the file has had since then. */
+  readonly #savedAway = new Set<string>();
   #stepAt = 0;
   #askedAt = 0;
   /** That of the phase: the watchdog of the join, the tick of seeding, or the next resync. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  readonly hooks: CoeditHooks = {
-    active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
-    known: (text, since) => this.#knows(text, since),
-    askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
-    remember: (text) => this.#remember(text),
-    merge: (base, theirs) => mergeText(this.text, { text: base, isKnown: true }, theirs, this.#deletions.isFresh),
-    apply: (changes) => applyFileChanges(this.text, changes),
-    stopCapturing: () => this.undo.stopCapturing(),
-  };
-
-  readonly writer = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
-
   constructor(
     public path: string,
     private readonly registry: SessionRegistry,
-  ) {
-    this.awareness.setLocalState(null);
-    keepTaskMarksSingle(this.text);
+  ) {}
+
+  /** Asks to join the note's room, unless that is done. Never fails: a refusal goes to the registry. */
+  enter(): void {
+    if (this.#phase !== 'away') return;
+    this.#phase = 'joining';
+    this.#joinTries = 0;
+    this.#earlierPeers = 'not asked';
+    void this.#join();
   }
 
-  /** Asks to join the note's room. Never fails: a refusal goes to the registry. */
-  async start(): Promise<void> {
-    this.#joinTries++;
-    const { path } = this;
-    const room = await liveDocJoin(path).catch(() => null);
-    if (this.#phase === 'closed' || path !== this.path) {
-      leaveRoom(room);
-    } else if (room === null) {
-      this.registry.onFailure(this);
-    } else {
-      this.#messages.room = room;
-      this.registry.onRoom(this, room);
-      if (this.#conn === null) this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
+  /**
+   * The connection is gone, or the note has another path and with it another room. The editors go on in the shared text: with
+   * the same document every letter stays the one it was, and can still be undone. False when there is nothing to keep yet.
+   */
+  leave(path = this.path): boolean {
+    if (!this.#note) return false;
+    const { text, doc, awareness } = this.#note;
+    if (this.#phase === 'bound') {
+      const isHeard = (client: number) => client !== doc.clientID || this.#messages.isHeard;
+      this.#left = { text: text.toString(), writers: [...doc.store.clients.keys()].filter(isHeard) };
+      this.#savedAway.clear();
     }
+    const caret = awareness.getLocalState();
+    this.path = path;
+    this.#leaveRoom();
+    awareness.setLocalState(caret);
+    this.#messages = new RoomMessages(new SharedNote());
+    this.#phase = 'away';
+    this.#joined = false;
+    this.#conn = null;
+    return true;
   }
 
   addView(view: EditorView): void {
     if (this.#views.has(view)) return;
     this.#views.add(view);
-    if (this.#isBound) bindEditor(view, this);
+    if (this.#note) this.#bind(view, this.#note);
   }
 
   /** The editor is being destroyed. The session closes with its last one. */
@@ -118,37 +121,12 @@ export class CoeditSession {
     if (this.#views.size === 0) this.close();
   }
 
-  /**
-   * The note has another path, and with it another room. Whoever had it open goes there, too, sooner or later: with the same
-   * document every letter stays the one it was, and can still be undone. False when there is nothing to keep yet.
-   */
-  moveTo(path: string): boolean {
-    if (!this.#isBound) return false;
-    const { room } = this.#messages;
-    this.#messages.leave();
-    leaveRoom(room);
-    this.path = path;
-    this.#phase = 'moving';
-    this.#joined = false;
-    this.#conn = null;
-    this.#joinTries = 0;
-    const empty = new Set<string>();
-    this.#messages.hold((conn, clients) => {
-      if (clients.size === 0) empty.add(conn);
-      if ([...clients].some((client) => this.doc.store.clients.has(client))) this.#settle();
-      // Somebody is about to seed the room from the file, or has done so.
-      else if (clients.size > 0 || empty.size === this.#earlierPeerCount) this.registry.onReplaced(this);
-    });
-    void this.start();
-    return true;
-  }
-
   onSocket(state: unknown): void {
     if (state !== 'open') this.#joined = false;
   }
 
   onEvent({ type, self, conn, peers = 1, from, data, code }: LiveEvent): void {
-    if (this.#phase === 'closed') return;
+    if (this.#phase === 'away' || this.#phase === 'closed') return;
     if (type === 'joined' && !self) this.#welcome(conn);
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
     else if (type === 'left' && conn) this.#messages.forget(conn);
@@ -156,36 +134,43 @@ export class CoeditSession {
     else if (type === 'error' && (code === 'no_access' || code === 'bad_room')) this.registry.onFailure(this);
   }
 
-  /** With `keepText` the next session of the note merges from the text as it is now. */
-  close(keepText = false): void {
+  close(): void {
     if (this.#phase === 'closed') return;
-    const wasBound = this.#isBound;
-    const { room } = this.#messages;
-    const [view] = this.#views;
-    if (keepText && wasBound && view) {
-      const savedTexts = savedTextsOf(view);
-      this.registry.leftByPath.set(this.path, { text: this.text, savedTexts, deletions: this.#deletions });
-    }
-    clearTimeout(this.#timer);
-    this.#messages.close();
+    this.#leaveRoom();
     this.#phase = 'closed';
-    for (const view of this.#views) unbindEditor(view, wasBound);
+    for (const view of this.#views) unbindEditor(view, this.#note !== null);
     this.#views.clear();
     this.registry.onClosed(this);
+    this.#note?.destroy();
+  }
+
+  #leaveRoom(): void {
+    const { room, note } = this.#messages;
+    clearTimeout(this.#timer);
+    this.#keepCommonText();
+    this.#messages.close();
+    this.registry.onLeft(this);
     leaveRoom(room);
-    for (const part of [this.awareness, this.undo, this.doc]) part.destroy();
+    if (note !== this.#note) note.destroy();
   }
 
-  get #isOccupied(): boolean {
-    return this.#earlierPeerCount > 0;
-  }
-
-  get #isBound(): boolean {
-    return this.#phase === 'bound' || this.#phase === 'moving';
+  async #join(): Promise<void> {
+    this.#joinTries++;
+    const messages = this.#messages;
+    const room = await liveDocJoin(this.path).catch(() => null);
+    if (this.#phase === 'closed' || messages !== this.#messages) {
+      leaveRoom(room);
+    } else if (room === null) {
+      this.registry.onFailure(this);
+    } else {
+      messages.room = room;
+      if (this.#conn === null) this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
+      this.registry.onRoom(this, room);
+    }
   }
 
   #onUnconfirmed(): void {
-    if (this.#joinTries < joinTryLimit) void this.start();
+    if (this.#joinTries < joinTryLimit) void this.#join();
     else this.registry.onFailure(this);
   }
 
@@ -194,30 +179,13 @@ export class CoeditSession {
     this.#joined = true;
     this.#earlierPeerCount = peers - 1;
     this.#messages.barrier.onOwnJoin(peers - 1);
-    if (this.#phase === 'moving') {
-      if (peers === 1) this.#settle();
-      else this.#after(joinWatchdogMs, () => this.registry.onReplaced(this));
-      return;
-    }
     this.#greet();
-    if (this.#phase !== 'joining') {
-      this.#messages.sendHashes();
-      return;
-    }
+    if (this.#phase === 'bound') this.#messages.sendHashes();
+    if (this.#phase !== 'joining') return;
     this.#phase = 'seeding';
     this.#stepAt = Date.now();
     this.#askedAt = this.#stepAt;
     this.#after(seedTickMs, () => this.#seedTick());
-  }
-
-  /** The room has this document, or none. */
-  #settle(): void {
-    this.#phase = 'bound';
-    this.#messages.release();
-    this.#greet();
-    this.#messages.sendHashes();
-    for (const view of this.#views) reviewFile(view);
-    this.#keepInStep();
   }
 
   #welcome(conn: string | undefined): void {
@@ -231,12 +199,15 @@ export class CoeditSession {
   }
 
   #seedTick(): void {
-    const decision = seedingDecision({
-      elapsed: Date.now() - this.#stepAt,
-      remote: this.#messages.remoteSeen,
-      partial: this.#messages.hasGaps,
-      earlierPeer: this.#isOccupied || hasEarlierPeer(this.path, this.#conn, this.#openedAt),
-    });
+    const decision =
+      this.#note && this.#messages.barrier.isAlone
+        ? 'local'
+        : seedingDecision({
+            elapsed: Date.now() - this.#stepAt,
+            remote: this.#messages.remoteSeen,
+            partial: this.#messages.hasGaps,
+            earlierPeer: this.#earlierPeerCount > 0 || hasEarlierPeer(this.path, this.#conn, this.#openedAt),
+          });
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
     else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#askEarlierPeers(view)) this.#keepWaiting();
@@ -248,17 +219,18 @@ export class CoeditSession {
    * Of an empty note nothing comes but its hash.
    */
   #isTooEarlyToSeed(): boolean {
-    return this.#messages.barrier.hasEarlierPeer && !this.#knows('') && Date.now() - this.#stepAt < longestSeedWaitMs;
+    const { barrier, note } = this.#messages;
+    const isEmpty = note.recentHashes.has(sha256Hex(''));
+    return barrier.hasEarlierPeer && !isEmpty && Date.now() - this.#stepAt < longestSeedWaitMs;
   }
 
   /**
-   * What only this editor seems to have, another may have taken from the file already: it would stand twice. True until
-   * they have answered.
+   * What only this editor seems to have may be on its way from another, or have been taken from the file there: it would
+   * stand twice. True until all have answered.
    */
   #askEarlierPeers(view: EditorView): boolean {
-    if (this.#earlierPeers === 'heard' || !this.#isOccupied || this.#messages.barrier.isAlone) return false;
-    const editorText = view.state.doc.toString();
-    if (editorText === this.text.toString() || this.#knows(editorText)) return false;
+    if (this.#earlierPeers === 'heard' || this.#messages.barrier.isAlone) return false;
+    if (!this.#note && view.state.doc.toString() === this.#messages.note.text.toString()) return false;
     if (this.#earlierPeers === 'not asked')
       this.#messages.waitForPeers('earlier', () => (this.#earlierPeers = 'heard'));
     this.#earlierPeers = 'asked';
@@ -266,7 +238,7 @@ export class CoeditSession {
   }
 
   #keepWaiting(): void {
-    if ((this.#messages.remoteSeen || this.#isOccupied) && Date.now() - this.#askedAt > askAgainMs) {
+    if ((this.#messages.remoteSeen || this.#earlierPeerCount > 0) && Date.now() - this.#askedAt > askAgainMs) {
       this.#askedAt = Date.now();
       this.#messages.sendStep1();
     }
@@ -274,24 +246,80 @@ export class CoeditSession {
   }
 
   #agreeOnText(view: EditorView, source: 'remote' | 'local'): void {
-    const { path, registry } = this;
-    const savedTexts = savedTextsOf(view);
-    const note = { path, editorText: view.state.doc.toString(), savedTexts, left: registry.leftByPath.get(path) };
-    registry.leftByPath.delete(path);
-    const isShared =
-      source === 'remote' ? adoptRoomText(this.doc, this.#messages.recentHashes, note) : seedFromNote(this.doc, note);
-    // Else somebody would merge its file once more.
-    if (isShared) this.#remember(savedTexts[0]);
-    this.#bindAll();
+    const kept = this.#note;
+    this.#phase = 'bound';
+    const isSame = kept !== null && (source === 'local' || this.#canGoOnWith(kept));
+    const fileBase = isSame ? this.#goOnWith(kept) : this.#beginAnew(view, source);
+    const { note } = this.#messages;
+    note.awareness.setLocalState(note.awareness.getLocalState() ?? ownAwarenessState(this.path));
+    for (const view of this.#views) reviewFile(view, fileBase);
+    this.#keepInStep();
   }
 
-  #bindAll(): void {
-    this.#phase = 'bound';
-    this.awareness.setLocalState(ownAwarenessState(this.path));
-    for (const view of this.#views) bindEditor(view, this);
-    this.#messages.recentHashes.add(sha256Hex(this.text.toString()));
-    for (const view of this.#views) reviewFile(view);
-    this.#keepInStep();
+  /**
+   * Yjs joins two states of one document exactly. Not so where words have gone from one side to the other through the file
+   * meanwhile, since both have them as their own; and what both have put in the place of the same words would run together.
+   */
+  #canGoOnWith({ text }: SharedNote): boolean {
+    const { note } = this.#messages;
+    const { writers } = this.#left;
+    const isSame = writers.length > 0 && writers.every((client) => note.doc.store.clients.has(client));
+    const hasMetInFile = [...this.#savedAway].some((hash) => this.#isKnownThere(hash));
+    return isSame && !hasMetInFile && mergeText(this.#left.text, text.toString(), note.text.toString()) !== null;
+  }
+
+  /** Whether the others have had this version of the file. One from before the break must have come to them once more. */
+  #isKnownThere(hash: string): boolean {
+    const before =
+      this.#savedAway.has(hash) && this.#note?.recentHashes.has(hash) ? this.#note.recentHashes.list() : [];
+    return this.#messages.note.recentHashes.has(hash, before.at(-1));
+  }
+
+  #goOnWith(note: SharedNote): undefined {
+    this.#messages.goOnWith(note);
+    for (const hash of this.#savedAway) note.recentHashes.add(hash);
+    this.#messages.sendHashes();
+    this.#greet();
+  }
+
+  /** Takes the room's document, or seeds it. Answers the text from which the file is to be merged, if it is yet to be. */
+  #beginAnew(view: EditorView, source: 'remote' | 'local'): string | undefined {
+    const { note } = this.#messages;
+    const savedTexts = savedTextsOf(view);
+    const common = this.registry.commonTexts.get(this.path);
+    const isKnown = (saved: string) => saved === common || this.#isKnownThere(sha256Hex(saved));
+    const own = {
+      path: this.path,
+      editorText: view.state.doc.toString(),
+      savedTexts,
+      base: savedTexts.find(isKnown),
+      common,
+    };
+    const isFileTaken = source === 'local' ? seedFromNote(note, own) : adoptRoomText(note, own);
+    // Else somebody would merge it once more.
+    if (isFileTaken) this.#remember(savedTexts[0]);
+    for (const view of this.#views) this.#bind(view, note);
+    this.#note?.destroy();
+    this.#note = note;
+    note.recentHashes.add(sha256Hex(note.text.toString()));
+    return isFileTaken === false ? common : undefined;
+  }
+
+  #bind(view: EditorView, note: SharedNote): void {
+    const hooks: CoeditHooks = {
+      active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
+      known: (text, since) => this.#knows(text, since),
+      askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
+      remember: (text) => this.#remember(text),
+      merge: (base, theirs) => {
+        const text = note.text.toString();
+        const merged = mergeText(base, text, theirs);
+        return merged === null ? null : diffWords(text, merged);
+      },
+      apply: (changes) => applyFileChanges(note.text, changes),
+      stopCapturing: () => note.undo.stopCapturing(),
+    };
+    bindEditor(view, note, hooks);
   }
 
   /** Fetches whatever was lost on the way. */
@@ -304,8 +332,12 @@ export class CoeditSession {
 
   /** With edits missing, a hash doesn't show that its text is here: the next save would take those edits out of the file. */
   #knows(text: string, since?: string): boolean {
-    const { hasGaps, recentHashes } = this.#messages;
-    return !hasGaps && recentHashes.has(sha256Hex(text), since === undefined ? since : sha256Hex(since));
+    const { hasGaps, note } = this.#messages;
+    const hash = sha256Hex(text);
+    const { recentHashes } = this.#note ?? note;
+    const isKnown = !hasGaps && recentHashes.has(hash, since === undefined ? since : sha256Hex(since));
+    if (isKnown) this.#versions.set(hash, text);
+    return isKnown;
   }
 
   /**
@@ -327,12 +359,23 @@ export class CoeditSession {
     return ask(0, 0);
   }
 
+  /** The others must have told of it: what was only sent may be lost on the way, and would count as deleted by them. */
+  #keepCommonText(): void {
+    const { heardHashes } = this.#messages;
+    const [, common] = [...this.#versions].findLast(([hash]) => heardHashes.has(hash)) ?? [];
+    if (common !== undefined) this.registry.commonTexts.set(this.path, common);
+  }
+
   /** Never fails: a page that is being left can't ask for the hash any more, yet it saves. */
   #remember(text: string): void {
-    if (text === this.text.toString()) this.#deletions.onSaved();
     try {
       const hash = sha256Hex(text);
-      if (this.#messages.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
+      this.#versions.set(hash, text);
+      if (this.#phase === 'bound') {
+        if (this.#messages.note.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
+      } else {
+        this.#savedAway.add(hash);
+      }
     } catch (error) {
       console.warn(`orvu: could not tell of a saved text: ${errorText(error)}`);
     }

@@ -1,28 +1,21 @@
 import { Transaction } from '@codemirror/state';
 import { type EditorView, keymap } from '@codemirror/view';
 import { yCollab, yUndoManagerKeymap } from 'y-codemirror.next';
-import type { Awareness } from 'y-protocols/awareness';
-import type * as Y from 'yjs';
 import { type CoeditHooks, setCollabBinding } from '../../editor/autosave/coeditHooks';
 import { localHistoryExtensions } from '../../editor/setup/baseExtensions';
 import { historyCompartment } from '../../editor/setup/compartments';
-import { type SetDocHandler, setDocHandler } from '../../editor/setup/setDocHandler';
+import { setDocHandler } from '../../editor/setup/setDocHandler';
 import { sharedHistory } from '../../editor/setup/sharedHistory';
 import { diffLines } from '../../shared/text/lineDiff';
 import { coeditCompartment } from './coeditCompartment';
 import { peerCursorsExtension } from './peerCarets';
-
-/** What an editor is tied to. */
-export interface SharedNote {
-  readonly text: Y.Text;
-  readonly awareness: Awareness;
-  readonly undo: Y.UndoManager;
-  readonly hooks: CoeditHooks;
-  readonly writer: SetDocHandler;
-}
+import type { SharedNote } from './SharedNote';
 
 /** Gives an editor the shared text, the others' carets, and an undo that takes back only what was typed here. */
-export function bindEditor(view: EditorView, { text, awareness, undo, hooks, writer }: SharedNote): void {
+export function bindEditor(view: EditorView, note: SharedNote, hooks: CoeditHooks): void {
+  const { text, awareness, undo, write } = note;
+  // Else the document that it was bound to before would take the changes for typing.
+  view.dispatch({ effects: coeditCompartment.reconfigure([]) });
   const changes = diffLines(view.state.doc.toString(), text.toString());
   if (changes.length > 0) view.dispatch({ changes, filter: false, annotations: Transaction.addToHistory.of(false) });
   const binding = [
@@ -33,7 +26,7 @@ export function bindEditor(view: EditorView, { text, awareness, undo, hooks, wri
   ];
   view.dispatch({ effects: [coeditCompartment.reconfigure(binding), historyCompartment.reconfigure([])] });
   setCollabBinding(view, hooks);
-  setDocHandler(view, writer);
+  setDocHandler(view, write);
 }
 
 /** Without `restore` the editor itself is left alone: it was never bound, or is being destroyed. */

@@ -1,537 +1,206 @@
-import * as Y from 'yjs';
-import { alignTyping, letterGain, type Typing } from '../../shared/text/alignTyping';
-import { lineEnd, lineStart } from '../../shared/text/lineBounds';
-import { diffLines } from '../../shared/text/lineDiff';
-import { rebaseChanges } from '../../shared/text/rebaseChanges';
-import { type TextChange, withChanges } from '../../shared/text/textChanges';
-import {
-  isInsideToken,
-  isInsideWord,
-  shiftDeletionToWordBoundary,
-  shiftToWordBoundaries,
-} from '../../shared/text/wordBoundaries';
-import { mergeTaskMarks, withTaskMarks } from './taskMarks';
+import { commonParts, splitLinesKeepingBreaks } from '../../shared/text/lineDiff';
+import { splitWords } from '../../shared/text/splitWords';
 
-/** What a foreign text has grown from. */
-export interface MergeBase {
-  readonly text: string;
-  /** Whether the room has had all of it: what it lacks now, it has deleted. */
-  readonly isKnown: boolean;
+/** A word of a text, with what stands around it. */
+interface Word {
+  readonly word: string;
+  readonly place: number;
+  /** Blanks and line breaks between the word before and this one. */
+  readonly gap: string;
+  /** Of the first word of a line: "- [ ] eggs" is still there once it is ticked. */
+  readonly mark: string;
+  /** What follows. */
+  nextGap: string;
 }
 
-/** Letters of a foreign text, and those that it lacks of its base. */
-interface Segment {
-  readonly kind: 'kept' | 'inserted' | 'deleted';
-  readonly text: string;
+/** A word of the merged text, as each side has it. */
+interface Merged {
+  readonly base?: Word | undefined;
+  readonly mine?: Word | undefined;
+  readonly theirs?: Word | undefined;
 }
 
-/** The parts of two texts that stand in the same place and differ, with a line around them that both have. */
-interface Region {
-  readonly from: number;
-  readonly to: number;
-  readonly theirFrom: number;
-  readonly theirTo: number;
-}
-
-/** Up to this product of lengths a region is compared letter by letter. */
-const largestRegion = 2_000_000;
-
-const phraseEnd = /[\n.:;!?)\]}]/;
-
-const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]) (?:\[.\] )?/;
+type Merge = (base: string, mine: string, theirs: string) => string | null;
 
 /**
- * The changes that bring a foreign text into the shared one: a file that somebody saved, or an editor that was not bound.
- * Much of it may have come through the room already. So it is not compared with the shared text as it reads, but with all that
- * was ever typed there, piece by piece. What no piece accounts for is new; what the base had and the foreign text lacks goes;
- * all else stays. Null when that can't be told.
+ * Joins two texts that have grown from one: what either side has put or deleted counts, and what both have put at one place
+ * stands once. Null when they have put something else in the place of the same words.
  */
-export function mergeText(
-  text: Y.Text,
-  base: MergeBase | null,
-  theirs: string,
-  isFreshlyDeleted: (letter: Y.ID) => boolean = () => true,
-): TextChange[] | null {
-  const mine = text.toString();
-  if (mine === theirs) return [];
-  const isOldMark = (at: number, mark: string) => {
-    const typed = typedBetween(text, at - 1, at + 2, isFreshlyDeleted);
-    return Array.from(typed.text).some(
-      (letter, place) => letter === mark && !typed.stands[place] && !typed.isGone[place],
+export const mergeText: Merge = unlessAlike((base, mine, theirs) => {
+  const [lines, own, others] = [base, mine, theirs].map(splitLinesKeepingBreaks) as [string[], string[], string[]];
+  const [kept, keptByOthers] = [commonParts(lines, own), commonParts(lines, others)];
+  if (!kept || !keptByOthers) return null;
+  const places = new Map(keptByOthers);
+  let merged = '';
+  let from: readonly [number, number, number] = [0, 0, 0];
+  for (const [at, ownAt] of [...kept, [lines.length, own.length] as const]) {
+    const othersAt = at === lines.length ? others.length : places.get(at);
+    if (othersAt === undefined) continue;
+    const part = mergeWords(
+      lines.slice(from[0], at).join(''),
+      own.slice(from[1], ownAt).join(''),
+      others.slice(from[2], othersAt).join(''),
     );
-  };
-  const marks = mergeTaskMarks(mine, base?.text ?? '', theirs, isOldMark);
-  const words = mergeWords(text, base && { ...base, text: marks.base }, marks.theirs, isFreshlyDeleted);
-  return words && withTaskMarks(mine, words, marks.changed);
-}
-
-function mergeWords(
-  text: Y.Text,
-  base: MergeBase | null,
-  theirs: string,
-  isFreshlyDeleted: (letter: Y.ID) => boolean,
-): TextChange[] | null {
-  const mine = text.toString();
-  if (mine === theirs) return [];
-  const segments = segmentsOf(base?.text ?? '', theirs);
-  const changes: TextChange[] = [];
-  for (const region of regionsOf(mine, theirs)) {
-    const found = cut(segments, region.theirFrom, region.theirTo);
-    const typed = typedBetween(text, region.from, region.to, isFreshlyDeleted);
-    const length = found.reduce((sum, segment) => sum + segment.text.length, 0);
-    if (typed.text.length * length > largestRegion) return base && rebaseChanges(base.text, mine, theirs);
-    const merge = (pieces: readonly Segment[]) => mergeRegion(typed, region.from, pieces, base?.isKnown ?? false);
-    const merged = merge(found);
-    if (!merged) return null;
-    const isReplaced = found.some(({ kind }, at) => kind === 'inserted' && found[at - 1]?.kind === 'deleted');
-    const other = isReplaced && countInserted(merged) > 0 ? merge(deletedLast(found)) : null;
-    const better = other && countInserted(other) < countInserted(merged) ? other : merged;
-    changes.push(...withGaps(mine, better).map((change) => spaced(mine, change)));
+    if (part === null) return null;
+    merged += part + (lines[at] ?? '');
+    from = [at + 1, ownAt + 1, othersAt + 1];
   }
-  return changes;
-}
+  return merged;
+});
 
-/**
- * Merges two texts without a room: what `mine` has beyond the base was typed here, or came through a room that is away. Null
- * when the edits overlap.
- */
-export function mergeWithoutRoom(base: string, mine: string, theirs: string): string | null {
-  const marks = mergeTaskMarks(mine, base, theirs, () => false);
-  // A comparison doesn't tell whether the space before a new word came with it, or the one behind.
-  const merges = [false, true].flatMap((isSpaceFirst) => {
-    const doc = new Y.Doc({ gc: false });
-    const text = retyped(doc, marks.base, mine, isSpaceFirst);
-    const changes = mergeWords(text, { text: marks.base, isKnown: true }, marks.theirs, () => true);
-    doc.destroy();
-    return changes ? [withTaskMarks(mine, changes, marks.changed)] : [];
-  });
-  const [best] = merges.sort((a, b) => countInserted(a) - countInserted(b));
-  return best ? withChanges(mine, best) : null;
-}
-
-/** A text as if somebody had made it from its base, word by word: another may have gone on with any of them. */
-function retyped(doc: Y.Doc, base: string, mine: string, isSpaceFirst: boolean): Y.Text {
-  const text = doc.getText();
-  text.insert(0, base);
-  let at = 0;
-  for (const { kind, text: letters } of segmentsOf(base, mine)) {
-    doc.clientID++;
-    if (kind === 'deleted') text.delete(at, letters.length);
-    if (kind === 'inserted') {
-      const isShifted = isSpaceFirst && letters.endsWith(' ') && mine.charAt(at - 1) === ' ';
-      const typed = isShifted ? ` ${letters.slice(0, -1)}` : letters;
-      let end = isShifted ? at - 1 : at;
-      // New lines are whole: many begin alike.
-      const isLine = typed.includes('\n') || listMark.test(typed);
-      for (const word of isLine ? [typed] : (typed.match(/ *[^ ]+ *$| *[^ ]+| +/g) ?? [])) {
-        doc.clientID++;
-        text.insert(end, word);
-        end += word.length;
-      }
-    }
-    if (kind !== 'deleted') at += letters.length;
+const mergeWords: Merge = unlessAlike((base, mine, theirs) => {
+  const words = wordsOf(base);
+  const [own, others] = [changesOf(words, wordsOf(mine)), changesOf(words, wordsOf(theirs))];
+  if (!own || !others) return null;
+  const merged: Merged[] = [];
+  let [put, putByOthers, inOrder]: [Word[], Word[], Merged[]] = [[], [], []];
+  let [isReplaced, isOnePlace] = [false, false];
+  for (const [at, word] of words.entries()) {
+    const [ownPut = [], othersPut = []] = [own.put[at], others.put[at]];
+    put.push(...ownPut);
+    putByOthers.push(...othersPut);
+    inOrder.push(...ownPut.map((mine) => ({ mine })), ...othersPut.map((theirs) => ({ theirs })));
+    isOnePlace ||= ownPut.length > 0 && othersPut.length > 0;
+    const [mineNow, theirsNow] = [own.kept[at], others.kept[at]];
+    isReplaced ||= !mineNow && !theirsNow;
+    if (!mineNow || !theirsNow) continue;
+    const both = joined(put, putByOthers);
+    const isApart = both.length === inOrder.length;
+    if (isApart && isReplaced && put.length > 0 && putByOthers.length > 0) return null;
+    merged.push(...(isApart && !isOnePlace ? inOrder : both), { base: word, mine: mineNow, theirs: theirsNow });
+    [put, putByOthers, inOrder, isReplaced, isOnePlace] = [[], [], [], false, false];
   }
-  return text;
-}
+  return written(merged);
+});
 
-function segmentsOf(base: string, theirs: string): Segment[] {
-  const segments: Segment[] = [];
-  const changes = shiftToWordBoundaries(base, diffLines(base, theirs));
-  let at = 0;
-  changes.forEach((change, index) => {
-    const { from, to, insert } = shiftDeletionToWordBoundary(base, change, at);
-    // Of a line with several edits this comparison sees only one, from the first to the last.
-    const isReplaced = (insert !== '' && to > from) || tearsWords(base, from, to, insert || base.slice(from, to));
-    const start = isReplaced ? Math.max(at, lineStart(base, from)) : from;
-    const end = isReplaced ? Math.min(changes[index + 1]?.from ?? base.length, lineEnd(base, to)) : to;
-    segments.push({ kind: 'kept', text: base.slice(at, start) });
-    const inserted = base.slice(start, from) + insert + base.slice(to, end);
-    segments.push(...finerSegments(base.slice(start, end), inserted));
-    at = end;
-  });
-  segments.push({ kind: 'kept', text: base.slice(at) });
-  return segments.filter(({ text }) => text !== '');
-}
-
-/** "[7]" has not grown to "[20][17]" from within. */
-function tearsWords(base: string, from: number, to: number, span: string): boolean {
-  const isInside = isInsideToken(base, from) || isInsideToken(base, to);
-  return isInside && Array.from(span).some((_, at) => at > 0 && isWordEdge(span, at));
-}
-
-function finerSegments(removed: string, inserted: string): Segment[] {
-  if (removed === '' || inserted === '' || removed.length * inserted.length > largestRegion) {
-    return [
-      { kind: 'deleted', text: removed },
-      { kind: 'inserted', text: inserted },
-    ];
-  }
-  const places = alignTyping(asWords(inserted), asWords(removed), () => 2 * letterGain);
-  keepWholeWords(places, inserted, removed);
-  keepListMarksWithWords(places, inserted, removed);
-  const segments: Segment[] = [];
-  let [start, next] = [0, 0];
-  for (let at = 0; at <= inserted.length; at++) {
-    const place = at < inserted.length ? (places[at] ?? -1) : removed.length;
-    if (place < 0) continue;
-    // In this order, as Yjs has them.
-    segments.push({ kind: 'deleted', text: removed.slice(next, place) });
-    segments.push({ kind: 'inserted', text: inserted.slice(start, at) });
-    segments.push({ kind: 'kept', text: inserted.slice(at, at + 1) });
-    [start, next] = [at + 1, place + 1];
-  }
-  return segments;
-}
-
-/** "cow" in the place of "cat" has kept nothing of it. */
-function keepWholeWords(places: Int32Array, inserted: string, removed: string): void {
-  const isSeam = (at: number) => isWordEdge(inserted, at) && isWordEdge(removed, places[at] ?? 0);
-  for (let start = 0; start < places.length; ) {
-    let end = start + 1;
-    const place = places[start] ?? -1;
-    while (place >= 0 && places[end] === place + end - start) end++;
-    if (place >= 0) {
-      const last = place + end - start;
-      let [from, to] = [start, end];
-      while (from < to && !isSeam(from)) from++;
-      while (to > from && !(isWordEdge(inserted, to) && isWordEdge(removed, last - (end - to)))) to--;
-      places.fill(-1, start, from);
-      places.fill(-1, to, end);
-    }
-    start = end;
-  }
-}
-
-/** Many lines of a list begin alike: "- [ ] " has been kept only with words behind it, and then with theirs. */
-function keepListMarksWithWords(places: Int32Array, inserted: string, removed: string): void {
-  const isKept = (place: number) => place >= 0;
-  let last = -1;
-  for (const { 0: line, index: start } of inserted.matchAll(/.+/g)) {
-    const mark = listMark.exec(line)?.[0] ?? '';
-    const words = places.subarray(start + mark.length, start + line.length);
-    const kept = words.find(isKept);
-    const from = kept === undefined ? -1 : lineStart(removed, kept);
-    if (kept === undefined && words.length > 0) places.fill(-1, start, start + mark.length);
-    if (from > last && removed.slice(from, kept).startsWith(mark))
-      for (let at = 0; at < mark.length; at++) places[start + at] = from + at;
-    last = words.findLast(isKept) ?? last;
-  }
-}
-
-function isWordEdge(text: string, at: number): boolean {
-  return /^$|[\s.,:;!?]/.test(text.charAt(at)) || /^\s?$/.test(text.charAt(at - 1)) || beginsPhrase(text, at);
-}
-
-function asWords(text: string): Typing {
-  return {
-    text,
-    starts: Array.from(
-      { length: text.length + 1 },
-      (_, at) => /^\s?$/.test(text.charAt(at - 1)) || beginsPhrase(text, at),
-    ),
+function unlessAlike(merge: Merge): Merge {
+  return (base, mine, theirs) => {
+    if (theirs === base || theirs === mine) return mine;
+    return mine === base ? theirs : merge(base, mine, theirs);
   };
 }
 
-function regionsOf(mine: string, theirs: string): Region[] {
-  const regions: Region[] = [];
-  let shift = 0;
-  for (const { from, to, insert } of diffLines(mine, theirs)) {
-    const start = lineStart(mine, lineStart(mine, from) - 1);
-    const end = lineEnd(mine, lineEnd(mine, to));
-    const last = regions.at(-1);
-    const grown = shift + insert.length - (to - from);
-    if (last && start <= last.to) regions.pop();
-    const [first, theirFirst] = last && start <= last.to ? [last.from, last.theirFrom] : [start, start + shift];
-    regions.push({ from: first, to: end, theirFrom: theirFirst, theirTo: end + grown });
-    shift = grown;
-  }
-  return regions;
-}
+const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]|#+) (?:\[.\] )?/;
+const opener = /^[([{<"'“‘*_]+$/;
+const closer = /^[)\]}>"'”’*_]+$/;
+const letter = /[\p{L}\p{M}\p{N}]/u;
 
-/** The segments between two places of the foreign text, with what was deleted there. */
-function cut(segments: readonly Segment[], from: number, to: number): Segment[] {
-  const within: Segment[] = [];
-  let at = 0;
-  for (const { kind, text } of segments) {
-    const end = kind === 'deleted' ? at : at + text.length;
-    if (kind === 'deleted' && at >= from && at <= to) within.push({ kind, text });
-    if (kind !== 'deleted' && end > from && at < to)
-      within.push({ kind, text: text.slice(Math.max(0, from - at), to - at) });
-    at = end;
-  }
-  return within;
-}
-
-/** What was ever typed between two places of the shared text. */
-interface Typed extends Typing {
-  /** For each letter, whether it is still there. */
-  readonly stands: readonly boolean[];
-  /** Whether it was deleted so long ago that who writes it now means it. */
-  readonly isGone: readonly boolean[];
-}
-
-/** Where somebody may have begun or stopped, though one seed or one person wrote it all. */
-function beginsPhrase(text: string, at: number): boolean {
-  if (text.charAt(at) === '\n') return true;
-  const before = text.charAt(text.charAt(at - 1) === ' ' ? at - 2 : at - 1);
-  if (!phraseEnd.test(before) || /[\s.,:;!?)\]}]/.test(text.charAt(at))) return false;
-  const start = lineStart(text, at);
-  return at === start || listMark.exec(text.slice(start, at))?.[0].length !== at - start;
-}
-
-function typedBetween(text: Y.Text, from: number, to: number, isFreshlyDeleted: (letter: Y.ID) => boolean): Typed {
-  let typed = '';
-  const starts: boolean[] = [];
-  const stands: boolean[] = [];
-  const isGone: boolean[] = [];
-  let at = 0;
-  let next: Y.ID | null = null;
-  for (let item = text._start; item && at <= to; item = item.right) {
-    if (!(item.content instanceof Y.ContentString)) continue;
-    const { str } = item.content;
-    const { client, clock } = item.id;
-    const isInside = item.deleted && (at > from || from === 0) && (at < to || to === text.length);
-    const [first, last] = item.deleted
-      ? [0, isInside ? str.length : 0]
-      : [Math.max(0, from - at), Math.min(str.length, to - at)];
-    if (first < last) {
-      const isSamePiece = next?.client === client && next.clock === clock + first && stands.at(-1) === !item.deleted;
-      let isLost = false;
-      for (let letter = first; letter < last; letter++) {
-        const isPhrase = beginsPhrase(str, letter);
-        if (letter === first || isPhrase)
-          isLost = item.deleted && !isFreshlyDeleted(Y.createID(client, clock + letter));
-        starts.push((letter === first && !isSamePiece) || isPhrase);
-        stands.push(!item.deleted);
-        isGone.push(isLost);
+/** The last one stands for the end of the text. */
+function wordsOf(text: string): Word[] {
+  const words: Word[] = [];
+  let [gap, word, mark] = ['', '', ''];
+  const add = (nextGap: string, nextMark: string, next: string) => {
+    if (word !== '') words.push({ word, place: words.length, gap, mark, nextGap });
+    [gap, mark, word] = [nextGap, nextMark, next];
+  };
+  // As if a line went before: so all lines are alike.
+  let blank = '\n';
+  for (const line of splitLinesKeepingBreaks(text)) {
+    let lineMark = listMark.exec(line)?.[0] ?? '';
+    for (const segment of splitWords(line.slice(lineMark.length))) {
+      if (/^\s+$/.test(segment)) {
+        blank += segment;
+        continue;
       }
-      typed += str.slice(first, last);
-      next = Y.createID(client, clock + last);
+      const isOne = blank === '' && lineMark === '' && (opener.test(word) || closer.test(segment));
+      if (isOne && word !== '') word += segment;
+      else add(blank, lineMark, segment);
+      [blank, lineMark] = ['', ''];
     }
-    if (!item.deleted) at += str.length;
+    // A mark without a word.
+    blank += lineMark;
   }
-  return { text: typed, starts: [...starts, true], stands, isGone };
-}
-
-/**
- * A deleted piece of which the foreign text has only some letters is another word that looks alike, and one that was deleted
- * long ago has been written anew.
- */
-function forgetRewritten(places: Int32Array, { starts, stands, isGone }: Typed, isSure: (at: number) => boolean): void {
-  for (let start = 0; start < places.length; ) {
-    const place = places[start] ?? -1;
-    let end = start + 1;
-    if (place >= 0 && !stands[place] && !isSure(start)) {
-      while (places[end] === place + end - start && !starts[place + end - start] && !isSure(end)) end++;
-      if (isGone[place] || !starts[place] || !starts[place + end - start]) places.fill(-1, start, end);
-    }
-    start = end;
-  }
-}
-
-/** Who has deleted "[11]" doesn't mean the letters that "[12]" has in common with it. */
-function spareTornWords(places: Int32Array, { text, starts }: Typed, isDeleted: (at: number) => boolean): void {
-  const isTorn = (place: number) => !starts[place] && isInsideToken(text, place);
-  for (let start = 0; start < places.length; ) {
-    const place = places[start] ?? -1;
-    let end = start + 1;
-    while (place >= 0 && places[end] === place + end - start) end++;
-    if (place >= 0 && (isTorn(place) || isTorn(place + end - start))) {
-      for (let letter = start; letter < end; letter++) if (isDeleted(letter)) places[letter] = -1;
-    }
-    start = end;
-  }
-}
-
-/** A text doesn't tell whether its new words stood before or behind those that it lacks. */
-function deletedLast(segments: readonly Segment[]): Segment[] {
-  const swapped: Segment[] = [];
-  for (const segment of segments) {
-    const last = swapped.at(-1);
-    if (segment.kind === 'inserted' && last?.kind === 'deleted') swapped.splice(-1, 1, segment, last);
-    else swapped.push(segment);
-  }
-  return swapped;
-}
-
-function countInserted(changes: readonly TextChange[]): number {
-  return changes.reduce((sum, { insert }) => sum + insert.length, 0);
-}
-
-/** With what stands around its new letters in the foreign text. */
-interface PlacedChange extends TextChange {
-  readonly lead: string;
-  readonly trail: string;
-}
-
-/** Where something was typed between a deleted word and the gap that went with it, the gap on the word's other side goes. */
-function withGaps(mine: string, changes: readonly PlacedChange[]): PlacedChange[] {
-  const joined = changes.map(({ from, to, insert, lead, trail }) => {
-    const gap = insert === '' ? mine.slice(from, to) : '';
-    const isMeant = /\S$/.test(lead) && /^\S/.test(trail);
-    return /^\s+$/.test(gap) && !isMeant && /\S\S/.test(mine.charAt(from - 1) + mine.charAt(to)) ? gap : '';
-  });
-  return changes.flatMap((change, index) => {
-    const { from, to, insert } = change;
-    const [before = '', own, after = ''] = [joined[index - 1], joined[index], joined[index + 1]];
-    if (own) return [];
-    if (insert !== '') return change;
-    if (after && mine.startsWith(after, to) && /^\s?$/.test(mine.charAt(from - 1)))
-      return { ...change, to: to + after.length };
-    if (before && mine.slice(0, from).endsWith(before) && /^\s?$/.test(mine.charAt(to)))
-      return { ...change, from: from - before.length };
-    return change;
-  });
-}
-
-/** What stood apart in the foreign text still does, also where something else was typed or deleted meanwhile. */
-function spaced(mine: string, { from, to, insert, lead, trail }: PlacedChange): TextChange {
-  if (insert === '') return { from, to, insert };
-  const isNewJoint = isInsideWord(mine.charAt(from - 1) + insert, 1) && !isInsideWord(lead + insert, lead.length);
-  const before = gapBetween(mine.charAt(from - 1), insert, isNewJoint && /\S$/.test(lead) ? ' ' : lead, /\r?\n$|\s$/);
-  const after = gapBetween(insert, mine.charAt(to), trail, /^\r?\n|^\s/);
-  return { from, to, insert: before + insert + after };
-}
-
-function gapBetween(left: string, right: string, around: string, gap: RegExp): string {
-  if (!/\S$/.test(left) || !/^\S/.test(right)) return '';
-  return gap.exec(around)?.[0] ?? '';
-}
-
-/**
- * Whether a new word stands before or behind one that the room has deleted is chance there. Where it would count as new for
- * that alone, the deleted one is left out.
- */
-function alignWithRoom(found: Typing, typed: Typed, isSure: (letter: number) => boolean): Int32Array {
-  const gainOf = (letter: number) => (isSure(letter) ? 5 : 1) * letterGain;
-  const places = alignTyping(found, typed, gainOf);
-  const countNew = (of: Int32Array) => of.reduce((sum, place, letter) => sum + Number(place < 0 && !isSure(letter)), 0);
-  const gone = countNew(places) > 0 ? deletedWords(places, found.text, typed, isSure) : new Map<number, number>();
-  if (gone.size === 0) return places;
-  const gonePlaces = new Set(gone.values());
-  const [letters, rest] = part(found, (letter) => !gone.has(letter));
-  const [restPlaces, typedRest] = part(typed, (place) => !gonePlaces.has(place));
-  const others = new Int32Array(places.length).fill(-1);
-  alignTyping(rest, typedRest, (at) => gainOf(letters[at] ?? 0)).forEach((place, at) => {
-    others[letters[at] ?? 0] = restPlaces[place] ?? -1;
-  });
-  return countNew(others) < countNew(places) ? others : places;
-}
-
-/** The letters of whole words that the foreign text has from its base, and the room has deleted, with their places there. */
-function deletedWords(
-  places: Int32Array,
-  text: string,
-  { starts, stands }: Typed,
-  isSure: (letter: number) => boolean,
-): Map<number, number> {
-  const words = new Map<number, number>();
-  const isGone = (letter: number) => isSure(letter) && stands[places[letter] ?? -1] === false;
-  for (let start = 0; start < places.length; ) {
-    const place = places[start] ?? -1;
-    let end = start + 1;
-    if (isGone(start)) {
-      while (places[end] === place + end - start && isGone(end)) end++;
-      const isWhole =
-        starts[place] && starts[place + end - start] && ![start, end].some((at) => isInsideToken(text, at));
-      for (let letter = start; isWhole && letter < end; letter++) words.set(letter, place + letter - start);
-    }
-    start = end;
-  }
+  add(blank, '', '');
+  words.push({ word: '', place: words.length, gap, mark, nextGap: '' });
   return words;
 }
 
-/** The letters of a text that are to stay, by their places, and the text that they make. */
-function part({ text, starts }: Typing, stays: (at: number) => boolean): [places: number[], part: Typing] {
-  const places = Array.from({ length: text.length }, (_, at) => at).filter(stays);
-  const partStarts = places.map((at, index) => starts[at] === true || places[index - 1] !== at - 1);
-  return [places, { text: places.map((at) => text[at]).join(''), starts: [...partStarts, true] }];
+interface Changes {
+  /** For each word of the base, the same in the side's text. */
+  readonly kept: readonly (Word | undefined)[];
+  /** What stands new before each word of the base. */
+  readonly put: readonly (readonly Word[])[];
 }
 
-function mergeRegion(
-  typed: Typed,
-  from: number,
-  segments: readonly Segment[],
-  isKnown: boolean,
-): PlacedChange[] | null {
-  const found = segments.map((segment) => segment.text).join('');
-  const kinds = segments.flatMap(({ kind, text: letters }) => Array<Segment['kind']>(letters.length).fill(kind));
-  const isSure = (letter: number) => isKnown && kinds[letter] !== 'inserted';
-  const words = asWords(found);
-  // "cat" and the "cow" in its place are not one word.
-  const isJoint = (at: number) => at > 0 && kinds[at - 1] !== kinds[at];
-  const starts = words.starts.map((isStart, at) => isStart || isJoint(at));
-  const places = alignWithRoom({ text: found, starts }, typed, isSure);
-  forgetRewritten(places, typed, isSure);
-  spareTornWords(places, typed, (letter) => kinds[letter] === 'deleted');
-  // New letters stand behind those of the room that the foreign text doesn't know.
-  const nextPlaces = [...places, typed.text.length];
-  for (let letter = found.length - 1; letter >= 0; letter--) {
-    if (places[letter] === -1) nextPlaces[letter] = nextPlaces[letter + 1] ?? 0;
+function changesOf(base: readonly Word[], words: readonly Word[]): Changes | null {
+  const common = commonWords(base, words);
+  const kept = base.map((): Word | undefined => undefined);
+  const put = base.map((): readonly Word[] => []);
+  let [at, ownAt] = [0, 0];
+  for (const [next, nextOwn] of common ?? []) {
+    kept[next] = words[nextOwn];
+    put[at] = words.slice(ownAt, nextOwn);
+    [at, ownAt] = [next + 1, nextOwn + 1];
   }
-  // Unless only they go on with a word.
-  for (let letter = 1; letter < found.length; letter++) {
-    if (places[letter] !== -1 || kinds[letter - 1] === 'deleted' || !isInsideWord(found, letter)) continue;
-    const place = (nextPlaces[letter - 1] ?? 0) + Number(places[letter - 1] !== -1);
-    if (!isInsideWord(typed.text, place)) nextPlaces[letter] = place;
-  }
-  const changes: PlacedChange[] = [];
-  let lead = '';
-  const add = (from: number, to: number, insert: string) => {
-    const last = changes.at(-1);
-    if (last?.to === from) changes[changes.length - 1] = { ...last, to, insert: last.insert + insert, trail: '' };
-    else changes.push({ from, to, insert, lead, trail: '' });
-  };
-  let gap = emptyGap;
-  let at = from;
-  let passed = 0;
-  for (let letter = 0; letter < found.length; letter++) {
-    const isNew = places[letter] === -1;
-    const place = nextPlaces[letter] ?? 0;
-    const stands = !isNew && typed.stands[place] === true;
-    const before = at;
-    for (; passed < place; passed++) at += Number(typed.stands[passed]);
-    if (at > before) gap = { ...gap, hasMine: true, isMineBehindDeleted: gap.hasDeleted };
-    if (kinds[letter] === 'deleted') {
-      const isMineInside = gap.isMineInside || gap.isMineBehindDeleted;
-      const isMineInWord = gap.isMineInWord || (gap.isMineBehindDeleted && isInsideWord(typed.text, place));
-      gap = { ...gap, hasDeleted: true, isMineInside, isMineInWord, isDeletedByBoth: gap.isDeletedByBoth || !stands };
-      if (stands) add(at, at + 1, '');
-    } else if (stands) {
-      // Where both have grown from the same new words, they had the deletion in common, too.
-      const isShared = kinds[letter] === 'inserted';
-      if (isOverlap({ ...gap, isDeletedByBoth: gap.isDeletedByBoth && !isShared })) return null;
-      gap = emptyGap;
-    } else if (isNew && !isSure(letter)) {
-      gap = { ...gap, hasTheirs: true };
-      add(at, at, found.charAt(letter));
-    }
-    if (stands) {
-      passed++;
-      at++;
-    }
-    if (kinds[letter] === 'deleted') continue;
-    lead = `${lead.slice(-1)}${found.charAt(letter)}`;
-    const last = changes.at(-1);
-    if (last && last.trail.length < 2 && (stands || !isNew))
-      changes[changes.length - 1] = { ...last, trail: last.trail + found.charAt(letter) };
-  }
-  const hasMine = gap.hasMine || typed.stands.includes(true, passed);
-  return isOverlap({ ...gap, hasMine }) ? null : changes;
+  return common && { kept, put };
 }
 
-/** What both sides did between two letters that both have kept. */
-const emptyGap = {
-  hasTheirs: false,
-  hasMine: false,
-  hasDeleted: false,
-  isDeletedByBoth: false,
-  isMineBehindDeleted: false,
-  isMineInside: false,
-  isMineInWord: false,
-};
+const commonWords = (one: readonly Word[], other: readonly Word[]) =>
+  commonParts(
+    one.map(({ word }) => word),
+    other.map(({ word }) => word),
+  );
 
-/** Whether both have put something else in the place of the same letters, or one has where the other was typing. */
-function isOverlap({ hasTheirs, hasMine, isDeletedByBoth, isMineInside, isMineInWord }: typeof emptyGap): boolean {
-  return isMineInWord || (hasTheirs && ((hasMine && isDeletedByBoth) || isMineInside));
+/**
+ * What both sides have put at one place. Much of it may have come through the room already: then it stands once, and of a word
+ * that was just being typed the longer part.
+ */
+function joined(own: readonly Word[], others: readonly Word[]): Merged[] {
+  const asMine = (words: readonly Word[]) => words.map((mine): Merged => ({ mine }));
+  const asTheirs = (words: readonly Word[]) => words.map((theirs): Merged => ({ theirs }));
+  const isLines = [...own, ...others].some(({ gap }) => gap.includes('\n'));
+  const [mine, theirs] = [partsOf(own, isLines), partsOf(others, isLines)];
+  const common = commonParts(mine.map(textOf), theirs.map(textOf)) ?? [];
+  const merged: Merged[] = [];
+  let alike = 2 * common.length;
+  let [at, othersAt] = [0, 0];
+  for (const [next, nextOthers] of [...common, [mine.length, theirs.length] as const]) {
+    const left = theirs.slice(othersAt, nextOthers);
+    for (const part of mine.slice(at, next)) {
+      const same = left.findIndex((other) => goesOn(other, part) || goesOn(part, other));
+      const [other = []] = same < 0 ? [] : left.splice(same, 1);
+      alike += Number(same >= 0);
+      merged.push(...(goesOn(other, part) ? asTheirs(other) : asMine(part)));
+    }
+    merged.push(...left.flatMap(asTheirs));
+    merged.push(...(mine[next] ?? []).map((mine, place) => ({ mine, theirs: theirs[nextOthers]?.[place] })));
+    [at, othersAt] = [next + 1, nextOthers + 1];
+  }
+  // Two sentences may well have a word in common.
+  return alike < Math.min(mine.length, theirs.length) ? [...asMine(own), ...asTheirs(others)] : merged;
+}
+
+function partsOf(words: readonly Word[], isLines: boolean): Word[][] {
+  const parts: Word[][] = [];
+  for (const word of words) {
+    if (isLines && !word.gap.includes('\n')) parts.at(-1)?.push(word) ?? parts.push([word]);
+    else parts.push([word]);
+  }
+  return parts;
+}
+
+const textOf = (part: readonly Word[]) => part.map(({ word }) => word).join(' ');
+const goesOn = (longer: readonly Word[], part: readonly Word[]) =>
+  textOf(longer).length > textOf(part).length && textOf(longer).startsWith(textOf(part));
+
+/** Between two words stands what did. Those of different sides stay apart as they were. */
+function written(words: readonly Merged[]): string {
+  let text = '';
+  let last: Merged | undefined;
+  for (const now of words) {
+    const { base, mine, theirs } = now;
+    const isNext = (word: Word | undefined, before: Word | undefined) =>
+      word !== undefined && (last ? before?.place === word.place - 1 : word.place === 0);
+    const own = isNext(mine, last?.mine) ? mine?.gap : undefined;
+    const others = isNext(theirs, last?.theirs) ? theirs?.gap : undefined;
+    const gap = own === undefined || own === base?.gap ? (others ?? own) : own;
+    const changed = (part: 'gap' | 'mark') =>
+      (mine?.[part] === base?.[part] ? (theirs ?? mine) : (mine ?? theirs))?.[part];
+    const [before, word] = [last?.mine ?? last?.theirs, mine ?? theirs];
+    const isTorn = letter.test(before?.word.slice(-1) ?? '') && letter.test(word?.word.charAt(0) ?? '');
+    text += gap ?? (changed('gap') || (isTorn && before?.nextGap ? ' ' : ''));
+    text += (changed('mark') ?? '') + (word?.word ?? '');
+    last = now;
+  }
+  return text.replace(/^\s*?\n/, '');
 }

@@ -1,11 +1,6 @@
 import { createDecoder, readVarUint, readVarUint8Array } from 'lib0/decoding';
 import { createEncoder, encode, hasContent, toUint8Array } from 'lib0/encoding';
-import {
-  type Awareness,
-  applyAwarenessUpdate,
-  encodeAwarenessUpdate,
-  removeAwarenessStates,
-} from 'y-protocols/awareness';
+import { applyAwarenessUpdate, encodeAwarenessUpdate, removeAwarenessStates } from 'y-protocols/awareness';
 import { messageYjsSyncStep1, readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync';
 import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
@@ -14,6 +9,7 @@ import { sha256Hex } from '../../bridge/sha256';
 import { type CoeditOp, coeditOps, encodeCoeditFrames, FrameAssembler } from './frames';
 import { decodeHashList, encodeHashList, RecentHashes } from './hashList';
 import type { AwarenessChange } from './peerCarets';
+import type { SharedNote } from './SharedNote';
 import { type Awaited, SyncBarrier } from './SyncBarrier';
 import { coeditGoneOrigin, coeditRemoteOrigin } from './sharedText';
 
@@ -22,23 +18,17 @@ const awarenessDelayMs = 100;
 /** Edits that build on others wait this long for them. */
 const gapLimitMs = 5000;
 
-/** Keeps a Yjs document and its awareness in step with a room. Nothing here throws for what the host or a peer does. */
+/** Keeps a shared note in step with a room. Nothing here throws for what the host or a peer does. */
 export class RoomMessages {
-  /** Null before the join, after `leave` and after `close`: nothing is sent then. */
+  /** Null before the join and after `close`: nothing is sent then. */
   room: string | null = null;
-  /**
-   * Set while the room may have another document than this one: both together would double the text. Nothing is sent or
-   * taken in then, and this hears which Yjs clients have written what somebody in the room has.
-   */
-  #onStranger: ((conn: string, clients: ReadonlySet<number>) => void) | null = null;
-  /** What was asked meanwhile. */
-  readonly #unanswered = new Map<string, Uint8Array>();
   /** Whether the room has sent any content. */
   remoteSeen = false;
-  readonly recentHashes = new RecentHashes();
+  /** Whether one of the others has told that it has edits of this page. */
+  isHeard = false;
+  /** Of texts that one of the others has had. */
+  readonly heardHashes = new RecentHashes();
   readonly barrier = new SyncBarrier();
-  readonly #doc: Y.Doc;
-  readonly #awareness: Awareness;
   readonly #frames = new FrameAssembler();
   /** Whose caret goes when a connection leaves. */
   readonly #clientByConn = new Map<string, number>();
@@ -48,71 +38,50 @@ export class RoomMessages {
   #updateTimer: ReturnType<typeof setTimeout> | undefined;
   #awarenessTimer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(awareness: Awareness) {
-    this.#doc = awareness.doc;
-    this.#awareness = awareness;
-    this.#doc.on('update', (update, origin) => {
-      if (origin === coeditRemoteOrigin) return;
-      this.#pending.push(update);
-      this.#updateTimer ??= setTimeout(() => this.#sendPending(), updateBatchMs);
-    });
-    awareness.on('update', (change: AwarenessChange, origin: unknown) => {
-      if (origin === 'local') this.#scheduleAwareness();
-      else if (typeof origin === 'string') this.#trackClient(origin, change);
-    });
+  constructor(public note: SharedNote) {
+    this.#listen();
+  }
+
+  /** Goes on with a note that has grown from the same as this one: Yjs joins both exactly. */
+  goOnWith(note: SharedNote): void {
+    const { doc, recentHashes } = this.note;
+    Y.applyUpdate(note.doc, Y.encodeStateAsUpdate(doc), coeditRemoteOrigin);
+    for (const hash of recentHashes.list()) note.recentHashes.add(hash);
+    this.#pending.push(Y.encodeStateAsUpdate(note.doc, Y.encodeStateVector(doc)));
+    this.isHeard = doc.store.clients.has(note.doc.clientID);
+    this.note.destroy();
+    this.note = note;
+    this.#listen();
   }
 
   /** Asks the others for what this document lacks. */
   sendStep1(): void {
-    const message = encode((encoder) => writeSyncStep1(encoder, this.#doc));
+    const message = encode((encoder) => writeSyncStep1(encoder, this.note.doc));
     this.#send(coeditOps.sync, message);
   }
 
   /** `onComplete` runs when all that the others have written up to now is here. */
   waitForPeers(who: Awaited, onComplete: (requesters: string[]) => void): void {
-    const token = sha256Hex(`sync ${this.#doc.clientID} ${this.#msgId}`);
+    const token = sha256Hex(`sync ${this.note.doc.clientID} ${this.#msgId}`);
     this.sendHashes([token]);
     this.sendStep1();
     this.barrier.begin(token, who, onComplete);
   }
 
   sendAwareness(): void {
-    if (this.#awareness.getLocalState() !== null) this.#sendOwnState();
+    if (this.note.awareness.getLocalState() !== null) this.#sendOwnState();
   }
 
   /** Edits that wait go first: whoever knows a hash must have its text, or would save an older one over it. */
-  sendHashes(hashes = this.recentHashes.list()): void {
+  sendHashes(hashes = this.note.recentHashes.list()): void {
     this.#sendPending();
     if (this.#pending.length === 0) this.#send(coeditOps.hashes, encodeHashList(hashes));
   }
 
   /** Whether edits have come that build on others that haven't. It doesn't stay so for longer than some seconds. */
   get hasGaps(): boolean {
-    const { pendingStructs, pendingDs } = this.#doc.store;
+    const { pendingStructs, pendingDs } = this.note.doc.store;
     return pendingStructs !== null || pendingDs !== null;
-  }
-
-  /** Goes to another room with the same document. */
-  leave(): void {
-    this.#sendPending();
-    for (const conn of [...this.#clientByConn.keys()]) this.forget(conn);
-    this.room = null;
-    this.barrier.close();
-  }
-
-  /** See `#onStranger`. */
-  hold(onStranger: (conn: string, clients: ReadonlySet<number>) => void): void {
-    this.#onStranger = onStranger;
-    this.#unanswered.clear();
-  }
-
-  /** The document is the room's, or the room has none. */
-  release(): void {
-    this.#onStranger = null;
-    for (const [conn, request] of this.#unanswered) this.#receiveSync(conn, request);
-    this.#unanswered.clear();
-    // Others forgot the caret when this session left the room before, and would take it for old news.
-    this.#awareness.setLocalState(this.#awareness.getLocalState());
   }
 
   receive(conn: string, frame: Uint8Array): void {
@@ -120,7 +89,6 @@ export class RoomMessages {
     if (!message) return;
     const { op, payload } = message;
     this.barrier.onHeard(conn);
-    if (this.#onStranger && op !== coeditOps.sync) return;
     if (op === coeditOps.sync) this.#receiveSync(conn, payload);
     else if (op === coeditOps.awareness) this.#receiveAwareness(conn, payload);
     else this.#receiveHashes(conn, decodeHashList(payload));
@@ -134,32 +102,45 @@ export class RoomMessages {
     this.barrier.onLeft(conn);
   }
 
-  /** Sends what still waits, and takes the own caret back. */
+  /** Sends what still waits, and takes all carets back. The note can go on in another room. */
   close(): void {
-    clearTimeout(this.#awarenessTimer);
-    clearTimeout(this.#gapTimer);
+    const { doc, awareness } = this.note;
     this.#sendPending();
-    if (this.#awareness.getLocalState() !== null) {
-      this.#awareness.setLocalState(null);
+    if (awareness.getLocalState() !== null) {
+      awareness.setLocalState(null);
       this.#sendOwnState();
     }
+    for (const conn of [...this.#clientByConn.keys()]) this.forget(conn);
+    doc.off('update', this.#onUpdate);
+    awareness.off('update', this.#onAwareness);
+    clearTimeout(this.#awarenessTimer);
+    clearTimeout(this.#gapTimer);
     this.room = null;
     this.barrier.close();
   }
+
+  #listen(): void {
+    this.note.doc.on('update', this.#onUpdate);
+    this.note.awareness.on('update', this.#onAwareness);
+  }
+
+  readonly #onUpdate = (update: Uint8Array, origin: unknown): void => {
+    if (origin === coeditRemoteOrigin) return;
+    this.#pending.push(update);
+    this.#updateTimer ??= setTimeout(() => this.#sendPending(), updateBatchMs);
+  };
+
+  readonly #onAwareness = (change: AwarenessChange, origin: unknown): void => {
+    if (origin === 'local') this.#scheduleAwareness();
+    else if (typeof origin === 'string') this.#trackClient(origin, change);
+  };
 
   #receiveSync(conn: string, payload: Uint8Array): void {
     const reply = createEncoder();
     let type: number;
     try {
-      if (this.#onStranger) {
-        if (!isRequest(payload)) return;
-        const clients = clientsIn(payload);
-        this.#unanswered.set(conn, payload);
-        this.#onStranger(conn, clients);
-        return;
-      }
       requirePlainText(payload);
-      const read = () => readSyncMessage(createDecoder(payload), reply, this.#doc, coeditRemoteOrigin, rethrow);
+      const read = () => readSyncMessage(createDecoder(payload), reply, this.note.doc, coeditRemoteOrigin, rethrow);
       type = isRequest(payload) ? this.#withoutGaps(read) : read();
     } catch (error) {
       console.warn(`orvu: dropped a malformed co-editing frame: ${errorText(error)}`);
@@ -168,17 +149,18 @@ export class RoomMessages {
     this.#limitGaps();
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
+      this.isHeard ||= writersIn(payload).has(this.note.doc.clientID);
       this.barrier.onRequest(conn);
       this.sendHashes();
       this.sendAwareness();
-    } else if (this.#doc.store.clients.size > 0) {
+    } else if (this.note.doc.store.clients.size > 0) {
       this.remoteSeen = true;
     }
   }
 
   /** Yjs would pass on what still waits for its missing part, and who gets that would wait as well. */
   #withoutGaps<T>(answer: () => T): T {
-    const { store } = this.#doc;
+    const { store } = this.note.doc;
     const { pendingStructs, pendingDs } = store;
     Object.assign(store, { pendingStructs: null, pendingDs: null });
     try {
@@ -197,7 +179,7 @@ export class RoomMessages {
     }
     this.#gapTimer ??= setTimeout(() => {
       this.#gapTimer = undefined;
-      Object.assign(this.#doc.store, { pendingStructs: null, pendingDs: null });
+      Object.assign(this.note.doc.store, { pendingStructs: null, pendingDs: null });
       this.sendStep1();
     }, gapLimitMs);
   }
@@ -205,7 +187,7 @@ export class RoomMessages {
   #receiveAwareness(conn: string, payload: Uint8Array): void {
     try {
       if (readVarUint(createDecoder(payload)) > 1) throw new Error('it speaks for several editors');
-      applyAwarenessUpdate(this.#awareness, payload, conn);
+      applyAwarenessUpdate(this.note.awareness, payload, conn);
     } catch (error) {
       console.warn(`orvu: dropped a malformed awareness frame: ${errorText(error)}`);
     }
@@ -213,7 +195,12 @@ export class RoomMessages {
   }
 
   #receiveHashes(conn: string, hashes: readonly string[]): void {
-    for (const hash of hashes) this.recentHashes.add(hash);
+    const { recentHashes } = this.note;
+    // One alone was saved just now. A list may be older than what is known here.
+    for (const hash of hashes) {
+      if (hashes.length === 1 || !recentHashes.has(hash)) recentHashes.add(hash);
+      this.heardHashes.add(hash);
+    }
     this.barrier.onHashes(conn, hashes);
   }
 
@@ -227,13 +214,16 @@ export class RoomMessages {
   }
 
   #removeCaret(client: number | undefined): void {
-    if (client === undefined || client === this.#doc.clientID) return;
-    removeAwarenessStates(this.#awareness, [client], coeditGoneOrigin);
+    if (client === undefined || client === this.note.doc.clientID) return;
+    const { awareness } = this.note;
+    removeAwarenessStates(awareness, [client], coeditGoneOrigin);
+    // Else the same caret would count as old news when its owner is back.
+    awareness.meta.delete(client);
   }
 
   #scheduleAwareness(): void {
     // A newcomer is told on joining. Each frame would wake the phone's radio.
-    if (this.#awareness.getLocalState() === null || this.barrier.isAlone) return;
+    if (this.note.awareness.getLocalState() === null || this.barrier.isAlone) return;
     this.#awarenessTimer ??= setTimeout(() => {
       this.#awarenessTimer = undefined;
       this.sendAwareness();
@@ -241,7 +231,7 @@ export class RoomMessages {
   }
 
   #sendOwnState(): void {
-    this.#send(coeditOps.awareness, encodeAwarenessUpdate(this.#awareness, [this.#doc.clientID]));
+    this.#send(coeditOps.awareness, encodeAwarenessUpdate(this.note.awareness, [this.note.doc.clientID]));
   }
 
   /** What can't be sent waits for the next try. */
@@ -254,7 +244,7 @@ export class RoomMessages {
   }
 
   #send(op: CoeditOp, payload: Uint8Array): boolean {
-    if (this.room === null || this.#onStranger) return false;
+    if (this.room === null) return false;
     this.#msgId = (this.#msgId + 1) >>> 0;
     try {
       for (const frame of encodeCoeditFrames(op, payload, this.#msgId)) liveSend(this.room, frame);
@@ -276,11 +266,11 @@ function isRequest(syncMessage: Uint8Array): boolean {
   return readVarUint(createDecoder(syncMessage)) === messageYjsSyncStep1;
 }
 
-/** Who has written what the sender of such a request has. */
-function clientsIn(request: Uint8Array): ReadonlySet<number> {
+/** The Yjs clients that have written what the sender of such a request has. */
+function writersIn(request: Uint8Array): ReadonlyMap<number, number> {
   const decoder = createDecoder(request);
   readVarUint(decoder);
-  return new Set(Y.decodeStateVector(readVarUint8Array(decoder)).keys());
+  return Y.decodeStateVector(readVarUint8Array(decoder));
 }
 
 /** A Yjs text can hold objects, too. y-codemirror.next would hand them to CodeMirror, which then never returns. */

@@ -2,19 +2,26 @@ import { expect, test } from 'vitest';
 import * as Y from 'yjs';
 import { host } from '../../../tests/support/pageHost';
 import { startPage } from '../../../tests/support/testPage';
-import { sha256Hex } from '../../bridge/sha256';
 import { vaultError } from '../../bridge/vaultTree';
-import { RecentHashes } from './hashList';
+import { SharedNote } from './SharedNote';
 import { adoptRoomText, seedClientId, seedFromNote, seedingDecision } from './seedText';
 
 startPage();
 
-const note = (editorText: string, savedText: string) => ({
+const note = (editorText: string, savedText: string, base?: string) => ({
   path: 'a.md',
   editorText,
   savedTexts: [savedText] as const,
-  left: undefined,
+  base,
+  common: undefined,
 });
+
+/** What has come from the room. */
+function roomNote(text: string): SharedNote {
+  const shared = new SharedNote();
+  shared.text.insert(0, text);
+  return shared;
+}
 
 test.each([
   [799, false, false, false, 'wait'],
@@ -28,29 +35,25 @@ test.each([
 });
 
 test('two seeds of one saved text merge into one, with the unsaved edits of both', () => {
-  const [one, other] = [new Y.Doc(), new Y.Doc()];
+  const [one, other] = [new SharedNote(), new SharedNote()];
   seedFromNote(one, note('A\nsaved\n', 'saved\n'));
   seedFromNote(other, note('saved\nB\n', 'saved\n'));
-  Y.applyUpdate(one, Y.encodeStateAsUpdate(other));
-  expect(one.getText('md').toString()).toBe('A\nsaved\nB\n');
+  Y.applyUpdate(one.doc, Y.encodeStateAsUpdate(other.doc));
+  expect(one.text.toString()).toBe('A\nsaved\nB\n');
   expect(['00000000ff', 'ffffffff00'].map(seedClientId)).toEqual([1, 2147483647]);
 });
 
 test('a file that the room has never seen is kept in a copy, and a failure to keep it is told', () => {
   host.files.write('a.md', 'disk');
-  const doc = new Y.Doc();
-  const text = doc.getText('md');
-  text.insert(0, 'room');
-  const recentHashes = new RecentHashes();
-  recentHashes.add(sha256Hex('known'));
-  adoptRoomText(doc, recentHashes, note('known', 'known'));
+  const shared = roomNote('room');
+  adoptRoomText(shared, note('known', 'known', 'known'));
   expect(vaultError.value).toBeNull();
-  adoptRoomText(doc, recentHashes, note('disk', 'disk'));
+  adoptRoomText(shared, note('disk', 'disk'));
   const [reason, copy = ''] = vaultError.value?.split('; it is in ') ?? [];
   expect(reason).toBe('a.md: the note on disk had text nobody in the live note has seen');
-  expect([host.files.read(copy), text.toString()]).toEqual(['disk', 'room']);
+  expect([host.files.read(copy), shared.text.toString()]).toEqual(['disk', 'room']);
   host.fail('conflictSidecar', 'full');
-  adoptRoomText(doc, recentHashes, note('disk', 'disk'));
+  adoptRoomText(shared, note('disk', 'disk'));
   expect(vaultError.value).toContain(', and it could not be kept (full)');
 });
 
@@ -58,22 +61,16 @@ test.each([
   ['the room has more of', 'one hello\n', 'one hel\n', 'one hello\n'],
   ['the editor has more of', 'one hel\n', 'one hello\n', 'one hello\n'],
   ['the editor has more before', 'one-b\n', 'one+a-b\n', 'one+a-b\n'],
-  ['ends a word of the room', 'one15\n', 'one5\n', 'one155\n'],
-  ['ends in a word of the room', 'one5\n', 'one15\n', 'one515\n'],
 ])('typing that %s stands once', (_, room, editor, merged) => {
-  const doc = new Y.Doc();
-  const text = doc.getText('md');
-  text.insert(0, room);
-  const recentHashes = new RecentHashes();
-  recentHashes.add(sha256Hex('one\n'));
-  adoptRoomText(doc, recentHashes, note(editor, 'one\n'));
-  expect(text.toString()).toBe(merged);
+  const shared = roomNote(room);
+  adoptRoomText(shared, note(editor, 'one\n', 'one\n'));
+  expect(shared.text.toString()).toBe(merged);
 });
 
-test('saved and unsaved words that the room has never seen go into its text', () => {
-  const doc = new Y.Doc();
-  const text = doc.getText('md');
-  text.insert(0, 'one\n\ntwo\n');
-  adoptRoomText(doc, new RecentHashes(), note('one saved\n\ntwo typed\n', 'one saved\n\ntwo\n'));
-  expect(text.toString()).toBe('one saved\n\ntwo typed\n');
+test('of a file that the room has never seen only what was typed since goes into its text, and a copy has all', () => {
+  const shared = roomNote('one\n\ntwo\n');
+  const editorText = 'one old\n\ntwo typed\n';
+  expect(adoptRoomText(shared, note(editorText, 'one old\n\ntwo\n'))).toBeNull();
+  const copy = vaultError.value?.split('; it is in ')[1] ?? '';
+  expect([shared.text.toString(), host.files.read(copy)]).toEqual(['one\n\ntwo typed\n', editorText]);
 });

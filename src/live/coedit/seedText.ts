@@ -6,12 +6,13 @@ import { readMeta } from '../../bridge/indexLookups';
 import { sha256Hex } from '../../bridge/sha256';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
+import { diffLines, diffWords } from '../../shared/text/lineDiff';
+import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
-import type { FreshDeletions } from './FreshDeletions';
-import type { RecentHashes } from './hashList';
 import { mergeText } from './mergeText';
+import type { SharedNote } from './SharedNote';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 
 const seedQuietMs = 800;
@@ -63,93 +64,50 @@ export function hasEarlierPeer(path: string, conn: string | null, sessionOpenedA
     .some((peer) => isEarlierPeer({ openedAt: peer.openedAt, key: `${peer.account_id}:${peer.conn}` }, own));
 }
 
-/** The note as this page had it when the connection was lost. Its last edits may never have reached the others. */
-export interface LeftNote {
-  readonly text: Y.Text;
-  /** As those of `OwnNote`. */
-  readonly savedTexts: readonly [string, ...string[]];
-  readonly deletions: FreshDeletions;
-}
-
 /** The note as this page has it when it joins. */
 export interface OwnNote {
   readonly path: string;
   readonly editorText: string;
   /** What this page has had on the disk, newest first: it saves while it is on its own. */
   readonly savedTexts: readonly [string, ...string[]];
-  readonly left: LeftNote | undefined;
+  /** The newest of them that the room has had, too. */
+  readonly base: string | undefined;
+  /** The last version that this page and the others both had before. */
+  readonly common: string | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
-export function seedFromNote(doc: Y.Doc, { editorText, savedTexts: [savedText] }: OwnNote): true {
+export function seedFromNote({ doc, text }: SharedNote, { editorText, savedTexts: [savedText] }: OwnNote): true {
   const scratch = new Y.Doc();
   scratch.clientID = seedClientId(sha256Hex(savedText));
   scratch.getText(sharedTextName).insert(0, savedText);
   Y.applyUpdate(doc, Y.encodeStateAsUpdate(scratch), coeditExternalOrigin);
   scratch.destroy();
-  const text = doc.getText(sharedTextName);
-  applyTextChanges(text, mergeText(text, { text: savedText, isKnown: true }, editorText) ?? []);
+  applyTextChanges(text, shiftToWordBoundaries(savedText, diffLines(savedText, editorText)));
   return true;
 }
 
 /**
- * Before the editor takes the room's text: what only this page has goes into that text. Each text that it had on the disk
- * meanwhile goes in, too: the others may have read it there, words that were deleted again included. False when a text went
- * into a conflict copy instead.
+ * Before the editor takes the room's text: what only this page has goes into that text. What that is, only a version of the file
+ * can tell that both have had. Without one it is what was typed since the last save, and false: the file is yet to be merged.
+ * Null when a conflict copy has the rest.
  */
-export function adoptRoomText(doc: Y.Doc, recentHashes: RecentHashes, note: OwnNote): boolean {
-  const { path, editorText, savedTexts } = note;
-  const text = doc.getText(sharedTextName);
-  const arrived = note.left ? arrivedText(note.left.text, doc) : '';
-  const left = arrived === '' ? undefined : note.left;
-  const deletedByOthers = Y.createDeleteSetFromStructStore(doc.store);
-  const isNews = (letter: Y.ID) => Y.isDeleted(deletedByOthers, letter) && !left?.deletions.has(letter);
-  left?.deletions.repeatIn(doc);
-  const isKnown = (saved: string) => recentHashes.has(sha256Hex(saved));
-  const isSavedByOthers = (version: string, since: string) =>
-    savedTexts.includes(version) && isKnown(since) && recentHashes.has(sha256Hex(version), sha256Hex(since));
-  const wasSavedThen = (_: string, at: number) =>
-    savedTexts.slice(at).every((saved, i) => saved === left?.savedTexts[i]);
-  const baseAt = savedTexts.findIndex(left ? wasSavedThen : isKnown);
-  const since = baseAt < 0 ? savedTexts : savedTexts.slice(0, baseAt);
-  let base = left ? arrived : savedTexts[baseAt];
-  const versions = [...(left ? [left.text.toString()] : []), ...since.toReversed(), editorText];
-  for (const [index, version] of versions.entries()) {
-    const before = index === 1 ? left?.savedTexts[0] : versions[index - 1];
-    // What it lacks was not deleted here: the editor has only followed its file.
-    if (left && before !== undefined && isSavedByOthers(version, before)) {
-      base = version;
-      continue;
-    }
-    const from = base === undefined ? null : { text: base, isKnown: true };
-    const changes = mergeText(text, from, version, isNews);
-    if (!changes) return preserve(path, editorText, overlapReason);
-    const shared = version.length - changes.reduce((sum, { insert }) => sum + insert.length, 0);
-    const isAnotherText = !from && 2 * shared < Math.min(version.length, text.length);
-    if (isAnotherText) return preserve(path, editorText, unseenReason);
-    applyFileChanges(text, changes);
-    base = version;
-  }
-  return true;
+export function adoptRoomText({ text }: SharedNote, note: OwnNote): boolean | null {
+  const { path, editorText, savedTexts, base, common } = note;
+  const room = text.toString();
+  const merged = mergeText(base ?? savedTexts[0], room, editorText);
+  if (merged === null) return preserve(path, editorText, overlapReason);
+  applyFileChanges(text, diffWords(room, merged));
+  if (base !== undefined || merged === editorText) return true;
+  return common === undefined ? preserve(path, editorText, unseenReason) : false;
 }
 
-/** The part of a text that another document of the same note has had, whatever became of it there. */
-function arrivedText(text: Y.Text, doc: Y.Doc): string {
-  let arrived = '';
-  for (let item = text._start; item; item = item.right) {
-    const { client, clock } = item.id;
-    if (!item.deleted && item.content instanceof Y.ContentString)
-      arrived += item.content.str.slice(0, Math.max(0, Y.getState(doc.store, client) - clock));
-  }
-  return arrived;
-}
-
-function preserve(path: string, text: string, reason: string): false {
+function preserve(path: string, text: string, reason: string): null {
   try {
     const copy = vaultStore().conflictSidecar(path, text, readMeta(path)?.hash ?? '', 'editor');
     reportVaultError(`${path}: ${reason}; it is in ${copy}`);
   } catch (error) {
     reportVaultError(`${path}: ${reason}, and it could not be kept (${errorText(error)})`);
   }
-  return false;
+  return null;
 }

@@ -4,15 +4,16 @@ import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
 import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
+import { BoundedCache } from '../../shared/boundedCache';
 import { movedPath } from '../../shared/pathParts';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
-import type { LeftNote } from './seedText';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
 const longestRoomWaitMs = 15_000;
+const commonTextLimit = 20;
 
 const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
@@ -20,22 +21,24 @@ const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
 /** Since when an open note has had no session, counted anew when the connection comes or goes. */
 const unboundSince = new Map<string, number>();
-const leftByPath = new Map<string, LeftNote>();
+/** Editors in which others may have written. */
+const sharedViews = new WeakSet<EditorView>();
+/** News of rooms that a host tells before it has answered who asked to join. */
+const earlyEvents = new Map<string, LiveEvent[]>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
 
 const registry: SessionRegistry = {
-  leftByPath,
+  commonTexts: new BoundedCache(commonTextLimit),
   onRoom(session, room) {
     forgetRoomOf(session);
     sessionsByRoom.set(room, session);
+    for (const event of earlyEvents.get(room) ?? []) session.onEvent(event);
+    earlyEvents.delete(room);
   },
+  onLeft: forgetRoomOf,
   onFailure: backOffSession,
-  onReplaced(session) {
-    session.close();
-    scheduleReconcile();
-  },
   onClosed(session) {
     sessionsByPath.delete(session.path);
     unboundSince.set(session.path, Date.now());
@@ -52,11 +55,10 @@ export function registerCoeditView(view: EditorView, path: string): void {
   if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
   const isExpected = () => isRoomExpected(coeditViewPaths.get(view) ?? path);
-  const wasThere = () => leftByPath.has(coeditViewPaths.get(view) ?? path);
   setAbsentRoom(view, {
     isExpected,
     merge: (base, mine, theirs) =>
-      isExpected() || wasThere() ? (Session?.mergeWithoutRoom(base, mine, theirs) ?? null) : null,
+      isExpected() || sharedViews.has(view) ? (Session?.mergeText(base, mine, theirs) ?? null) : null,
   });
   scheduleReconcile();
 }
@@ -74,7 +76,6 @@ export function unregisterCoeditView(view: EditorView): void {
   coeditViewPaths.delete(view);
   sessionsByPath.get(path)?.removeView(view);
   if ([...coeditViewPaths.values()].includes(path)) return;
-  leftByPath.delete(path);
   unboundSince.delete(path);
 }
 
@@ -86,9 +87,6 @@ function followMove(from: string, to: string): void {
     coeditViewPaths.set(view, place);
     const session = sessionsByPath.get(path);
     if (session) moveSession(session, place);
-    const left = leftByPath.get(path);
-    if (left) leftByPath.set(place, left);
-    leftByPath.delete(path);
     unboundSince.delete(path);
     unboundSince.set(place, Date.now());
   }
@@ -100,7 +98,7 @@ function moveSession(session: CoeditSession, place: string): void {
   const rooms = liveRooms.peek();
   const isSharedAlike = roomFor(session.path, rooms)?.room === roomFor(place, rooms)?.room;
   sessionsByPath.delete(session.path);
-  if (!isSharedAlike || sessionsByPath.has(place) || !session.moveTo(place)) session.close(true);
+  if (!isSharedAlike || sessionsByPath.has(place) || !session.leave(place)) session.close();
   else sessionsByPath.set(place, session);
 }
 
@@ -120,7 +118,10 @@ function routeLiveEvent(event: LiveEvent): void {
     for (const session of sessionsByPath.values()) session.onSocket(event.state);
     scheduleReconcile();
   } else if (event.room !== undefined) {
-    sessionsByRoom.get(event.room)?.onEvent(event);
+    const session = sessionsByRoom.get(event.room);
+    if (session) session.onEvent(event);
+    else if (event.self || earlyEvents.has(event.room))
+      earlyEvents.set(event.room, [...(earlyEvents.get(event.room) ?? []), event]);
   }
 }
 
@@ -132,10 +133,17 @@ function reconcileSessions(): void {
   reconcileTimer = undefined;
   const isOpen = liveState.peek() === 'open';
   const hasRoom = (path: string) => roomFor(path, liveRooms.peek()) !== null;
-  for (const [path, session] of [...sessionsByPath]) if (!isOpen || !hasRoom(path)) session.close(true);
+  for (const [path, session] of [...sessionsByPath]) {
+    if (!isOpen || !hasRoom(path)) session.leave() || session.close();
+  }
   if (!isOpen) return;
   for (const [view, path] of coeditViewPaths) {
-    if (hasRoom(path)) (sessionsByPath.get(path) ?? startSession(path))?.addView(view);
+    if (!hasRoom(path)) continue;
+    const session = sessionsByPath.get(path) ?? startSession(path);
+    if (!session) continue;
+    session.addView(view);
+    session.enter();
+    sharedViews.add(view);
   }
 }
 
@@ -149,7 +157,6 @@ function startSession(path: string): CoeditSession | null {
   backOffUntil.delete(path);
   const session = new Session(path, registry);
   sessionsByPath.set(path, session);
-  void session.start();
   return session;
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import * as Y from 'yjs';
-import { mergeText } from './mergeText';
+import { diffWords } from '../../shared/text/lineDiff';
 import { applyFileChanges } from './sharedText';
 
 test.each([
@@ -15,7 +15,7 @@ test.each([
   for (const finder of finders) {
     Y.applyUpdate(finder, Y.encodeStateAsUpdate(writer));
     const text = finder.getText('md');
-    applyFileChanges(text, mergeText(text, { text: before, isKnown: true }, after) ?? []);
+    applyFileChanges(text, diffWords(before, after));
   }
   writer.getText('md').delete(at, length);
   for (const finder of finders) Y.applyUpdate(writer, Y.encodeStateAsUpdate(finder));

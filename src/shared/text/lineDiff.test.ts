@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { diffLines } from './lineDiff';
-import { rebaseChanges } from './rebaseChanges';
 import { singleSpanChange, type TextChange } from './textChanges';
 import { shiftToWordBoundaries } from './wordBoundaries';
 
@@ -59,20 +58,6 @@ test('any two texts: the differences turn one into the other, in order and witho
 });
 
 test.each([
-  ['different lines', 'a\nb\nc', 'x\nb\nc', 'a\nb\nz', 'x\nb\nz'],
-  ['different letters of one line', 'abc', 'xbc', 'abz', 'xbz'],
-  ['the same change on both sides', 'a\nb', 'a\nbcd', 'a\nbcd', 'a\nbcd'],
-  ['additions at one place: mine first', 'a\n', 'a\nmine\n', 'a\ntheirs\n', 'a\nmine\ntheirs\n'],
-  ['theirs before a word that I replaced', 'a dog', 'a cat', 'a big dog', 'a big cat'],
-  ['one word changed in two ways', 'a dog', 'a cat', 'a cow', null],
-  ['a line that I wrote in and they deleted', 'a\nbcd\ne', 'a\nbXcd\ne', 'a\ne', null],
-  ['nothing new', 'a', 'a', 'a', 'a'],
-])('merging %s', (_, base, mine, theirs, merged) => {
-  const changes = rebaseChanges(base, mine, theirs);
-  expect(changes && apply(mine, changes)).toBe(merged);
-});
-
-test.each([
   ['so the end', 'so then the end', 'then '],
   ['- b\n', '- a\n- b\n', '- a\n'],
   ['hat', 'hat cat', ' cat'],
@@ -80,37 +65,4 @@ test.each([
 ])('an insertion into "%s" is placed between words', (before, after, insert) => {
   const changes = shiftToWordBoundaries(before, diffLines(before, after));
   expect([changes[0]?.insert, apply(before, changes)]).toEqual([insert, after]);
-});
-
-test('merging keeps the words of both sides, and what neither deleted', () => {
-  let merges = 0;
-  for (let seed = 1; seed <= 3000; seed += 1) {
-    const random = new SeededRandom(seed);
-    const lineEnd = random.pick(['\n', '\r\n']);
-    const base = Array.from({ length: 40 }, (_, index) => `${String.fromCharCode(97 + (index % 26))}${index}`);
-    /** Some words written and some deleted; a word of a side begins and ends like no other. */
-    const edit = (mark: string) => {
-      const words = base.filter(() => random.below(20) > 0);
-      for (let count = random.below(4); count >= 0; count -= 1) {
-        words.splice(random.below(words.length + 1), 0, `${mark}${count}${mark}`);
-      }
-      return words;
-    };
-    const mine = edit('🌱');
-    const theirs = edit('🌲');
-    const write = (words: readonly string[]) =>
-      words.map((word) => `${word}${/[05]$/.test(word) ? lineEnd : ' '}`).join('');
-    const changes = rebaseChanges(write(base), write(mine), write(theirs));
-    if (!changes) continue;
-    merges += 1;
-    const merged = apply(write(mine), changes)
-      .split(/\s+/)
-      .filter((word) => word !== '');
-    const expected = [
-      ...mine.filter((word) => !base.includes(word) || theirs.includes(word)),
-      ...theirs.filter((word) => !base.includes(word)),
-    ];
-    expect(merged.toSorted(), `seed ${seed}`).toEqual(expected.toSorted());
-  }
-  expect(merges).toBeGreaterThan(500);
 });

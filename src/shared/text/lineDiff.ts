@@ -1,10 +1,11 @@
+import { splitWords } from './splitWords';
 import { singleSpanChange, type TextChange } from './textChanges';
 
 /** Inserted plus deleted lines up to which texts are compared line by line. */
 const maxLineEdits = 2000;
 
 /** The lines of a text, each with its "\n". A text that ends in "\n" has no empty last line. */
-function splitLinesKeepingBreaks(text: string): string[] {
+export function splitLinesKeepingBreaks(text: string): string[] {
   const lines: string[] = [];
   let start = 0;
   while (start < text.length) {
@@ -17,45 +18,71 @@ function splitLinesKeepingBreaks(text: string): string[] {
 }
 
 /**
- * The common lines of two texts as pairs of indices, by Myers' greedy search for the shortest edit. Lines are given by
- * numbers, equal for equal lines. Null when the texts differ in too many lines.
+ * The common lines, or words, of two texts as pairs of indices, by Myers' greedy search for the shortest edit. Null when the
+ * texts differ in too many.
  */
-function myersLineDiff(before: Int32Array, after: Int32Array): [number, number][] | null {
-  const trace = searchShortestEdit(before, after);
+export function commonParts(before: readonly string[], after: readonly string[]): [number, number][] | null {
+  const numbers = new Map<string, number>();
+  const trace = searchShortestEdit(numberParts(before, numbers), numberParts(after, numbers));
   return trace && commonLines(before.length, after.length, trace);
 }
 
 /** Changes from one text to the other: at most one for each run of lines that differ, and as small as it can be. */
 export function diffLines(before: string, after: string): TextChange[] {
-  if (before === after) return [];
-  const oldLines = splitLinesKeepingBreaks(before);
-  const newLines = splitLinesKeepingBreaks(after);
-  const numbers = new Map<string, number>();
-  const common = myersLineDiff(numberLines(oldLines, numbers), numberLines(newLines, numbers));
-  if (!common) return [singleSpanChange(before, after)].filter((change) => change !== null);
+  return diffParts(before, after, splitLinesKeepingBreaks, spanChange);
+}
 
+/** Changes from one text to the other in whole words. Where two people change one line, each touches only their own. */
+export function diffWords(before: string, after: string): TextChange[] {
+  const replace: Diff = (removed, added) => [{ from: 0, to: removed.length, insert: added }];
+  return diffParts(before, after, splitLinesKeepingBreaks, (removed, added) =>
+    diffParts(removed, added, splitForDiff, replace),
+  );
+}
+
+type Diff = (before: string, after: string) => TextChange[];
+
+const spanChange: Diff = (before, after) => [singleSpanChange(before, after)].filter((change) => change !== null);
+
+const taskBox = /^([ \t>]*(?:[-*+]|\d+[.)]) \[)(.)(\] )/;
+
+/** Words, each with the blanks behind it. The tick of a task stands for itself. */
+function splitForDiff(text: string): string[] {
+  return splitLinesKeepingBreaks(text).flatMap((line) => {
+    const [box = '', ...words] = taskBox.exec(line) ?? [];
+    for (const word of splitWords(line.slice(box.length))) {
+      if (words.length > 0 && /^[^\S\n]/.test(word)) words.push(words.pop() + word);
+      else words.push(word);
+    }
+    return words;
+  });
+}
+
+function diffParts(before: string, after: string, split: (text: string) => string[], finer: Diff): TextChange[] {
+  if (before === after) return [];
+  const [oldParts, newParts] = [split(before), split(after)];
+  const common = commonParts(oldParts, newParts);
+  if (!common) return spanChange(before, after);
   const changes: TextChange[] = [];
-  let oldLine = 0;
-  let newLine = 0;
-  let position = 0;
-  for (const [nextOld, nextNew] of [...common, [oldLines.length, newLines.length] as const]) {
-    if (nextOld > oldLine || nextNew > newLine) {
-      const removed = oldLines.slice(oldLine, nextOld).join('');
-      const change = singleSpanChange(removed, newLines.slice(newLine, nextNew).join(''));
-      if (change) changes.push({ ...change, from: position + change.from, to: position + change.to });
+  let [oldPart, newPart, position] = [0, 0, 0];
+  for (const [nextOld, nextNew] of [...common, [oldParts.length, newParts.length] as const]) {
+    if (nextOld > oldPart || nextNew > newPart) {
+      const start = position;
+      const removed = oldParts.slice(oldPart, nextOld).join('');
+      const found = finer(removed, newParts.slice(newPart, nextNew).join(''));
+      changes.push(...found.map(({ from, to, insert }) => ({ from: start + from, to: start + to, insert })));
       position += removed.length;
     }
-    position += oldLines[nextOld]?.length ?? 0;
-    oldLine = nextOld + 1;
-    newLine = nextNew + 1;
+    position += oldParts[nextOld]?.length ?? 0;
+    [oldPart, newPart] = [nextOld + 1, nextNew + 1];
   }
   return changes;
 }
 
-function numberLines(lines: readonly string[], numbers: Map<string, number>): Int32Array {
-  return Int32Array.from(lines, (line) => {
-    const number = numbers.get(line) ?? numbers.size;
-    numbers.set(line, number);
+function numberParts(parts: readonly string[], numbers: Map<string, number>): Int32Array {
+  return Int32Array.from(parts, (part) => {
+    const number = numbers.get(part) ?? numbers.size;
+    numbers.set(part, number);
     return number;
   });
 }

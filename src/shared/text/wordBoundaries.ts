@@ -2,21 +2,6 @@ import { cutsPair, type TextChange } from './textChanges';
 
 const wordLetter = /[\p{L}\p{M}\p{N}]/u;
 
-/** Whether there is a letter or a digit on both sides of this place. */
-export function isInsideWord(text: string, at: number): boolean {
-  return wordLetter.test(text.charAt(at - 1)) && wordLetter.test(text.charAt(at));
-}
-
-/** Whether this place is inside a word, or between a word and the bracket or quotation mark that belongs to it. */
-export function isInsideToken(text: string, at: number): boolean {
-  const [before, after] = [text.charAt(at - 1), text.charAt(at)];
-  return (
-    isInsideWord(text, at) ||
-    (/[([{"'“‘]/.test(before) && /\S/.test(after)) ||
-    (/\S/.test(before) && /[)\]}"'”’]/.test(after))
-  );
-}
-
 /**
  * A comparison of two texts finds an insertion as late as it can: "n the" behind "the", where "then " was typed before it.
  * Undoing "the" would then tear both words apart. This is the same insertion where it cuts the text least, not before
@@ -45,17 +30,6 @@ function shiftInsertionToWordBoundary(text: string, change: TextChange, earliest
 /** Moves each insertion of a list of changes to where it cuts words least. The text after them stays the same. */
 export function shiftToWordBoundaries(text: string, changes: readonly TextChange[]): TextChange[] {
   return changes.map((change, index) => shiftInsertionToWordBoundary(text, change, (changes[index - 1]?.to ?? -1) + 1));
-}
-
-/** Moves a deletion to where it cuts words least: "n the" less of "then the" is "then " less. */
-export function shiftDeletionToWordBoundary(text: string, change: TextChange, earliest = 0): TextChange {
-  const { from, to, insert } = change;
-  if (insert !== '' || from === to) return change;
-  const start = Math.max(0, from - (to - from) - 1);
-  const without = text.slice(start, from) + text.charAt(to);
-  const removed = { from: from - start, to: from - start, insert: text.slice(from, to) };
-  const back = removed.from - shiftInsertionToWordBoundary(without, removed, Math.max(0, earliest - start)).from;
-  return { from: from - back, to: to - back, insert };
 }
 
 /** The higher, the likelier it is that somebody began or stopped typing here. */
