@@ -8,8 +8,8 @@ import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultError } from '../../bridge/vaultTree';
-import { mergeText } from '../../live/coedit/mergeText';
 import { diffWords } from '../../shared/text/lineDiff';
+import { mergeText } from '../../shared/text/mergeText';
 import { saveDelayMs } from './AutosaveSession';
 import { setCollabBinding } from './coeditHooks';
 

@@ -6,9 +6,9 @@ import { reviewFile, savedVersionsOf } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { BoundedCache } from '../../shared/boundedCache';
 import { diffWords } from '../../shared/text/lineDiff';
+import { mergeText } from '../../shared/text/mergeText';
 import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
-import { mergeText } from './mergeText';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
 import { SharedNote } from './SharedNote';
@@ -44,7 +44,6 @@ export interface SessionRegistry {
  * in the same document.
  */
 export class CoeditSession {
-  static readonly mergeText = mergeText;
   readonly #views = new Set<EditorView>();
   readonly #openedAt = Date.now();
   #phase: 'away' | 'joining' | 'seeding' | 'bound' | 'closed' = 'away';

@@ -7,11 +7,11 @@ import { sha256Hex } from '../../bridge/sha256';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { diffLines, diffWords } from '../../shared/text/lineDiff';
+import { mergeText } from '../../shared/text/mergeText';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
-import { mergeText } from './mergeText';
 import type { SharedNote } from './SharedNote';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 

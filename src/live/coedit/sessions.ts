@@ -6,6 +6,7 @@ import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
 import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
 import { BoundedCache } from '../../shared/boundedCache';
 import { movedPath } from '../../shared/pathParts';
+import { mergeText } from '../../shared/text/mergeText';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
@@ -57,8 +58,7 @@ export function registerCoeditView(view: EditorView, path: string): void {
   const isExpected = () => isRoomExpected(coeditViewPaths.get(view) ?? path);
   setAbsentRoom(view, {
     isExpected,
-    merge: (base, mine, theirs) =>
-      isExpected() || sharedViews.has(view) ? (Session?.mergeText(base, mine, theirs) ?? null) : null,
+    merge: (base, mine, theirs) => (isExpected() || sharedViews.has(view) ? mergeText(base, mine, theirs) : null),
   });
   scheduleReconcile();
 }

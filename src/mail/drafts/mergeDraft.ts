@@ -1,6 +1,5 @@
 import type { MailAddress, MailDraftPatch } from '../../bridge/records/mail';
-import { rebaseChanges } from '../../shared/text/rebaseChanges';
-import { withChanges } from '../../shared/text/textChanges';
+import { mergeText } from '../../shared/text/mergeText';
 
 /** All of a draft that its form edits. */
 export type DraftCopy = Required<MailDraftPatch>;
@@ -28,7 +27,7 @@ export function mergeDraft(
   mine: DraftCopy,
   theirs: DraftCopy,
 ): { readonly copy: DraftCopy; readonly isTorn: boolean } {
-  const changes = rebaseChanges(base.bodyMd, mine.bodyMd, theirs.bodyMd);
+  const bodyMd = mergeText(base.bodyMd, mine.bodyMd, theirs.bodyMd);
   const own = <Name extends 'account' | 'subject' | 'includeQuote'>(name: Name): DraftCopy[Name] =>
     mine[name] === base[name] ? theirs[name] : mine[name];
   const recipients = (name: 'to' | 'cc' | 'bcc') => mergeRecipients(base[name], mine[name], theirs[name]);
@@ -38,8 +37,8 @@ export function mergeDraft(
     cc: recipients('cc'),
     bcc: recipients('bcc'),
     subject: own('subject'),
-    bodyMd: withChanges(mine.bodyMd, changes ?? []),
+    bodyMd: bodyMd ?? mine.bodyMd,
     includeQuote: own('includeQuote'),
   };
-  return { copy, isTorn: changes === null };
+  return { copy, isTorn: bodyMd === null };
 }

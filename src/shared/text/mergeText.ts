@@ -1,5 +1,5 @@
-import { commonParts, splitLinesKeepingBreaks } from '../../shared/text/lineDiff';
-import { splitWords } from '../../shared/text/splitWords';
+import { commonParts, splitLinesKeepingBreaks } from './lineDiff';
+import { splitWords } from './splitWords';
 
 /** A word of a text, with what stands around it. */
 interface Word {
