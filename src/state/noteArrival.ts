@@ -5,6 +5,8 @@ export interface NoteArrival {
   readonly anchor?: string;
   /** It was just made, and is to be written in there. Headings come before its start. */
   readonly writeAt?: 'start' | 'end';
+  /** The second of its recording to listen from. */
+  readonly seconds?: number;
 }
 
 let expected: NoteArrival | null = null;
@@ -14,9 +16,22 @@ export function expectNote(arrival: NoteArrival): void {
   expected = arrival;
 }
 
-/** What the note is opened for that opens now; null when somebody just wants to see it. Forgotten by this. */
+/** What the note is opened for; null when somebody just wants to see it. */
+export function noteArrival(path: string): NoteArrival | null {
+  return expected?.path === path ? expected : null;
+}
+
+/**
+ * For the note that opens now. Its arrival holds until somebody taps or types there, since a host may mount a note twice.
+ * That of any other note is forgotten.
+ */
 export function takeNoteArrival(path: string): NoteArrival | null {
-  const arrival = expected?.path === path ? expected : null;
+  expected = noteArrival(path);
+  if (expected) for (const type of ['pointerdown', 'keydown']) addEventListener(type, forget, { capture: true });
+  return expected;
+}
+
+function forget(): void {
   expected = null;
-  return arrival;
+  for (const type of ['pointerdown', 'keydown']) removeEventListener(type, forget, { capture: true });
 }

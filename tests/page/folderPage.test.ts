@@ -74,13 +74,17 @@ test.each(['a/b', '.heap', 'Seeds'])('a name that can not be, "%s", stays to be 
   await expect.element(nameField()).not.toBeInTheDocument();
 });
 
-test('a new item asks for its name first, and is made under that', async () => {
+test('a new item opens at once, and what is typed next goes into it, also where the host mounts it twice', async () => {
   const opened = host.events.next('navigate');
   await userEvent.click(page.getByText('New item'));
-  await typeName('Worms: 1/2{Enter}');
-  expect(await opened).toEqual({ target: `${folder}/Worms 1 2.md`, kind: 'note' });
-  await openText(`${folder}/Worms 1 2.md`);
+  const path = `${folder}/Untitled.md`;
+  expect(await opened).toEqual({ target: path, kind: 'note' });
+  await openText(path);
+  await openText(path);
   await expect.element(textbox()).toHaveFocus();
+  const written = host.written(path);
+  await userEvent.keyboard('Worms');
+  expect(await written).toBe('Worms');
 });
 
 test('the menus move, sort and delete', async () => {

@@ -131,6 +131,8 @@ test('a meeting that is opened for a place in its recording shows that place', a
   orvuContent.mount({ path, surface: 'markdown', editable: true });
   await expect.element(page.getByRole('tab', { name: 'Transcript', selected: true }).first()).toBeVisible();
   await expect.poll(currentWord).toBe('w9');
+  orvuContent.mount({ path, surface: 'markdown', editable: true });
+  await expect.poll(currentWord).toBe('w9');
 });
 
 test('the search goes round the turns that match', async () => {

@@ -30,7 +30,7 @@ test('links and embeds lead where the host says, but "./" means the folder of th
   expect(await opened).toMatchObject({ target: 'Rome/diary.md' });
 });
 
-test('a link to a heading of another note leads there', async () => {
+test('a link to a heading of another note leads there, also where the host mounts the note twice', async () => {
   await openText('Turin/plan.md');
   const opened = host.events.next('navigate');
   await userEvent.click(page.getByText('when it rained'));
@@ -40,6 +40,8 @@ test('a link to a heading of another note leads there', async () => {
     const state = currentEditorView()?.state;
     return state?.doc.lineAt(state.selection.main.head).text;
   };
+  expect(caretLine()).toBe('## Rain');
+  await openText('Turin/diary.md');
   expect(caretLine()).toBe('## Rain');
 });
 

@@ -32,12 +32,10 @@ function newItem(label: string, icon: string, folder: string, make: (folder: str
   return { label, icon, run: () => void run() };
 }
 
-export const newNoteItem = (folder: string) => newItem('New note', 'file-plus', folder, newNote);
-
 /** What can be made in a folder. */
 export function newItemsMenu(folder: string): MenuEntry[] {
   return [
-    newNoteItem(folder),
+    newItem('New note', 'file-plus', folder, newNote),
     newItem('New task', 'square-check', folder, newTask),
     newItem('New folder', 'folder-plus', folder, newFolder),
     newItem('New base', 'table', folder, newBase),

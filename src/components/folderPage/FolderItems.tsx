@@ -9,8 +9,8 @@ import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
 import { findTreeEntry, listFolderChildren } from '../../state/explorer/folderListing';
 import { pinnedOf, unpinPath } from '../../state/explorer/layoutEntries';
+import { newNote } from '../../state/files/createFiles';
 import { preferences } from '../../state/settings/preferences';
-import { newNoteItem } from '../fileMenus/folderMenu';
 import { ItemRow } from './ItemRow';
 
 /** The day alone, in numbers, as the device writes it. */
@@ -104,7 +104,7 @@ function FolderLists({ dir }: { readonly dir: string }) {
         <ItemsHead icon="list" title="Items" count={items.length} />
         {items.length === 0 && <p class="orvu-items-empty">Nothing in this folder yet.</p>}
         <ListedItems items={items} />
-        <button type="button" class="orvu-list-row mod-new" onClick={newNoteItem(dir).run}>
+        <button type="button" class="orvu-list-row mod-new" onClick={() => newNote(dir, 'Untitled')}>
           <Icon name="plus" />
           <span class="orvu-row-label">New item</span>
         </button>

@@ -121,7 +121,8 @@ export function openNoteEditor(note: OpenNote): FileEditor {
   const arrival = takeNoteArrival(note.path);
   if (arrival) showArrival(view, arrival);
   const memory = readScrollMemory(initialView) ?? remembered;
-  if (memory && !arrival) endings.push(restoreScrollPosition(view, scroller, memory));
+  const hasPlace = arrival?.anchor !== undefined || arrival?.writeAt !== undefined;
+  if (memory && !hasPlace) endings.push(restoreScrollPosition(view, scroller, memory));
   revealPendingOffset(note.path, view);
 
   const close = () => {

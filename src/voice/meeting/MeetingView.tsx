@@ -3,12 +3,13 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { filePathSet } from '../../bridge/vaultTree';
 import { WorkspaceNoteLeaf } from '../../components/notePane/NoteEditorLeaf';
 import { classNames } from '../../shared/classNames';
+import { noteArrival } from '../../state/noteArrival';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings, defaultAskScope } from '../ask/ask';
 import { recorderOf } from '../engine/voiceState';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { meetingsByPath } from '../meetingIndex/meetings';
-import { isSeekPending, seekVoice, setActiveSeekPath } from '../meetingIndex/seekLinks';
+import { seekVoice, setActiveSeekPath } from '../meetingIndex/seekLinks';
 import { startOfMyNotes } from '../note/myNotes';
 import { MeetingPlayer } from '../player/MeetingPlayer';
 import { MomentsList } from '../player/MomentsList';
@@ -59,7 +60,7 @@ function StatusLine({ status }: Pick<MeetingRecord, 'status'>) {
 function MeetingPage({ meeting, shown, ...note }: MeetingViewProps & { readonly meeting: MeetingRecord }) {
   const { leafId, path } = note;
   // On a phone the notes hide the player, which then stands at the place that was asked for.
-  const [tab, setTab] = useState<MeetingTab>(isSeekPending(path) ? 'transcript' : 'notes');
+  const [tab, setTab] = useState<MeetingTab>(noteArrival(path)?.seconds === undefined ? 'notes' : 'transcript');
   const time = useSignal(0);
   const { timing, turns, moments, problems } = useMeetingContent(meeting);
   const onSeek = useCallback((seconds: number) => seekVoice(path, seconds), [path]);

@@ -1,3 +1,4 @@
+import { expectNote, takeNoteArrival } from '../../state/noteArrival';
 import { openMeetingNote } from './voiceViews';
 
 const seekLinkPrefix = 'orvu://voice/seek';
@@ -9,7 +10,6 @@ export interface SeekPlayer {
 
 const seekPlayers = new Map<string, SeekPlayer>();
 let defaultSeekPath: string | null = null;
-let pendingSeek: { readonly path: string; readonly t: number } | null = null;
 
 /** A link to a place in a recording. Without a path it means the meeting that it stands in. */
 export function seekLink(seconds: number, path: string | null = null): string {
@@ -24,23 +24,15 @@ export function parseSeekLink(text: string): { readonly t: number; readonly path
   return Number.isFinite(t) && t >= 0 ? { t, path: query.get('path') || null } : null;
 }
 
-/** A seek that waits for this meeting moves the player now, without playing. Answers what unregisters it. */
+/** Where the meeting is opened for a place in its recording, the player stands there, without playing. Answers what unregisters it. */
 export function registerSeekPlayer(path: string, player: SeekPlayer): () => void {
   seekPlayers.set(path, player);
   defaultSeekPath = path;
-  if (pendingSeek?.path === path) {
-    const { t } = pendingSeek;
-    pendingSeek = null;
-    player.seek(t, false);
-  }
+  const { seconds } = takeNoteArrival(path) ?? {};
+  if (seconds !== undefined) player.seek(seconds, false);
   return () => {
     if (seekPlayers.get(path) === player) seekPlayers.delete(path);
   };
-}
-
-/** Whether the meeting is being opened for a place in its recording. */
-export function isSeekPending(path: string): boolean {
-  return pendingSeek?.path === path;
 }
 
 /** The meeting for links that name none and stand in no note. */
@@ -55,7 +47,7 @@ export function seekVoice(path: string, seconds: number): void {
     player.seek(seconds, true);
     return;
   }
-  pendingSeek = { path, t: seconds };
+  expectNote({ path, seconds });
   openMeetingNote(path);
 }
 
