@@ -9,6 +9,7 @@ import { isoDatePattern } from '../shared/dates/days';
 import { takeLostFocus } from '../shared/focus';
 import { parseJson } from '../shared/parseJson';
 import { randomId } from '../shared/randomId';
+import { isPlainObject } from '../shared/recordRules';
 import { ignoreSecondTap } from '../shared/secondTap';
 import { queueCanvasFocus } from '../state/boardFocus';
 import { suggestMove } from '../state/files/movedFile';
@@ -33,8 +34,7 @@ let shownSurface: Surface | null = null;
 export function mount(request: MountRequest): void {
   const { path, surface, editable, anchor, view } = request;
   if (!isSurface(surface)) throw new Error(`orvuContent.mount: no ${surface} surface`);
-  // A view that can't be read is no view: the note opens at its top.
-  const initialView = parseJson(view ?? '');
+  const initialView = readView(view, path);
   const namesPlace = Boolean(anchor) || (initialView !== null && !currentEditorView()?.hasFocus);
   if (surface === shownSurface && !namesPlace && isMovedHere(path, surface)) {
     setEditable(editable);
@@ -69,6 +69,12 @@ export function mount(request: MountRequest): void {
   takeLostFocus(root);
   if (document.activeElement !== root) root.removeAttribute('tabindex');
   else root.addEventListener('blur', dropTabIndex, { once: true });
+}
+
+/** Null for what can't be read, and for a view that was left of something else than the host names now. */
+function readView(view: MountRequest['view'], path: string): unknown {
+  const state = parseJson(view ?? '');
+  return isPlainObject(state) && (state.mounted ?? path) !== path ? null : state;
 }
 
 /** Puts an area where it was left. Answers the view that a calendar or mail had; null where it opens anew. */

@@ -22,7 +22,8 @@ export function viewState(): string {
   const note = currentNoteEditor.peek();
   if (place || !note) {
     const found = { ...place, ...scrollPlace() };
-    return JSON.stringify(Object.keys(found).length > 0 ? found : null);
+    // Inside the screen, people move on to other views than the one that the host has named.
+    return JSON.stringify(Object.keys(found).length > 0 ? { mounted: leaf?.history[0], ...found } : null);
   }
   const { view } = note.handle;
   saveScrollPosition(note.path, note.scroller, view);

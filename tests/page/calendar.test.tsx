@@ -258,12 +258,14 @@ test('"Today" scrolls back to the month in a year that shows it already', async 
   await expect.poll(isSeen).toBe(true);
 });
 
-test('the calendar comes back in the view that it was left in', async () => {
+test('the calendar comes back in the view that it was left in, unless the host names another', async () => {
   await show('month', '2026-03-02');
   await page.getByLabelText('Calendar range').selectOptions('week');
   const view = orvuContent.viewState();
   orvuContent.mount({ path: 'month', surface: 'calendar', editable: true, view });
   await expect.element(page.getByLabelText('Calendar range')).toHaveValue('week');
+  orvuContent.mount({ path: 'year', surface: 'calendar', editable: true, view });
+  await expect.element(page.getByLabelText('Calendar range')).toHaveValue('year');
 });
 
 test('the form of a new event goes with its calendar', async () => {

@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
+import { goToStep } from '../../src/mail/accounts/onboarding';
 import { parseAgentMailPolicy } from '../../src/mail/approvals/agentPolicy';
 import { attachFilesToDraft } from '../../src/mail/drafts/draftFiles';
 import { applyMailOp } from '../../src/mail/operations/applyMailOp';
@@ -361,6 +362,31 @@ test('a policy drops what it does not know', () => {
   const policy = { v: 1, agents: true, undo_seconds: 5, accounts: { a: { access: 'write' }, b: { access: 'send' } } };
   expect(parseAgentMailPolicy(JSON.stringify(policy))?.accounts).toEqual({ b: { access: 'send', auto_send: false } });
   expect([JSON.stringify({ ...policy, v: 2 }), '{', null].map(parseAgentMailPolicy)).toEqual([null, null, null]);
+});
+
+test('a sign-in names its provider when it fails, and is noticed when it ends behind another screen', async () => {
+  await giveMailbox({ accounts: [], threads: [] });
+  const asked: string[] = [];
+  host.answer(
+    'host.mailControl',
+    ({ t, req }: { t: string; req: string }) => t === 'auth-start' && asked.push(req) > 0,
+  );
+  const signIn = async () => {
+    await page.getByRole('button', { name: /^Microsoft/ }).click();
+    await expect.element(page.getByText('Finish signing in with Microsoft.')).toBeVisible();
+  };
+  await button('Add an account').click();
+  await signIn();
+  await pushMailEvent({ t: 'auth-error', req: asked[0] ?? '', code: 'denied', message: 'Not allowed' });
+  await expect.element(page.getByText('Not allowed')).toBeVisible();
+  await expect.element(page.getByText('Finish signing in with Microsoft.')).toBeVisible();
+  await button('Try again').click();
+  await signIn();
+  orvuContent.mount({ path: 'today', surface: 'tasks', editable: true });
+  await pushMailEvent({ t: 'auth-done', req: asked[1] ?? '', account: { id: 'a' } });
+  leave();
+  await expect.element(page.getByRole('heading', { name: 'Accounts' })).toBeVisible();
+  goToStep('intro');
 });
 
 test('the first account is set up, and its password goes to the runner alone', async () => {

@@ -1,5 +1,4 @@
 import type { ComponentChildren } from 'preact';
-import { useLayoutEffect } from 'preact/hooks';
 import { requestUpdateCheck } from '../../bridge/desktop/desktopOnly';
 import { mailStoreError } from '../../bridge/mailStore';
 import { openExternal } from '../../bridge/services/files';
@@ -24,13 +23,7 @@ import {
   shownOnboardingStep,
 } from './onboarding';
 import { ProviderStep } from './ProviderStep';
-import {
-  cancelProviderSignIn,
-  pendingProviderName,
-  startProviderSignIn,
-  unconfiguredProviders,
-  watchProviderSignIn,
-} from './providerSignIn';
+import { cancelProviderSignIn, signInProviderName, startProviderSignIn, unconfiguredProviders } from './providerSignIn';
 import { RestoreOffers } from './RestoreOffers';
 
 interface StepPage {
@@ -104,7 +97,7 @@ const pages: Readonly<Record<OnboardingStep, StepPage>> = {
     body: (error) => (
       <p class="orvu-mail-ob-account">
         {!error && <Spinner />}
-        {isPhone() ? `Finish signing in with ${pendingProviderName()}.` : 'Finish signing in in your browser.'}
+        {isPhone() ? `Finish signing in with ${signInProviderName()}.` : 'Finish signing in in your browser.'}
       </p>
     ),
     footer: (error) => (error ? <StepButton label="Try again" primary onClick={to('provider')} /> : <SignInButtons />),
@@ -148,7 +141,7 @@ function Dots({ current }: { readonly current: OnboardingStep }) {
 }
 
 function checkForUpdates(): void {
-  if (isPhone()) toast('Updates are set on a computer.');
+  if (isPhone()) toast('This phone updates orvu through its app store.');
   else toastIfFails(requestUpdateCheck);
 }
 
@@ -166,7 +159,6 @@ function MailUpdateScreen() {
 
 /** Stands in for the mailbox until mail is set up. */
 export function MailWelcome() {
-  useLayoutEffect(watchProviderSignIn, []);
   const openError = mailStoreError.value === null ? null : parseMailError(mailStoreError.value);
   if (openError?.code === mailStoreTooNewCode) return <MailUpdateScreen />;
   const step = shownOnboardingStep.value;

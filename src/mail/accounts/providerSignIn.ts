@@ -11,9 +11,11 @@ export const notRunningText = "Mail isn't running.";
 const keyringText =
   'No system keyring is available. On Linux unlock or install gnome-keyring or KWallet; on macOS and Windows sign in to your user account.';
 
-const mailPendingSignIn = signal<{ readonly req: string; readonly provider: MailProvider } | null>(null);
+/** The provider that was asked last. */
+const signInProvider = signal<MailProvider>('gmail');
+let pendingSignIn: { readonly req: string; readonly stopWatching: () => void } | null = null;
 
-export const pendingProviderName = () => (mailPendingSignIn.value?.provider === 'microsoft' ? 'Microsoft' : 'Google');
+export const signInProviderName = () => (signInProvider.value === 'microsoft' ? 'Microsoft' : 'Google');
 
 /** Why the host can't sign in to a provider. */
 export const unconfiguredProviders = signal<Readonly<Partial<Record<MailProvider, string>>>>({});
@@ -25,32 +27,37 @@ export async function startProviderSignIn(provider: MailProvider, address: strin
     mailOnboardingError.value = state === 'no-keyring' ? keyringText : (error ?? notRunningText);
     return;
   }
+  endSignIn();
   const req = randomUuid();
-  mailPendingSignIn.value = { req, provider };
+  signInProvider.value = provider;
+  pendingSignIn = { req, stopWatching: watchSignIn(req, provider) };
   mailAuthUrl.value = null;
   goToStep('connecting');
   if (await sendMailControl({ t: 'auth-start', req, provider, login_hint: address.trim() || null })) return;
-  mailPendingSignIn.value = null;
+  endSignIn();
   goToStep('provider');
   mailOnboardingError.value = notRunningText;
 }
 
 export function cancelProviderSignIn(): void {
-  const pending = mailPendingSignIn.peek();
-  if (pending) void sendMailControl({ t: 'auth-cancel', req: pending.req });
-  mailPendingSignIn.value = null;
+  if (pendingSignIn) void sendMailControl({ t: 'auth-cancel', req: pendingSignIn.req });
+  endSignIn();
   goToStep('provider');
 }
 
-/** Moves the wizard on when the pending sign-in ends. Answers the function that stops listening. */
-export function watchProviderSignIn(): () => void {
+function endSignIn(): void {
+  pendingSignIn?.stopWatching();
+  pendingSignIn = null;
+}
+
+/** Moves the wizard on when the sign-in ends, whatever is on the screen by then. */
+function watchSignIn(req: string, provider: MailProvider): () => void {
   return onMailEvent((event) => {
-    const pending = mailPendingSignIn.peek();
-    if ((event.t !== 'auth-done' && event.t !== 'auth-error') || event.req !== pending?.req) return;
-    mailPendingSignIn.value = null;
+    if ((event.t !== 'auth-done' && event.t !== 'auth-error') || event.req !== req) return;
+    endSignIn();
     if (event.t === 'auth-done') goToStep('accounts');
     else if (event.code === 'mail_provider_unconfigured') {
-      unconfiguredProviders.value = { ...unconfiguredProviders.peek(), [pending.provider]: event.message };
+      unconfiguredProviders.value = { ...unconfiguredProviders.peek(), [provider]: event.message };
       goToStep('provider');
     } else mailOnboardingError.value = event.message;
   });

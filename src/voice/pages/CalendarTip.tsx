@@ -1,7 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { calendarSources } from '../../calendar/calendarState';
+import { calendarSources, openCalendar, patchCalendarSources } from '../../calendar/calendarState';
 import { IconButton } from '../../shared/controls/IconButton';
-import { openSettings } from '../../state/settings/preferences';
 import { patchWorkspaceState, workspaceState } from '../../state/workspaceState';
 import { upcomingRecordable } from '../meetingIndex/autoRecord';
 
@@ -16,12 +15,17 @@ function dismissCalendarTip(): void {
   patchWorkspaceState({ voiceCalendarTipDismissed: true });
 }
 
+function showPhoneCalendars(): void {
+  patchCalendarSources({ system: true });
+  openCalendar();
+}
+
 /** For those who have no calendar to see meetings in. */
 export function CalendarTip() {
   if (calendarTipDismissed.value || calendarSources.value.system || upcomingRecordable.value.length > 0) return null;
   return (
     <div class="orvu-voice-tip">
-      <button type="button" class="orvu-link-btn" onClick={() => openSettings('calendarSync')}>
+      <button type="button" class="orvu-link-btn" onClick={showPhoneCalendars}>
         See meetings before they start — connect a calendar
       </button>
       <IconButton icon="x" label="Dismiss" onClick={dismissCalendarTip} />
