@@ -15,7 +15,7 @@ function systemEventWhen({ start, end, allDay }: SystemEvent): string {
 
 /** What the phone's calendar says of an event. */
 function SystemEventCard({ event, color }: { readonly event: SystemEvent; readonly color?: string | undefined }) {
-  const { calendar, writable, location, url, notes } = event;
+  const { calendar, writable, location, url, notes, occurrence } = event;
   const lines = Object.entries({
     clock: systemEventWhen(event),
     calendar: calendar && (writable ? calendar : `${calendar} · read-only`),
@@ -42,7 +42,9 @@ function SystemEventCard({ event, color }: { readonly event: SystemEvent; readon
         ))}
       {notes.trim() && <p dir="auto">{notes.trim()}</p>}
       <div class="orvu-cal-card-foot">
-        <span>Repeating event · shown from the system calendar</span>
+        <span>
+          {occurrence ? 'Repeating event · shown from the system calendar' : 'Shown from the system calendar'}
+        </span>
         <button type="button" class="orvu-btn mod-sm" onClick={createNote}>
           <Icon name="file-plus" size={14} />
           <span>Create note</span>

@@ -118,7 +118,11 @@ function HistorySearch() {
 function NoHistory() {
   const invitation = `Nothing dictated yet — hold ${voiceDevice.value?.holdKey ?? ''} and speak in any app`;
   return (
-    <NoticeBlock icon="history" title={historyStore.historyQuery.value.trim() ? 'Nothing matches.' : invitation} />
+    <NoticeBlock
+      class="orvu-voice-empty"
+      icon="history"
+      title={historyStore.historyQuery.value.trim() ? 'Nothing matches.' : invitation}
+    />
   );
 }
 

@@ -45,6 +45,7 @@ export function ActionItemsPage() {
     <MeetingsPageFrame title="Action items">
       {items.length === 0 && areMeetingsRead.value && (
         <NoticeBlock
+          class="orvu-voice-empty"
           icon="square-check"
           title="No open action items."
           body="Use → Create task on a meeting's action items."

@@ -23,6 +23,7 @@ export function MomentsPage() {
     <MeetingsPageFrame title="Moments">
       {allMoments.value.length === 0 ? (
         <NoticeBlock
+          class="orvu-voice-empty"
           icon="star"
           title="No moments yet."
           body="Select transcript text in a meeting and choose Add moment."

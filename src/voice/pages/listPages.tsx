@@ -80,7 +80,9 @@ export function PeoplePage() {
   const people = meetingAttendees.value;
   return (
     <MeetingsPageFrame title="People">
-      {people.length === 0 && <NoticeBlock icon="users" title="People appear here from meeting attendees." />}
+      {people.length === 0 && (
+        <NoticeBlock class="orvu-voice-empty" icon="users" title="People appear here from meeting attendees." />
+      )}
       {people.map(({ name, count }) => (
         <div key={name} class="orvu-task-nav-line">
           <button

@@ -80,6 +80,7 @@ export function DictionaryPage() {
     return (
       <VoicePageFrame title="Dictionary">
         <NoticeBlock
+          class="orvu-voice-empty"
           icon="book-a"
           title="The dictionary lives in your Voice vault."
           body="Open it to edit the dictionary."

@@ -86,7 +86,12 @@ export function SnippetsPage() {
   if (!snippets) {
     return (
       <VoicePageFrame title="Snippets">
-        <NoticeBlock icon="text-quote" title="Snippets live in your Voice vault." body="Open it to edit them." />
+        <NoticeBlock
+          class="orvu-voice-empty"
+          icon="text-quote"
+          title="Snippets live in your Voice vault."
+          body="Open it to edit them."
+        />
       </VoicePageFrame>
     );
   }
@@ -110,7 +115,7 @@ export function SnippetsPage() {
           ))}
         </tbody>
       </table>
-      {snippets.length === 0 && <NoticeBlock icon="text-quote" title="No snippets yet." />}
+      {snippets.length === 0 && <NoticeBlock class="orvu-voice-empty" icon="text-quote" title="No snippets yet." />}
     </VoicePageFrame>
   );
 }

@@ -92,7 +92,12 @@ export function StylesPage() {
   if (!person) {
     return (
       <VoicePageFrame title="Styles">
-        <NoticeBlock icon="pen-line" title="Styles live in your Voice vault." body="Open it to edit them." />
+        <NoticeBlock
+          class="orvu-voice-empty"
+          icon="pen-line"
+          title="Styles live in your Voice vault."
+          body="Open it to edit them."
+        />
       </VoicePageFrame>
     );
   }

@@ -32,7 +32,7 @@ function IntroPage() {
   const isReady = speechModel()?.state === 'ready';
   return (
     <>
-      <h2 class="orvu-page-title">Talk instead of type</h2>
+      <h2 class="orvu-page-title orvu-voice-ob-title">Talk instead of type</h2>
       <div class="orvu-voice-ob-body mod-intro">
         <OnboardingFeature
           icon="mic"
@@ -78,7 +78,7 @@ function StepPage({ step }: { readonly step: SetupStep }) {
   };
   return (
     <>
-      <h2 class="orvu-page-title">{setupStepTitles[step]}</h2>
+      <h2 class="orvu-page-title orvu-voice-ob-title">{setupStepTitles[step]}</h2>
       <div class="orvu-voice-ob-dots" aria-hidden="true">
         {setupSteps.map((id, index) => (
           <span key={id} class={classNames(index === place && 'is-active', index < place && 'is-done')} />

@@ -116,5 +116,5 @@ function Table({ list }: Pick<MeetingsTableProps, 'list'>) {
 /** Every list of meetings: rows under their days, with the columns that the user chose. */
 export function MeetingsTable({ list, empty }: MeetingsTableProps) {
   if (list.length > 0) return <Table list={list} />;
-  return empty && <NoticeBlock {...empty} />;
+  return empty && <NoticeBlock class="orvu-voice-empty" {...empty} />;
 }
