@@ -18,6 +18,12 @@ withoutLocalStorage();
 
 const { read, write } = host.files;
 
+const mount = (path: string) => orvuContent.mount({ path, surface: 'markdown', editable: true });
+const navigations = () =>
+  host.events.all
+    .filter(({ name }) => name === 'navigate')
+    .map(({ payload }) => Reflect.get(Object(payload), 'target'));
+
 function given(files: Record<string, string>): void {
   for (const [path, text] of Object.entries(files)) write(path, text);
   refreshTree();
@@ -32,6 +38,14 @@ beforeAll(async () => {
 beforeEach(() => {
   host.reset();
   dismissToast();
+});
+
+test('a link leads where the host says, whatever lies beside its note', async () => {
+  letHost('linksLeadFar');
+  given({ 'Plots/Index.md': 'See [[Water]]', 'Plots/Water.md': 'near', 'Far/away/from/here/Water.md': 'far' });
+  await openText('Plots/Index.md');
+  await userEvent.click(page.getByText('Water', { exact: true }));
+  await expect.poll(navigations).toEqual(['Far/away/from/here/Water.md']);
 });
 
 test('nothing is moved, renamed or put back over another file', async () => {
@@ -90,12 +104,6 @@ test('a mail is sent, however the store counts its revisions', async () => {
   await expect.poll(() => askMailStore('drafts', ['queued'], null)).toMatchObject([{ key: 'd_note' }]);
   expect(askMailStore('draft', 'd_note')?.bodyMd).toBe('Please!');
 });
-
-const mount = (path: string) => orvuContent.mount({ path, surface: 'markdown', editable: true });
-const navigations = () =>
-  host.events.all
-    .filter(({ name }) => name === 'navigate')
-    .map(({ payload }) => Reflect.get(Object(payload), 'target'));
 
 test('a renamed note stays open for the mount that answers, and opens anew for the next', async () => {
   given({ 'Old name.md': 'text' });

@@ -15,7 +15,22 @@ import { askMailStore } from './testMailbox';
 /** The revisions that the page is told go up by seven, where ours go up by one. */
 const farRevision = (revision: number) => revision * 7;
 
+function filesIn(folder: string): readonly string[] {
+  return host.files.list(folder).flatMap((name) => {
+    const path = joinPath(folder, name);
+    return host.files.isFile(path) ? [path] : filesIn(path);
+  });
+}
+
 const ways = {
+  /** Of several notes that a link may mean, it leads to the one with the longest path. */
+  linksLeadFar() {
+    host.alter('resolveTarget', (resolve, link: string) => {
+      const notes = filesIn('').filter((path) => path.endsWith(`/${link}.md`));
+      return notes.sort((a, b) => b.length - a.length)[0] ?? resolve(link);
+    });
+  },
+
   /** `exists` is true for a file, and says nothing of folders. */
   existsKnowsOnlyFiles() {
     host.alter('exists', (exists, path: string) => host.files.isFile(path) && exists(path));

@@ -82,7 +82,7 @@ export interface MailStoreCalls {
   createDraft(draft: NewMailDraft): string;
   draft(key: string): MailDraft | null;
   drafts(states: readonly MailDraftState[], account: string | null): readonly MailDraftEntry[];
-  /** Answers the new revision. */
+  /** Answers the new revision: another one after each change. */
   updateDraft(key: string, patch: MailDraftPatch): number;
   discardDraft(key: string): void;
   addDraftFile(key: string, path: null, bytes: Base64, name: string): void;

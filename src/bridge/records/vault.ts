@@ -107,7 +107,7 @@ export interface PropertyProblem {
 
 /** Files and folders. Paths are relative to the vault; "" is its root. */
 export interface FileCalls {
-  /** Of a file or a folder. */
+  /** True for a file. The page counts on no answer for a folder. */
   exists(path: string): boolean;
   /** The exact text. Fails for a missing file and for one that is not UTF-8. */
   readText(path: string): string;
@@ -122,7 +122,7 @@ export interface FileCalls {
     expectedHash?: string | null,
   ): { readonly hash: string };
   createDir(path: string): void;
-  /** A file, or a folder with all it holds. Fails when something else stands at the new path. */
+  /** A file, or a folder with all it holds. The page sees to it that nothing else stands at the new path. */
   movePath(from: string, to: string): void;
   /** Answers where the file or folder lies now. */
   trash(path: string): string;
