@@ -367,10 +367,10 @@ test('a policy drops what it does not know', () => {
 test('a sign-in names its provider when it fails, and is noticed when it ends behind another screen', async () => {
   await giveMailbox({ accounts: [], threads: [] });
   const asked: string[] = [];
-  host.answer(
-    'host.mailControl',
-    ({ t, req }: { t: string; req: string }) => t === 'auth-start' && asked.push(req) > 0,
-  );
+  host.answer('host.mailControl', ({ t, req }: { t: string; req: string }) => {
+    if (t === 'auth-start') asked.push(req);
+    return { ok: true };
+  });
   const signIn = async () => {
     await page.getByRole('button', { name: /^Microsoft/ }).click();
     await expect.element(page.getByText('Finish signing in with Microsoft.')).toBeVisible();

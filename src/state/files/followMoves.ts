@@ -17,7 +17,7 @@ function moveLeaf(from: string, to: string): void {
   const leaf = leafAtOrUnder(from);
   if (!leaf) return;
   const target = movedPath(leaf.target, from, to);
-  patchLeaf(leaf.id, { target, title: baseName(target) });
+  patchLeaf(leaf.id, { target, title: baseName(target), history: [target] });
   tellMove(leaf, target);
 }
 
