@@ -112,11 +112,14 @@ export function numberReader(
     marks.set(col, mark);
     return mark;
   };
-  let common: readonly (DecimalMark | null)[] | undefined;
-  const commonMark = () => {
+  let common: DecimalMark | null | undefined;
+  const commonMark = (): DecimalMark | null => {
+    if (common !== undefined) return common;
     const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
-    common ??= [...new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null))];
-    return common.length === 1 ? (common[0] ?? null) : null;
+    const found = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
+    const [mark = null] = found;
+    common = found.size === 1 ? mark : null;
+    return common;
   };
   return (text, col) => {
     // Most are plain, and there can be millions.
