@@ -29,7 +29,7 @@ function followCardLink(target: string, { create, external, mods }: LinkNavigati
   if (external) openUrl(target, mods.mod);
   else if (!create) {
     const { anchor } = splitAnchor(target.replace(/\|.*/s, ''));
-    openNoteLinkWithMods(resolveLinkTarget(target, from) ?? linkTargetPath(target), anchor, mods);
+    openNoteLinkWithMods(resolveLinkTarget(target, from) ?? linkTargetPath(target, from), anchor, mods);
   }
 }
 

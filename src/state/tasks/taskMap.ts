@@ -1,6 +1,6 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultFilePaths, vaultTree } from '../../bridge/vaultTree';
+import { vaultTree } from '../../bridge/vaultTree';
 import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { linkResolver } from '../vault/linkTargets';
@@ -79,7 +79,7 @@ interface TaskLinks {
 }
 
 /** What a link's target depends on. */
-const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultFilePaths.value];
+const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
 
 /** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
 const linkedTask = linkResolver(wholeIndex);

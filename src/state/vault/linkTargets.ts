@@ -51,7 +51,7 @@ export const resolveLinkTarget = linkResolver(() => propertiesRevision.value);
 
 /** The folder that an address, or a link with "/" at its end, names in the note `from`. */
 export function linkedFolder(text: string, from = ''): string | null {
-  const name = linkKey(text);
+  const name = pathInLink(linkKey(text));
   if (!isRelativeLink(name) && !name.endsWith('/')) return null;
   const paths = [dirName(from), ''].map((folder) => pathFromFolder(folder, name));
   return paths.find((path) => path && folderPathSet.peek().has(path)) ?? null;
