@@ -1,5 +1,5 @@
 import type { ExplorerNode } from '../../src/bridge/records/explorer';
-import { looseSearchKey } from '../../src/shared/text/searchKey';
+import { searchKey } from '../../src/shared/text/searchKey';
 import { fileTitle } from './routes';
 
 export interface FileRow {
@@ -36,8 +36,8 @@ export function namedFiles(nodes: readonly ExplorerNode[]): readonly NamedFile[]
   const files: NamedFile[] = [];
   const add = (level: readonly ExplorerNode[]) => {
     for (const node of level) {
-      const name = looseSearchKey(node.d ? node.n : fileTitle(node.n));
-      files.push({ node, name, path: looseSearchKey(node.p.slice(0, -node.n.length)) + name });
+      const name = searchKey(node.d ? node.n : fileTitle(node.n));
+      files.push({ node, name, path: searchKey(node.p.slice(0, -node.n.length)) + name });
       if (node.c) add(node.c);
     }
   };
@@ -50,7 +50,7 @@ export function namedFiles(nodes: readonly ExplorerNode[]): readonly NamedFile[]
  * does, then all other names, and what only its folders answer for. Pictures and the like come behind the notes.
  */
 export function searchFiles(files: readonly NamedFile[], query: string): readonly ExplorerNode[] {
-  const wanted = looseSearchKey(query.trim());
+  const wanted = searchKey(query.trim());
   const words = wanted.split(/[\s/]+/);
   const rankOf = ({ node, name, path }: NamedFile) => {
     if (!words.every((word) => path.includes(word))) return null;

@@ -1,14 +1,14 @@
 import type { EvaluatedView } from '../bridge/records/bases';
-import { foundKey } from '../shared/text/searchKey';
+import { searchKey } from '../shared/text/searchKey';
 import { cellText } from './cells/cellText';
 
 /** The view with only the rows that show the query in some cell. It has no summaries, and keeps its total. */
 export function searchRows(view: EvaluatedView, query: string | null): EvaluatedView {
-  const wanted = foundKey(query?.trim() ?? '');
+  const wanted = searchKey(query?.trim() ?? '');
   if (!wanted) return view;
   const newIndices = new Map<number, number>();
   view.rows.forEach(({ cells }, index) => {
-    if (cells.some((cell) => foundKey(cellText(cell)).includes(wanted))) newIndices.set(index, newIndices.size);
+    if (cells.some((cell) => searchKey(cellText(cell)).includes(wanted))) newIndices.set(index, newIndices.size);
   });
   const isKept = (_: unknown, index: number) => newIndices.has(index);
   const groups = view.groups.map(({ key, row_indices, summaries }) => {

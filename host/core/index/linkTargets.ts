@@ -1,6 +1,6 @@
 import { baseName, pathFromFolder } from '../../../src/shared/pathParts';
 import { isRelativeLink } from '../../../src/shared/text/linkText';
-import { searchKey } from '../../../src/shared/text/searchKey';
+import { nameKey } from '../../../src/shared/text/searchKey';
 
 /** The files of the vault by the names that links give them. */
 export class LinkTargets {
@@ -57,7 +57,7 @@ export function linkKey(path: string): string {
 
 /** Notes need no extension. */
 function plain(path: string): string {
-  return searchKey(path).replace(/\.(?:md|markdown)$/, '');
+  return nameKey(path).replace(/\.(?:md|markdown)$/, '');
 }
 
 function isNearer(path: string, other: string): boolean {

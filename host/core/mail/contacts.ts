@@ -1,4 +1,5 @@
 import type { MailAddress } from '../../../src/bridge/records/mail';
+import { searchKey } from '../../../src/shared/text/searchKey';
 import type { MailStore } from './MailStore';
 
 interface Contact {
@@ -20,7 +21,7 @@ function countContacts(store: MailStore): Contact[] {
       const addr = address.addr.toLowerCase();
       const contact = contacts.get(addr) ?? { address, words: ` ${addr}`, weight: 0 };
       if (address.name && (contact.weight === 0 || !contact.address.name))
-        Object.assign(contact, { address, words: ` ${address.name.toLowerCase()} ${addr}` });
+        Object.assign(contact, { address, words: ` ${searchKey(address.name)} ${addr}` });
       contact.weight += folder.role === 'sent' ? weightOfWriting : 1;
       contacts.set(addr, contact);
     }
@@ -38,7 +39,7 @@ export function findContacts(store: MailStore, typed: string, limit: number): Ma
   let known = cache.get(store);
   if (known?.messageCount !== messageCount) known = { messageCount, contacts: countContacts(store) };
   cache.set(store, known);
-  const text = typed.trim().toLowerCase();
+  const text = searchKey(typed.trim());
   const matches = known.contacts.filter(({ words }) => words.includes(text));
   const best = new Set([
     ...matches.filter(({ words }) => words.includes(` ${text}`)).slice(0, limit),

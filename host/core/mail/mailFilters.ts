@@ -1,5 +1,6 @@
 /** Which messages a view or a search shows. */
 
+import { searchKey } from '../../../src/shared/text/searchKey';
 import type { MailStore } from './MailStore';
 import { addressText, hasAttachments, type StoredMessage } from './storedMail';
 
@@ -34,7 +35,7 @@ export function viewFilter(view: string): MessageFilter {
 
 /** Every term must hold. Spam and trash are searched only when the query names them. */
 export function searchFilter(store: MailStore, query: string): MessageFilter {
-  const terms = query.toLowerCase().match(/(?:in:)?"[^"]*"|\S+/g) ?? [];
+  const terms = searchKey(query).match(/(?:in:)?"[^"]*"|\S+/g) ?? [];
   const filters = terms.map((term) => flags.get(term) ?? termFilter(store, term.replace(/^(in:)?"(.*)"$/, '$1$2')));
   if (!terms.some((term) => term.startsWith('in:'))) filters.unshift(isKept);
   return (message) => filters.every((filter) => filter(message));
@@ -46,7 +47,7 @@ function termFilter(store: MailStore, term: string): MessageFilter {
   if (views.has(place) || place.startsWith('mailbox:')) return viewFilter(place);
   const named = store
     .mailboxes()
-    .filter(({ name, path }) => name.toLowerCase() === place || path.toLowerCase() === place)
+    .filter(({ name, path }) => searchKey(name) === place || searchKey(path) === place)
     .map(({ id }) => viewFilter(`mailbox:${id}`));
   return (message) => named.some((filter) => filter(message));
 }
@@ -58,7 +59,7 @@ function searchedText(message: StoredMessage): string {
   if (searched === undefined) {
     const { thread, from, to, cc, parts, text } = message;
     const people = [...(from ? [from] : []), ...to, ...cc].map(addressText);
-    searched = [thread.subject, ...people, ...parts.map((part) => part.filename), text].join('\n').toLowerCase();
+    searched = searchKey([thread.subject, ...people, ...parts.map((part) => part.filename), text].join('\n'));
     searchedTexts.set(message, searched);
   }
   return searched;

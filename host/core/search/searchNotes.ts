@@ -1,5 +1,5 @@
 import { splitExtension } from '../../../src/shared/pathParts';
-import { looseSearchKey } from '../../../src/shared/text/searchKey';
+import { searchKey } from '../../../src/shared/text/searchKey';
 import { plainLineText } from '../../../src/shared/text/taskLine';
 import type { HostContext } from '../hostContext';
 import type { IndexedFile } from '../index/noteIndex';
@@ -34,7 +34,7 @@ const leadLength = 20;
 /** The part of a line that a row should show. */
 function excerpt(line: string, words: string): string {
   const plain = plainLineText(line);
-  const at = placeInText(plain, looseSearchKey(plain).indexOf(words));
+  const at = placeInText(plain, searchKey(plain).indexOf(words));
   if (at <= leadLength) return plain.slice(0, longestLine);
   const start = at - leadLength;
   const from = start + plain.slice(start, at).indexOf(' ') + 1;
@@ -46,7 +46,7 @@ function placeInText(text: string, keyPlace: number): number {
   let [low, high] = [0, text.length];
   while (low < high) {
     const middle = Math.ceil((low + high) / 2);
-    if (looseSearchKey(text.slice(0, middle)).length <= keyPlace) low = middle;
+    if (searchKey(text.slice(0, middle)).length <= keyPlace) low = middle;
     else high = middle - 1;
   }
   return low;
@@ -61,7 +61,7 @@ export function searchMethods({ vault, index }: HostContext) {
   /** A file that changes gets another entry in the index, and so is read again. */
   const keys = new WeakMap<IndexedFile, string>();
   const keyOf = (note: IndexedFile) => {
-    const key = keys.get(note) ?? looseSearchKey(textOf(note));
+    const key = keys.get(note) ?? searchKey(textOf(note));
     keys.set(note, key);
     return key;
   };
@@ -89,17 +89,17 @@ export function searchMethods({ vault, index }: HostContext) {
         notes: notes.slice(0, most).map(([note, text]) => found(note, text)),
         total: notes.length,
       });
-      const wanted = looseSearchKey(query.trim());
+      const wanted = searchKey(query.trim());
       const [, tag] = /^(?:#|tag:#?)(\S+)$/.exec(wanted) ?? [];
       if (tag) {
-        const isIt = (other: string) => `${looseSearchKey(other)}/`.startsWith(`${tag}/`);
+        const isIt = (other: string) => `${searchKey(other)}/`.startsWith(`${tag}/`);
         const tagged = index.notes().filter(({ meta }) => meta.tags.some(isIt));
         return listed(tagged.map((note) => [note, `#${tag}`]));
       }
       const words = wordsIn(wanted);
       if (words.length === 0) return listed([]);
       const isIn = (text: string) => words.every((word) => text.includes(word));
-      const isNamed = ({ meta }: IndexedFile) => isIn(looseSearchKey(splitExtension(meta.path).stem));
+      const isNamed = ({ meta }: IndexedFile) => isIn(searchKey(splitExtension(meta.path).stem));
       const matching = index.notes().filter((note) => isIn(keyOf(note)) && !isNamed(note));
       const phrase = words.join(' ');
       const [together, apart] = [true, false].map((is) =>

@@ -1,5 +1,6 @@
 import type { DictationEntry } from '../../../src/bridge/records/voice';
 import { isFiniteNumber, isText } from '../../../src/shared/recordRules';
+import { searchKey } from '../../../src/shared/text/searchKey';
 import { isObject, type JsonObject, settingsFile } from '../settingsFile';
 import type { Vault } from '../vault';
 
@@ -35,10 +36,10 @@ export function dictationHistory(vault: Vault) {
   );
   return {
     list({ query, before, limit }: Readonly<Record<string, unknown>>): DictationEntry[] {
-      const sought = isText(query) ? query.trim().toLowerCase() : '';
+      const sought = isText(query) ? searchKey(query.trim()) : '';
       return stored()
         .filter(({ id, at }) => !deleted.has(id) && !(isFiniteNumber(before) && at >= before))
-        .filter(({ text, raw }) => `${text}\n${raw}`.toLowerCase().includes(sought))
+        .filter(({ text, raw }) => searchKey(`${text}\n${raw}`).includes(sought))
         .slice(0, isFiniteNumber(limit) ? limit : undefined);
     },
     delete: (id: unknown) => void deleted.add(id),

@@ -1,6 +1,7 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { baseName } from '../../shared/pathParts';
 import { text } from '../../shared/recordRules';
+import { searchKey } from '../../shared/text/searchKey';
 import { canvasEdgeIndex, placedNode, placedNodes } from '../document/readCanvas';
 import { edgeGeometry } from '../edges/edgeGeometry';
 import { centreOf, type Point, type Rect } from '../geometry/rects';
@@ -28,9 +29,9 @@ function searchText(node: CanvasNodeRecord): string {
 
 /** The cards and edges whose text holds the query in any case, top to bottom and then left to right. */
 export function searchBoard(doc: CanvasFile, query: string, hidden: ReadonlySet<string>): SearchMatch[] {
-  const wanted = query.trim().toLocaleLowerCase();
+  const wanted = searchKey(query.trim());
   if (wanted === '') return [];
-  const matches = (text: string) => text.toLocaleLowerCase().includes(wanted);
+  const matches = (text: string) => searchKey(text).includes(wanted);
   const shownCentre = (id: string) => {
     const node = hidden.has(id) ? undefined : placedNode(doc, id);
     return node && centreOf(node);

@@ -4,6 +4,7 @@ import { classNames } from '../../shared/classNames';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/keyboard';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
+import { searchKey } from '../../shared/text/searchKey';
 import { mailboxesOf } from '../viewKeys';
 import { createMailFolder, findMailbox, type MailboxMode, pickableMailboxes } from './mailboxChoices';
 
@@ -27,7 +28,7 @@ const folderPath = (text: string) => text.replace(/^[\s/]+|[\s/]+$/g, '');
 
 function optionsFor(mailboxes: readonly Mailbox[], text: string, { account, onPick }: MailboxPickerProps): Option[] {
   const options = mailboxes
-    .filter(({ path }) => path.toLowerCase().includes(text.toLowerCase()))
+    .filter(({ path }) => searchKey(path).includes(searchKey(text)))
     .map((mailbox) => ({
       icon: mailbox.kind === 'folder' ? 'folder' : 'tag',
       label: mailbox.path,

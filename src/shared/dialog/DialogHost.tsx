@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'preact/hooks';
 import { errorText, withoutKinds } from '../errorText';
 import { isImeKey } from '../keyboard';
 import { randomId } from '../randomId';
-import { looseSearchKey } from '../text/searchKey';
+import { searchKey } from '../text/searchKey';
 import { ChooserModal, type ListedChoice } from './ChooserModal';
 import {
   answerChoice,
@@ -44,9 +44,9 @@ const shownChoices = 60;
 function ChoiceDialog({ request, onAnswer }: ChoiceDialogProps) {
   const { title, searchLabel, choices } = request;
   const find = (query: string) => {
-    const words = looseSearchKey(query).split(/\s+/);
+    const words = searchKey(query).split(/\s+/);
     const isFound = ({ label, detail = '' }: ListedChoice) =>
-      words.every((word) => looseSearchKey(`${detail}/${label}`).includes(word));
+      words.every((word) => searchKey(`${detail}/${label}`).includes(word));
     return choices.filter(isFound).slice(0, shownChoices);
   };
   return (

@@ -1,3 +1,5 @@
+import { searchKey } from './searchKey';
+
 /** A part of a text. Its end doesn't count in. */
 export type MatchedRange = readonly [from: number, to: number];
 
@@ -12,7 +14,7 @@ export interface FuzzyMatch {
 /** Null when the text doesn't hold the letters of the query in their order. Capitals and spellings of accents don't matter. */
 export function fuzzyScore(query: string, text: string): FuzzyMatch | null {
   const ranges: MatchedRange[] = [];
-  const score = match(lowerCase(query), fuzzyText(text), ranges);
+  const score = match(lettersOf(query), fuzzyText(text), ranges);
   return score === null ? null : { score, ranges: text === text.normalize('NFC') ? ranges : rangesIn(text, ranges) };
 }
 
@@ -37,7 +39,7 @@ export interface FuzzyText {
 
 /** `length` decides between equally good texts: the shorter comes first. */
 export function fuzzyText(text: string, length: number = text.length): FuzzyText {
-  const lower = lowerCase(text);
+  const lower = lettersOf(text);
   return { lower, nameFrom: lower.lastIndexOf('/') + 1, length };
 }
 
@@ -51,7 +53,7 @@ export function fuzzyBest(
   limit: number,
   bonus: (index: number) => number | null = () => 0,
 ): readonly number[] {
-  const lower = lowerCase(query);
+  const lower = lettersOf(query);
   const best: number[] = [];
   const scores: number[] = [];
   texts.forEach((text, index) => {
@@ -78,12 +80,12 @@ export function hasWordStartMatch(text: string, query: string): boolean {
   return text.startsWith(query) || text.includes(` ${query}`);
 }
 
-/** A letter whose small form is longer keeps its length, so that places in both texts are the same. */
-function lowerCase(text: string): string {
+/** As `searchKey`, but every letter keeps its length, so that places in both texts are the same. */
+function lettersOf(text: string): string {
   const composed = text.normalize('NFC');
-  const lower = composed.toLowerCase();
-  if (lower.length === composed.length) return lower;
-  return composed.replace(/./gsu, (letter) => letter.toLowerCase().slice(0, letter.length));
+  const key = searchKey(composed);
+  if (key.length === composed.length) return key;
+  return composed.replace(/./gsu, (letter) => (searchKey(letter) || letter).slice(0, letter.length));
 }
 
 /** The score, or null. Matched ranges are added to `ranges` where someone wants them. */

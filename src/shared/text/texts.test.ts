@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { fuzzyScore } from './fuzzyScore';
 import { linkParts, linkTarget } from './linkText';
 import { initialsOf } from './personNames';
+import { searchKey } from './searchKey';
 import { chipHue, fnv1a, userHue } from './textHues';
 
 test.each([
@@ -43,4 +45,17 @@ test.each([
   ['Plan|', 'Plan', null, ''],
 ])('the link [[%s]] names %j, there %j, and is called %j', (inner, file, anchor, label) => {
   expect(linkParts(inner)).toMatchObject({ file, anchor, label });
+});
+
+test.each([
+  ['istanbul', 'İstanbul', true],
+  ['ISPARTA', 'ısparta', true],
+  ['creme brulee', 'Crème brûlée', true],
+  ['Ärger', 'a\u0308rger', true],
+  ['قهوه', 'قَهوه', true],
+  ['दाल', 'दिल', false],
+  ['パン', 'バンド', false],
+])('whoever looks for "%s" finds "%s": %s', (typed, text, isFound) => {
+  expect(searchKey(text).includes(searchKey(typed))).toBe(isFound);
+  expect(fuzzyScore(typed, text) !== null).toBe(isFound);
 });

@@ -3,6 +3,7 @@ import type { VaultEntry } from '../../bridge/records/vault';
 import { filePathSet, vaultTree } from '../../bridge/vaultTree';
 import { baseName } from '../../shared/pathParts';
 import { keepSameList } from '../../shared/sameItems';
+import { searchKey } from '../../shared/text/searchKey';
 import { preferences } from '../settings/preferences';
 import { isHiddenEntry } from './hiddenFiles';
 import { folderSortOf } from './layoutEntries';
@@ -33,10 +34,10 @@ function listed(folder: string, children: readonly VaultEntry[], given: SortMode
   if (mode !== given) ordered = mode === 'manual' ? applyManualOrder(children, folder) : sortByModified(children).nodes;
 
   const ownNote = folderNoteRow || folder === '' ? null : `${baseName(folder)}.md`;
-  const wanted = filter?.toLowerCase();
+  const wanted = filter && searchKey(filter);
   const shown: VaultEntry[] = [];
   for (const entry of ordered) {
-    if (entry.name === ownNote || (wanted && !entry.name.toLowerCase().includes(wanted))) continue;
+    if (entry.name === ownNote || (wanted && !searchKey(entry.name).includes(wanted))) continue;
     if (isHiddenEntry(entry)) continue;
     const inside = entry.is_dir ? listed(entry.path, entry.children, mode) : entry.children;
     shown.push(inside === entry.children ? entry : { ...entry, children: inside });

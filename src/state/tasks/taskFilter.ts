@@ -1,5 +1,5 @@
 import { isAtOrUnder } from '../../shared/pathParts';
-import { foundKey } from '../../shared/text/searchKey';
+import { searchKey } from '../../shared/text/searchKey';
 import type { TaskFilter } from '../settings/taskViewSettings';
 import type { TaskRecord } from './taskRecord';
 
@@ -17,7 +17,7 @@ export function matchesTaskFilter(task: TaskRecord, filter: TaskFilter): boolean
     allows(filter.status, task.status) &&
     (folders.length === 0 || folders.some((folder) => isAtOrUnder(task.folder, folder))) &&
     (contexts.length === 0 || task.contexts.some((context) => contexts.includes(context))) &&
-    (text === '' || foundKey(task.title).includes(foundKey(text)))
+    (text === '' || searchKey(task.title).includes(searchKey(text)))
   );
 }
 

@@ -3,12 +3,12 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { dirName, pathFromFolder } from '../../shared/pathParts';
 import { isRelativeLink, linkKey, pathInLink, wikilinkTargetOf } from '../../shared/text/linkText';
-import { searchKey } from '../../shared/text/searchKey';
+import { nameKey } from '../../shared/text/searchKey';
 import { cacheUntilChange } from './cacheUntilChange';
 import { propertiesRevision } from './propertiesRevision';
 import { withFallback } from './withFallback';
 
-const noteKey = (path: string) => searchKey(path).replace(/\.(?:md|markdown)$/, '');
+const noteKey = (path: string) => nameKey(path).replace(/\.(?:md|markdown)$/, '');
 
 /** The vault's files by their whole paths, as links may write them. */
 const filesByKey = computed(() => new Map(vaultFilePaths.value.map((path) => [noteKey(path), path])));

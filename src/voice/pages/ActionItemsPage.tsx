@@ -4,7 +4,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { ListEnd, useGrowingCount } from '../../shared/growingList';
 import { Icon } from '../../shared/icons/Icon';
 import { stripFragment } from '../../shared/text/linkText';
-import { searchKey } from '../../shared/text/searchKey';
+import { nameKey } from '../../shared/text/searchKey';
 import { openNote } from '../../state/navigate';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { meetingNotes, meetings } from '../meetingIndex/meetings';
@@ -17,8 +17,8 @@ const itemsInSight = 20;
 /** The task that a link means: by its path, or by its name. */
 const linkedTask = computed(() => {
   const tasks = tasksByPath.value;
-  const byName = new Map(Array.from(tasks.values(), (task) => [searchKey(noteNameOf(task.path)), task]));
-  return (target: string) => tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(searchKey(target));
+  const byName = new Map(Array.from(tasks.values(), (task) => [nameKey(noteNameOf(task.path)), task]));
+  return (target: string) => tasks.get(target) ?? tasks.get(`${target}.md`) ?? byName.get(nameKey(target));
 });
 
 /** The notes that may have some. The index knows all links of a note, so most texts need no reading. */

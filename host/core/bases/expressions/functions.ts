@@ -2,7 +2,7 @@ import type { BaseCell } from '../../../../src/bridge/records/bases';
 import { addDays, daysBetween, todayIso } from '../../../../src/shared/dates/days';
 import { formulaTextLimit } from '../../../../src/shared/fileLimits';
 import { stripFragment } from '../../../../src/shared/text/linkText';
-import { searchKey } from '../../../../src/shared/text/searchKey';
+import { nameKey } from '../../../../src/shared/text/searchKey';
 import type { NoteIndex } from '../../index/noteIndex';
 import {
   compareValues,
@@ -74,7 +74,7 @@ function minus(a: BaseCell, b: BaseCell): BaseCell {
 }
 
 function lower(value: BaseCell): string {
-  return searchKey(textOf(value));
+  return nameKey(textOf(value));
 }
 
 /** A list holds one of the wanted values; a text holds the wanted one, in any case of its letters. */
@@ -131,7 +131,7 @@ export const fileTests: ReadonlyMap<string, FileTest> = new Map(
   Object.entries<FileTest>({
     hasTag(wanted) {
       const tag = lower(wanted).replace(/^#/, '');
-      const isIt = (other: string) => `${searchKey(other)}/`.startsWith(`${tag}/`);
+      const isIt = (other: string) => `${nameKey(other)}/`.startsWith(`${tag}/`);
       return ({ facts }) => facts.tags.some(isIt);
     },
     inFolder(wanted) {
