@@ -78,7 +78,7 @@ export function previewAndCompletion(
  * from the lowest precedence to the highest), each on what the one before has made of the transaction:
  *
  * 1. those of `addNoteExtension`, the one added last before the others
- * 2. `stepOverMarks` (carets): behind the marks that make a line a heading, an item or a quote
+ * 2. `placeCarets` (carets): where what is written next belongs, beside marks that take no room
  * 3. `stepOverFolds` (carets): past folded lines
  * 4. `keepPropertiesClosed` (edits): nothing is written on the line that closes the properties
  * 5. `keepHiddenBeginning` (edits): hidden properties and the hidden title stay

@@ -7,10 +7,10 @@ import { noticeWriter, showsSource } from '../text/showsSource';
 import { keepHiddenBeginning } from '../title/keepHiddenBeginning';
 import { keepPropertiesClosed } from '../title/keepPropertiesClosed';
 import { titleField } from '../title/titleField';
+import { caretBesideMarks } from './caretBesideMarks';
 import { buildPreviewDecorations, type PreviewDecorations } from './previewPass';
 import { linksByKey, openCalloutMenu, pressText } from './previewPointer';
 import { hasRevisionEffect } from './revisionEffect';
-import { textBehindMarks } from './textBehindMarks';
 
 /** What the preview of a note has to know of the note and its place. */
 export interface PreviewOptions {
@@ -84,7 +84,12 @@ function changesText({ docChanged, viewportChanged, startState, state }: ViewUpd
 
 /** Shows a note as it reads, and the source of each line that the selection touches. Comes before the widgets. */
 export function livePreviewDecorations(options: PreviewOptions): Extension {
-  const plugin = ViewPlugin.define((view) => new LivePreview(view, options), {
+  let open: LivePreview | null = null;
+  const start = (view: EditorView) => {
+    open = new LivePreview(view, options);
+    return open;
+  };
+  const plugin = ViewPlugin.define(start, {
     eventHandlers: {
       pointerdown({ pointerType }) {
         this.isTouch = pointerType === 'touch';
@@ -110,7 +115,7 @@ export function livePreviewDecorations(options: PreviewOptions): Extension {
     keepHiddenBeginning,
     keepPropertiesClosed,
     foldField,
-    textBehindMarks,
+    caretBesideMarks(() => open?.decorations.atoms ?? Decoration.none),
     Prec.high(linksByKey(options)),
     plugin,
   ];

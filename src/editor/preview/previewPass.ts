@@ -187,7 +187,7 @@ export class PreviewPass {
 
   /** Hides source that only writers read. On a revealed line it is text like any other. */
   hideAtRest({ from, to }: TextRange): void {
-    if (to > from && !this.isRevealed(from)) this.add(hidden, from, to);
+    if (to > from && !this.isRevealed(from)) this.addAtom(hidden, from, to);
   }
 
   /** Where the text begins behind a mark that opens it. Blanks that somebody writes before belong to the text. */

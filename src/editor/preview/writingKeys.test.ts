@@ -1,8 +1,9 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
-import { type EditorView, runScopeHandlers } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
+import { tapAt } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
 import { livePreviewDecorations } from './livePreview';
 
@@ -18,19 +19,21 @@ function open(before: string, lineEnd: string): EditorView {
   return view;
 }
 
-/** What becomes of a text when a key is pressed. */
-function press(before: string, key: string, lineEnd: string): string {
+/** A text with "¦" at its caret. */
+function withCaret({ state }: EditorView): string {
+  const { head } = state.selection.main;
+  return `${state.sliceDoc(0, head)}¦${state.sliceDoc(head)}`;
+}
+
+/** What becomes of a text when keys are pressed, with blanks between them. */
+function press(before: string, keys: string, lineEnd: string): string {
   const view = open(before, lineEnd);
-  if (key.length === 1) view.dispatch(view.state.replaceSelection(key), { userEvent: 'input.type' });
-  else
-    runScopeHandlers(
-      view,
-      new KeyboardEvent('keydown', { key: key.replace('Ctrl+', ''), ctrlKey: key.startsWith('Ctrl+') }),
-      'editor',
-    );
-  const text = view.state.doc.toString();
-  const { head } = view.state.selection.main;
-  return `${text.slice(0, head)}¦${text.slice(head)}`.replaceAll(lineEnd, '\n');
+  for (const key of keys.split(' ')) {
+    const shiftKey = key.startsWith('Shift+');
+    if (key.length === 1) view.dispatch(view.state.replaceSelection(key), { userEvent: 'input.type' });
+    else view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', { key: key.replace('Shift+', ''), shiftKey }));
+  }
+  return withCaret(view).replaceAll(lineEnd, '\n');
 }
 
 test.each([
@@ -61,14 +64,19 @@ test.each([
   ['of a quote', '> a\n> ¦b', 'Backspace', '> a\n¦b'],
   ['of a heading', 'a\n## ¦b', 'Backspace', 'a\n¦b'],
   ['a line above, from before the mark of a heading', 'a\n\n¦## b', 'Backspace', 'a\n¦## b'],
-  ['a mark within a line goes as a whole', 'a **bc**¦ d', 'Backspace', 'a **bc¦ d'],
-  ['Delete does so the other way', 'a ¦**bc**', 'Delete', 'a ¦bc**'],
+  ['a mark goes as a whole from before what it marks', 'a **¦bc** d', 'Backspace', 'a ¦bc** d'],
+  ['Delete does so the other way', 'a **bc¦**', 'Delete', 'a **bc¦'],
+  ['with the last letter of bold text its marks go', 'a **b**¦', 'Backspace Backspace', 'a ¦'],
   ['a selected mark can be deleted', 'a ¦**¦bc**', 'Backspace', 'a ¦bc**'],
   ['a selection goes with the marks in it', 'a¦b **c¦d**', 'Backspace', 'a¦d**'],
   ['words that are written over keep their look', 'a ***¦bc¦***', 'd', 'a ***d¦***'],
   ['the caret steps over a mark', 'a ¦**b**', 'ArrowRight', 'a **¦b**'],
   ['and through an address', '[a](¦b.md)', 'ArrowRight', '[a](b¦.md)'],
-  ['the end of a line is behind the marks that close it', '¦a **[[b]]**\nc', 'End', 'a **[[b]]**¦\nc'],
+  ['the end of a line is behind all marks that close it', '¦a **[[b]]**\nc', 'End', 'a **[[b]]**¦\nc'],
+  ['but before the name of its block', '¦a **b** ^c', 'End', 'a **b**¦ ^c'],
+  ['and before the end of a heading', '## ¦a ##', 'End', '## a¦ ##'],
+  ['from there an arrow leads to the next line', '## a¦ ##\nb', 'ArrowRight ArrowRight', '## a ##\n¦b'],
+  ['brackets that stay text are no marks', 'a [b¦]', 'ArrowLeft ArrowRight', 'a [b¦]'],
   [
     'hidden properties stay when the first letter is at the start',
     '---\na: 1\n---\n¦b',
@@ -79,6 +87,65 @@ test.each([
 ])('%s', (_, before, key, after) => {
   expect(press(before, key, '\n')).toBe(after);
   expect(press(before, key, '\r\n')).toBe(after);
+});
+
+const marks = ['[[ ]]', '[ ](b.md)', '** **', '* *', '` `', '~~ ~~', '== =='];
+
+test.each([
+  ['Home', '«bc» a¦', 'Home x', 'x¦«bc» a'],
+  ['Home in a list', '- «bc» a¦', 'Home x', '- x¦«bc» a'],
+  ['End', '¦a «bc»', 'End x', 'a «bc»x¦'],
+  ['End, once more', '¦a «bc»', 'End End x', 'a «bc»x¦'],
+  ['an arrow from the first letter', 'a «b¦c» d', 'ArrowLeft x', 'a x¦«bc» d'],
+  ['Enter before the mark', 'a\n¦«bc»', 'Enter', 'a\n\n¦«bc»'],
+  ['Enter behind it', 'a «b¦c»\nd', 'End Enter', 'a «bc»\n¦\nd'],
+  ['Backspace before it', 'a ¦«bc»', 'Backspace', 'a¦«bc»'],
+  ['Delete before it', 'a ¦«bc»', 'Delete', 'a «¦c»'],
+  ['Delete behind it', 'a «bc»¦ d', 'Delete', 'a «bc»¦d'],
+  ['deleting to the end of the line', 'a ¦«bc»', 'Shift+End Backspace', 'a ¦'],
+  ['deleting to its start', '«bc»¦ a', 'Shift+Home Backspace', '¦ a'],
+])('beside any mark, %s', (_, before, keys, after) => {
+  const pressed = marks.map((pair) => {
+    const [open = '', close = ''] = pair.split(' ');
+    const marked = (text: string) => text.replace('«', open).replace('»', close);
+    return [press(marked(before), keys, '\n'), marked(after)];
+  });
+  expect(pressed.map(([text]) => text)).toEqual(pressed.map(([, text]) => text));
+});
+
+test('an arrow leads into a mark and out of it, and Backspace takes the letter that is seen', () => {
+  // The address of a link is seen, too.
+  for (const pair of marks.filter((mark) => !mark.includes('b.md'))) {
+    const text = `a ${pair.replace(' ', 'bc')}`;
+    expect(press(`¦${text}`, 'End Backspace x', '\n')).toBe(text.replace('c', 'x¦'));
+    expect(press(`¦${text}`, 'End ArrowLeft x', '\n')).toBe(text.replace('c', 'cx¦'));
+    expect(press(text.replace('c', '¦c'), 'ArrowRight x', '\n')).toBe(`${text}x¦`);
+  }
+});
+
+test.each(['a mouse', 'a finger'])('a caret that %s sets beside a mark stands outside of it', async (hand) => {
+  for (const pair of marks) {
+    const marked = pair.replace(' ', 'bc');
+    const view = open(`${marked} a ${marked}\n\nd¦`, '\n');
+    view.focus();
+    const line = view.contentDOM.querySelector('.cm-line') ?? view.contentDOM;
+    const set = async (position: number, beside: number) => {
+      const { left = 0, top = 0, bottom = 0 } = view.coordsAtPos(position) ?? {};
+      const { selection } = view.state;
+      const x = left + beside;
+      if (hand === 'a finger') await tapAt(x, (top + bottom) / 2);
+      else {
+        const box = line.getBoundingClientRect();
+        await userEvent.click(line, { position: { x: x - box.left, y: (top + bottom) / 2 - box.top } });
+      }
+      await vi.waitFor(() => expect(view.state.selection).not.toBe(selection));
+    };
+    await set(view.state.doc.line(1).to, 30);
+    expect(withCaret(view)).toBe(`${marked} a ${marked}¦\n\nd`);
+    await set(0, -10);
+    expect(withCaret(view)).toBe(`¦${marked} a ${marked}\n\nd`);
+    view.destroy();
+  }
 });
 
 test('a copy has what is selected of the source', () => {

@@ -39,12 +39,15 @@ export function sameRange(a: TextRange | null, b: TextRange | null): boolean {
   return a?.from === b?.from && a?.to === b?.to;
 }
 
-/** A position strictly inside one of the ranges moves to its nearer end, the start where both are as near. */
-export function snapOutOfAtomicRange(ranges: RangeSet<RangeValue>, position: number): number {
+/**
+ * A position strictly inside one of the ranges moves to its start or its end: the nearer one unless told, the start where
+ * both are as near.
+ */
+export function snapOutOfAtomicRange(ranges: RangeSet<RangeValue>, position: number, toStart?: boolean): number {
   let place = position;
   ranges.between(position, position, (from, to) => {
     if (from >= position || to <= position) return undefined;
-    place = position - from <= to - position ? from : to;
+    place = (toStart ?? position - from <= to - position) ? from : to;
     return false;
   });
   return place;
