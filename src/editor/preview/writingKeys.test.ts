@@ -58,6 +58,13 @@ test.each([
   ['which it takes back to end the table', '| a |\n| - |\n| ¦ |\n\nx', 'Enter', '| a |\n| - |\n\n¦\n\nx'],
   ['with a word selected, too', '| ¦a¦ |\n| - |\n| b |\n', 'Enter', '| a |\n| - |\n| ¦b |\n'],
   ['behind the last bar it ends the line', '| a |\n| - |¦\n', 'Enter', '| a |\n| - |\n¦\n'],
+  ['Enter before the words of a heading makes room above it', '## ¦**a**', 'Enter', '\n## ¦**a**'],
+  ['in a quote and an item, too', '> - ## ¦a', 'Enter', '> -\n> - ## ¦a'],
+  ['Tab leads to the next cell', '|a¦|b|\n|-|-|\n|c|d|', 'Tab x Tab x Tab x', '|a|bx|\n|-|-|\n|cx|dx¦|'],
+  ['and back', '| a | b |\n| - | - |\n| c¦ |  |', 'Shift+Tab x Shift+Tab x', '| ax¦ | bx |\n| - | - |\n| c |  |'],
+  ['behind the last it makes a row', '| a¦ |\n| - |\n\nb', 'Tab x', '| a |\n| - |\n| x¦ |\n\nb'],
+  ['an item goes into the one above it with one Tab', '1. a\n2. b¦', 'Tab', '1. a\n   2. b¦'],
+  ['and out of it', '1. a\n   2. b¦', 'Shift+Tab', '1. a\n2. b¦'],
   ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],
   ['Backspace takes away the mark of an item', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n      ¦b'],
   ['of an empty one', '- ¦\nb', 'Backspace', '¦\nb'],
@@ -188,6 +195,15 @@ test.each([
     view.focus();
     await userEvent.keyboard(keys);
     expect(view.state.doc.toString()).toBe(`\`\`\`js\nlet z;\n${code}\n\`\`\`\n`.replaceAll('\n', lineEnd));
+  }
+});
+
+test('a code block is closed below an indented line, too', async () => {
+  for (const lineEnd of ['\n', '\r\n']) {
+    const view = open('a\n¦', lineEnd);
+    view.focus();
+    await userEvent.keyboard('```{Enter}    b{Enter}```{Enter}c');
+    expect(view.state.doc.toString()).toBe('a\n```\n    b\n```\nc'.replaceAll('\n', lineEnd));
   }
 });
 

@@ -1,3 +1,4 @@
+import { insertNewline } from '@codemirror/commands';
 import { insertNewlineContinueMarkupCommand } from '@codemirror/lang-markdown';
 import { syntaxTree } from '@codemirror/language';
 import {
@@ -8,6 +9,7 @@ import {
   type TransactionSpec,
 } from '@codemirror/state';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { blanksAfter } from '../text/lineRanges';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
 const goOn = insertNewlineContinueMarkupCommand({ nonTightLists: false });
@@ -73,15 +75,26 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) =>
     },
   });
 
-/** Enter before the words of a heading makes room above it, as before those of an item: its mark goes along. */
-export const makeRoomAbove: StateCommand = ({ state, dispatch }) => {
+/** Enter before the words of a heading leaves its mark with them, as if it were pressed before that. */
+export const keepHeading: StateCommand = ({ state, dispatch }) => {
   const { head, empty } = state.selection.main;
   const line = state.doc.lineAt(head);
-  const mark = /^ {0,3}#{1,6}[ \t]+(?=\S)/.exec(line.text)?.[0];
-  if (!empty || state.selection.ranges.length > 1 || mark?.length !== head - line.from) return false;
-  if (!syntaxTree(state).resolveInner(head, 1).name.startsWith('ATXHeading')) return false;
-  dispatch(
-    state.update({ changes: { from: line.from, insert: state.lineBreak }, scrollIntoView: true, userEvent: 'input' }),
-  );
-  return true;
+  let heading: SyntaxNode | null = syntaxTree(state).resolveInner(head, 1);
+  while (heading && !heading.name.startsWith('ATXHeading')) heading = heading.parent;
+  const mark = heading?.firstChild;
+  if (!mark || blanksAfter(line, mark.to) !== head || !/\S/.test(line.text.slice(head - line.from))) return false;
+  if (!empty || state.selection.ranges.length > 1) return false;
+  const before = {
+    state: state.update({ selection: { anchor: mark.from }, filter: false }).state,
+    dispatch: ({ changes }: Transaction) =>
+      dispatch(
+        state.update({
+          changes,
+          selection: { anchor: changes.mapPos(head) },
+          scrollIntoView: true,
+          userEvent: 'input',
+        }),
+      ),
+  };
+  return continueMarkup(before) || insertNewline(before);
 };

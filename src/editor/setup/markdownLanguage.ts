@@ -1,6 +1,7 @@
 import { commonmarkLanguage, deleteMarkupBackward, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
+  indentUnit,
   Language,
   type LanguageDescription,
   LanguageSupport,
@@ -13,12 +14,13 @@ import { parseCode } from '@lezer/markdown';
 import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
-import { continueMarkup, makeRoomAbove } from './continueMarkup';
+import { closeFence } from '../input/closeFence';
+import { continueMarkup, keepHeading } from './continueMarkup';
 import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
 import { readAhead } from './readAhead';
-import { nextTableRow, pasteInCell } from './tableRows';
+import { moveToCell, nextTableRow, pasteInCell } from './tableRows';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
 function parserOf(language: LanguageDescription): Language['parser'] {
@@ -45,10 +47,17 @@ const language = new Language(data, parser, [], 'markdown');
 
 const markdownKeys = [
   { key: 'Enter', run: nextTableRow },
-  { key: 'Enter', run: makeRoomAbove },
+  { key: 'Tab', run: moveToCell(1), shift: moveToCell(-1) },
+  { key: 'Enter', run: keepHeading },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },
 ];
+
+/** An item stands within another one from where the words of that begin: behind "1. " it takes three blanks. */
+const indentAsItem = indentUnit.compute(['doc', 'selection'], ({ doc, selection }) => {
+  const [, mark = '-'] = /^[ \t>]*([-*+]|\d+[.)])[ \t]/.exec(doc.lineAt(selection.main.head).text) ?? [];
+  return ' '.repeat(mark.length + 1);
+});
 
 /** Notes: Markdown with the app's dialect. */
 export const markdownLanguage = new LanguageSupport(language, [
@@ -57,6 +66,8 @@ export const markdownLanguage = new LanguageSupport(language, [
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
   pasteInCell,
+  indentAsItem,
+  closeFence,
   lineDirections,
   noteColours,
   readAhead,

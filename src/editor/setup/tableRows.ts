@@ -5,17 +5,28 @@ import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf } from '../dialect/tableParts';
 import { writtenLine } from '../text/invisibleCharacters';
 
+const isRow = ({ name }: SyntaxNode) => name === 'TableRow' || name === 'TableHeader';
+
+function rowAt(state: EditorState, position: number, side: -1 | 1): SyntaxNode | null {
+  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, side);
+  while (node && !isRow(node)) node = node.parent;
+  return node;
+}
+
 /** The row of a table whose cells a position is between. */
 function rowAround(state: EditorState, position: number): SyntaxNode | null {
-  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
-  while (node && node.name !== 'TableRow' && node.name !== 'TableHeader') node = node.parent;
+  const node = rowAt(state, position, -1);
   const end = writtenLine(state.doc, state.doc.lineAt(position)).to;
   return node && position > node.from && position < Math.min(node.to, end) ? node : null;
 }
 
+function neighbour(row: SyntaxNode, step: 1 | -1): SyntaxNode | null {
+  const next = step > 0 ? row.nextSibling : row.prevSibling;
+  return !next || isRow(next) ? next : neighbour(next, step);
+}
+
 function goOn({ doc }: EditorState, row: SyntaxNode, table: SyntaxNode): TransactionSpec {
-  let next = row.nextSibling;
-  while (next && next.name !== 'TableRow') next = next.nextSibling;
+  const next = neighbour(row, 1);
   if (next) {
     const [bar = ''] = /^\|? ?/.exec(doc.sliceString(next.from, next.to)) ?? [];
     return { selection: { anchor: next.from + bar.length }, userEvent: 'select' };
@@ -47,6 +58,35 @@ export const nextTableRow: StateCommand = ({ state, dispatch }) => {
   dispatch(state.update(goOn(state, row, row.parent), { scrollIntoView: true }));
   return true;
 };
+
+/** Where someone writes on in a cell of a row. */
+export function endOfCell(state: EditorState, row: SyntaxNode, column: number): number {
+  const cell = cellsOf(row)[column];
+  if (cell) return cell.to;
+  const bars = row.getChildren('TableDelimiter');
+  const bar = bars[bars[0]?.from === row.from ? column : column - 1];
+  if (!bar) return row.to;
+  return bar.to + (state.sliceDoc(bar.to, bar.to + 1) === ' ' ? 1 : 0);
+}
+
+/** Tab in a table leads to the next cell, and makes a row behind the last. Shift and Tab lead back. */
+export const moveToCell =
+  (step: 1 | -1): StateCommand =>
+  ({ state, dispatch }) => {
+    const { main, ranges } = state.selection;
+    const row = ranges.length === 1 ? (rowAt(state, main.head, -1) ?? rowAt(state, main.head, 1)) : null;
+    if (!row?.parent || state.readOnly) return false;
+    const bars = row.getChildren('TableDelimiter');
+    const column = bars.filter(({ from }) => from < main.head).length - (bars[0]?.from === row.from ? 1 : 0) + step;
+    const isInRow = column >= 0 && column < cellsOf(row).length;
+    const target = isInRow ? row : neighbour(row, step);
+    const place = isInRow ? column : step > 0 ? 0 : cellsOf(target ?? row).length - 1;
+    if (target) {
+      const selection = { anchor: endOfCell(state, target, place) };
+      dispatch(state.update({ selection, scrollIntoView: true, userEvent: 'select' }));
+    } else if (step > 0) dispatch(state.update(goOn(state, row, row.parent), { scrollIntoView: true }));
+    return true;
+  };
 
 /** Lines that are pasted into a cell become one: a row has only one. Rows stay rows. */
 export const pasteInCell = EditorView.clipboardInputFilter.of((text, state) => {

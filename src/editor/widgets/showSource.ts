@@ -2,8 +2,8 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
-import { cellsOf } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
+import { endOfCell } from '../setup/tableRows';
 import { caretLineTop } from '../text/scrollAnchoring';
 
 function tableAt(state: EditorState, position: number): SyntaxNode | null {
@@ -12,23 +12,12 @@ function tableAt(state: EditorState, position: number): SyntaxNode | null {
   return node;
 }
 
-/** Where someone writes on in a cell of a drawn table. */
-function endOfCell(state: EditorState, table: SyntaxNode, rowIndex: number, column: number): number | null {
-  const row = [...table.getChildren('TableHeader'), ...table.getChildren('TableRow')][rowIndex];
-  if (!row) return null;
-  const cell = cellsOf(row)[column];
-  if (cell) return cell.to;
-  const bars = row.getChildren('TableDelimiter');
-  const bar = bars[bars[0]?.from === row.from ? column : column - 1];
-  if (!bar) return row.to;
-  return bar.to + (state.sliceDoc(bar.to, bar.to + 1) === ' ' ? 1 : 0);
-}
-
 /** Where the cell of a table ends that was pressed. */
 function placeInTable({ state }: EditorView, start: number, cell: HTMLTableCellElement): number {
   const table = tableAt(state, start);
-  const row = cell.parentElement instanceof HTMLTableRowElement ? cell.parentElement.rowIndex : 0;
-  return (table && endOfCell(state, table, row, cell.cellIndex)) ?? start;
+  const index = cell.parentElement instanceof HTMLTableRowElement ? cell.parentElement.rowIndex : 0;
+  const row = table && [...table.getChildren('TableHeader'), ...table.getChildren('TableRow')][index];
+  return row ? endOfCell(state, row, cell.cellIndex) : start;
 }
 
 /**
