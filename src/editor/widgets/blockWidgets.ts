@@ -50,14 +50,18 @@ function readChanges({ tree, all }: BlockWidgets, { state, changes }: Transactio
   return constructs;
 }
 
-/** Shown sources after an edit. A drawing of what has been changed is gone, until the selection comes back. */
+/**
+ * Shown sources after an edit. A drawing of what has been changed is gone, until the selection comes back. A picture stays
+ * while its name is being written, and goes with that.
+ */
 function movedSources(sources: readonly ShownSource[], { newDoc, changes }: Transaction): readonly ShownSource[] {
-  return sources.map((source) => {
+  return sources.flatMap((source) => {
     const from = changes.mapPos(source.from, -1);
     const to = changes.mapPos(source.to, 1);
     const { drawing } = source;
-    const isSame = drawing !== null && docRangeEquals(newDoc, from, to, drawing.spec.source);
-    return { ...source, from, to, drawing: isSame ? drawing : null };
+    if (from === to) return [];
+    const stays = drawing && (drawing.spec.isPicture || docRangeEquals(newDoc, from, to, drawing.spec.source));
+    return [{ ...source, from, to, drawing: stays ? drawing : null }];
   });
 }
 
@@ -71,7 +75,7 @@ function touchedSources(known: readonly ShownSource[], all: DecorationSet, state
       if (starts.has(from)) return;
       starts.add(from);
       const host = hostOf(decoration);
-      const isDrawn = isEdit ? host.spec.isPicture : host.spec.staysDrawn;
+      const isDrawn = host.spec.isPicture || (host.spec.staysDrawn && !isEdit);
       sources.push({ from, to, height: host.height, drawing: isDrawn ? host : null });
     });
   }

@@ -15,7 +15,8 @@ const pictures = new Set<string>(['Image', markdownNodeNames.embed]);
 
 interface PictureSource {
   readonly source: string;
-  readonly isDrawn: boolean;
+  /** Where the picture is drawn meanwhile: one that was just put in behind its source, others in the height that is left. */
+  readonly drawn: 'behind' | 'below' | null;
 }
 
 const currentTaskLine = Decoration.line({ class: 'orvu-w-task-current' });
@@ -31,7 +32,7 @@ export function inlineWidgets(read: ReadWidgets): Extension {
     decorations: DecorationSet = Decoration.none;
     /** Lines whose picture has made room for its source, with the height that they had. By their start. */
     private heldLines: ReadonlyMap<number, number> = new Map();
-    /** Sources that are shown of pictures, by their start. One that was just put in is drawn behind its source. */
+    /** Sources that are shown of pictures, by their start. */
     private sources: ReadonlyMap<number, PictureSource> = new Map();
     private known = new WeakMap<WidgetSpec, Decoration>();
     private tails = new WeakMap<WidgetSpec, Decoration | null>();
@@ -84,10 +85,12 @@ export function inlineWidgets(read: ReadWidgets): Extension {
             } else if (pictures.has(spec.name)) {
               const { source } = spec;
               const known = this.sources.get(from);
-              const isDrawn = known ? known.isDrawn && known.source === source : isEdit && spec.isPicture;
-              sources.set(from, { source, isDrawn });
-              if (isDrawn) ranges.push(this.drawingBehind(spec).range(to));
-              else this.hold(state.doc.lineAt(from).from, heldLines);
+              const isStale = known ? known.source !== source : !spec.isPicture;
+              const drawn = isStale ? null : (known?.drawn ?? (isEdit ? 'behind' : 'below'));
+              sources.set(from, { source, drawn });
+              const line = state.doc.lineAt(from);
+              if (drawn) ranges.push(this.drawingBehind(spec).range(drawn === 'behind' ? to : line.to));
+              if (drawn !== 'behind') this.hold(line.from, heldLines);
             }
           }
         }

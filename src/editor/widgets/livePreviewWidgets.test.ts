@@ -54,7 +54,7 @@ test.each([
   ['‹$$x$$›', '.orvu-w-block > .orvu-math-block'],
   ['‹$$\nx\n$$›', '.orvu-w-block > .orvu-math-block'],
   ['‹<orvu-card a="b">c</orvu-card>›', '.orvu-w-block > .orvu-w-component'],
-  ['see ‹![[a.png|30]]› there', '.cm-line > .orvu-w-img:not(.is-block)'],
+  ['see ‹![[a.png|30]]› there', '.cm-line:not(.orvu-w-held) > .orvu-w-img:not(.is-block)'],
   ['a ‹$x$› b', '.cm-line .orvu-math'],
   ['a ‹$$x$$› b', '.cm-line .orvu-math-block'],
   ['- ‹[x]› done', '.cm-line input.orvu-w-task:checked'],
@@ -407,4 +407,22 @@ test('a finger on a picture ends writing elsewhere, and gives no focus, or the t
   title.focus();
   await tapMiddle(picture());
   expect(document.activeElement).toBe(document.body);
+});
+
+test.each([
+  '![[plot-plan.svg|200]]',
+  '- a ![[plot-plan.svg|200]]',
+])('a picture stays below its source, and no line moves: %s', async (source) => {
+  const view = open(`a\n\n${source}\n\nend`);
+  const picture = () => view.contentDOM.querySelector('img.orvu-asset') ?? view.dom;
+  const topOfEnd = () => Math.round(view.coordsAtPos(view.state.doc.length)?.top ?? 0);
+  await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(100));
+  await expect.poll(() => view.lineBlockAt(3).height).toBeGreaterThan(100);
+  const before = topOfEnd();
+  view.focus();
+  await userEvent.click(picture());
+  await vi.waitFor(() => expect(view.contentDOM.textContent).toContain('plot-plan.svg'));
+  await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(80));
+  expect(topOfEnd()).toBe(before);
+  expect(picture().getBoundingClientRect().bottom).toBeLessThanOrEqual(before);
 });

@@ -7,9 +7,12 @@ import type { BlockWidgetHost } from './BlockWidgetHost';
 export interface ShownSource extends TextRange {
   /** Of the drawing, in pixels; null for one that was never seen. */
   readonly height: number | null;
-  /** What stays drawn below the source. */
+  /** What stays drawn below the source. A picture fits itself into the height that is left there. */
   readonly drawing: BlockWidgetHost | null;
 }
+
+/** Whether the filler has a height of its own, and not that of the drawing in it. */
+const isFitted = ({ height, drawing }: ShownSource) => !drawing || (drawing.spec.isPicture && height !== null);
 
 const usualLineHeight = 26;
 
@@ -28,16 +31,17 @@ class HeightFiller extends WidgetType {
 
   override get estimatedHeight(): number {
     const { height, drawing } = this.source;
-    if (drawing) return height ?? drawing.estimatedHeight;
-    return fillerHeight(this.source, usualLineHeight * this.lines);
+    if (isFitted(this.source)) return fillerHeight(this.source, usualLineHeight * this.lines);
+    return height ?? drawing?.estimatedHeight ?? -1;
   }
 
   toDOM(view: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = 'orvu-w-filler';
     const { drawing } = this.source;
-    if (drawing) element.append(drawing.toDOM(view));
-    else setHeight(element, this.estimatedHeight);
+    if (isFitted(this.source)) setHeight(element, this.estimatedHeight);
+    // The box of a drawing would remember its height here.
+    if (drawing) element.append((drawing.spec.isPicture ? drawing.makeWidget(view) : drawing).toDOM(view));
     return element;
   }
 
@@ -89,7 +93,7 @@ export function fitFillers(sourcesOf: (state: EditorState) => readonly ShownSour
         const position = view.posAtDOM(filler);
         const source = sourcesOf(view.state).find((shown) => fillerPosition(view.state.doc, shown) === position);
         const firstLine = source && lineAt(view, source.from);
-        if (!firstLine || source.drawing) return [];
+        if (!firstLine || !isFitted(source)) return [];
         const box = filler.getBoundingClientRect();
         const height = fillerHeight(source, (box.top - firstLine.getBoundingClientRect().top) / view.scaleY);
         return Math.abs(height - box.height / view.scaleY) < 0.5 ? [] : { filler, height };
