@@ -232,17 +232,21 @@ test.each([
   expect(stored.map((path) => path.split('/').at(-1))).toEqual(expected);
 });
 
-test('pasted pictures are stored and embedded', async () => {
+test.each([
+  [
+    'pasted',
+    (clipboardData: DataTransfer) => new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+  ],
+  ['dropped', (dataTransfer: DataTransfer) => new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true })],
+])('%s pictures are stored and embedded', async (_, bring) => {
   given({ 'Paste.md': 'Text' });
   await openText('Paste.md');
-  const clipboardData = new DataTransfer();
+  const pictures = new DataTransfer();
   const texts = ['one picture', 'another'];
-  for (const text of texts) clipboardData.items.add(new File([text], 'x.png', { type: 'image/png' }));
-  textbox()
-    .element()
-    .dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  for (const text of texts) pictures.items.add(new File([text], 'x.png', { type: 'image/png' }));
+  textbox().element().dispatchEvent(bring(pictures));
   const embedded = () =>
-    [...read('Paste.md').matchAll(/!\[\[(Pasted image \d{14}.*?\.png)\]\]/g)].map(([, name = '']) =>
+    [...read('Paste.md').matchAll(/!\[\[(.*?\.png)\]\]/g)].map(([, name = '']) =>
       read(vaultStore().resolveTarget(name) ?? ''),
     );
   await expect.poll(embedded).toEqual(texts);

@@ -3,16 +3,18 @@ import { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { baseName } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
-import { imageTypeExtensions, savePastedImage } from '../../state/files/attachments';
+import { imageTypeExtensions, saveDroppedFile, savePastedImage } from '../../state/files/attachments';
 import { linkTextTo } from '../../state/vault/linkTargets';
 
-async function embedImages(view: EditorView, images: readonly File[]): Promise<void> {
-  for (const [index, image] of images.entries()) await embedImage(view, image, index > 0 ? ' ' : '');
+type Save = (image: File) => Promise<string>;
+
+async function embedImages(view: EditorView, images: readonly File[], save: Save): Promise<void> {
+  for (const [index, image] of images.entries()) await embedImage(view, image, save, index > 0 ? ' ' : '');
 }
 
-async function embedImage(view: EditorView, image: File, before: string): Promise<void> {
+async function embedImage(view: EditorView, image: File, save: Save, before: string): Promise<void> {
   try {
-    const path = await savePastedImage(image);
+    const path = await save(image);
     const link = linkTextTo(path, view.dom.dataset.linksFrom, baseName(path)) ?? path;
     view.dispatch(view.state.replaceSelection(`${before}![[${link}]]`), {
       userEvent: 'input.paste',
@@ -26,13 +28,26 @@ async function embedImage(view: EditorView, image: File, before: string): Promis
 /** Spreadsheets put a picture beside the cells that are copied. */
 const hasText = ({ clipboardData }: ClipboardEvent) => clipboardData?.getData('text/plain').trim() !== '';
 
-/** A pasted picture becomes a file among the vault's attachments, and an embed in the text. */
+const imagesIn = (data: DataTransfer | null) =>
+  [...(data?.files ?? [])].filter(({ type }) => imageTypeExtensions.has(type));
+
+/** A picture that is pasted or dropped becomes a file among the vault's attachments, and an embed in the text. */
 export const pasteImageExtension: Extension = EditorView.domEventHandlers({
   paste(event, view) {
-    const images = [...(event.clipboardData?.files ?? [])].filter(({ type }) => imageTypeExtensions.has(type));
+    const images = imagesIn(event.clipboardData);
     if (view.state.readOnly || images.length === 0 || hasText(event)) return false;
     event.preventDefault();
-    void embedImages(view, images);
+    void embedImages(view, images, savePastedImage);
+    return true;
+  },
+  drop(event, view) {
+    const images = imagesIn(event.dataTransfer);
+    if (view.state.readOnly || images.length === 0) return false;
+    event.preventDefault();
+    const anchor = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
+    view.dispatch({ selection: { anchor }, userEvent: 'select.pointer' });
+    view.focus();
+    void embedImages(view, images, saveDroppedFile);
     return true;
   },
 });
