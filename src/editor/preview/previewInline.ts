@@ -23,6 +23,8 @@ const taskBox = [
   Decoration.mark({ class: 'orvu-li-box-text' }),
 ];
 const plainBrackets = Decoration.mark({ class: 'orvu-plain-brackets' });
+/** A press follows the link, and sets no caret in it. */
+const followedClass = 'orvu-link-followed';
 const unresolvedClass = 'orvu-link-unresolved';
 const unresolved = Decoration.mark({ class: unresolvedClass });
 
@@ -53,7 +55,8 @@ function link(pass: PreviewPass, node: PassedNode): void {
   else if (url && node.name === 'Link') {
     hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
     const [opening, closing] = syntax.getChildren('LinkMark');
-    if (opening && closing) markLink(pass, { from: opening.to, to: closing.from });
+    if (opening && closing)
+      markLink(pass, { from: opening.to, to: closing.from }, pass.state.readOnly ? followedClass : '');
   }
 }
 
@@ -61,9 +64,9 @@ function link(pass: PreviewPass, node: PassedNode): void {
  * What is read of a link, for whoever moves by keys or hears the page. A text that is written on has one tab stop. All in
  * one mark: of two over the same words, now one and now the other would be drawn outside.
  */
-function markLink(pass: PreviewPass, { from, to }: TextRange, isKnown = true): void {
+function markLink(pass: PreviewPass, { from, to }: TextRange, names: string): void {
   const attributes = { role: 'link', ...(pass.state.readOnly && { tabindex: '0' }) };
-  if (to > from) pass.add(Decoration.mark({ attributes, class: isKnown ? '' : unresolvedClass }), from, to);
+  if (to > from) pass.add(Decoration.mark({ attributes, class: names }), from, to);
 }
 
 /** Where a link leads whose words say something else. The marks between both take no room, so its ink tells them apart. */
@@ -94,7 +97,8 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
   }
   const file = stripFragment(target);
   const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);
-  if (parent?.name === markdownNodeNames.wikilink) markLink(pass, shown, isKnown);
+  if (parent?.name === markdownNodeNames.wikilink)
+    markLink(pass, shown, isKnown ? followedClass : `${followedClass} ${unresolvedClass}`);
   else if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
 }
 
