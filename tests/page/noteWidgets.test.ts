@@ -10,9 +10,13 @@ import '../../src/design/sheets/design-components.css';
 
 beforeAll(startPage);
 
-test('a finger ticks a box without calling the keyboard or scrolling the note', async () => {
+test.each([
+  ['can be written on', true],
+  ['is read', false],
+])('in a note that %s, a finger ticks a box without calling the keyboard or scrolling', async (_, editable) => {
   host.files.write('Tasks.md', `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
   await openText('Tasks.md');
+  orvuContent.setEditable(editable);
   // Lines change their height when the font arrives, and nobody taps a thing that moves.
   await new Promise(requestAnimationFrame);
   await document.fonts.ready;

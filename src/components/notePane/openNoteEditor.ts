@@ -20,6 +20,7 @@ import { editorTypingAttributes } from '../../editor/setup/typingAttributes';
 import { anchorOnHeadResize } from '../../editor/text/scrollAnchoring';
 import { ensureBodyCaret } from '../../editor/title/bodyCaret';
 import { titleCompartment, titleFacet, titleRevisionListener } from '../../editor/title/titleField';
+import { tickedByReaders } from '../../editor/widgets/TaskCheckboxWidget';
 import { findFrontmatter } from '../../shared/text/frontmatterBounds';
 import { whenTypingRests } from '../../shared/whenTypingRests';
 import { leaves } from '../../state/leaves';
@@ -61,6 +62,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     extensions: (autosave) => [
       noteExtensions(autosave, embedEditorMounter({ onConflict })),
       fullHead ? fullHeadExtensions(autosave) : [],
+      tickedByReaders.of(() => windowOwnerOf(editor.path.peek()) === null),
       titleRevisionListener,
     ],
     onSaved(hash) {

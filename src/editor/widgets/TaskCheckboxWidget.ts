@@ -1,3 +1,4 @@
+import { Facet } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { actOnPress } from '../../shared/icons/iconButton';
 import { statusIconSvg } from '../../shared/icons/statusIcon';
@@ -15,9 +16,8 @@ export class TaskCheckboxWidget extends SourceWidget {
   constructor(
     private readonly checked: boolean,
     private readonly linked: TaskLineInfo | null = null,
-    private readonly editable = true,
   ) {
-    super([checked, editable, linked?.task.path, linked?.task.status, linked?.glyph.kind, linked?.glyph.fill]);
+    super([checked, linked?.task.path, linked?.task.status, linked?.glyph.kind, linked?.glyph.fill]);
   }
 
   toDOM(view: EditorView): HTMLElement {
@@ -26,7 +26,7 @@ export class TaskCheckboxWidget extends SourceWidget {
     box.type = 'checkbox';
     box.className = `${checkboxClass} ${widgetClass.task}`;
     box.checked = this.checked;
-    box.disabled = !this.editable;
+    box.disabled = !canBeTicked(view);
     box.setAttribute('aria-label', 'Task');
     // By key or screen reader: a press has changed the note before its click would switch the box.
     box.onchange = () => {
@@ -62,6 +62,13 @@ function reopenBoxes(view: EditorView, path: string): void {
   }
 }
 
+/** Whether the boxes of a note can be ticked while it is read. It answers for the moment. */
+export const tickedByReaders = Facet.define<() => boolean, () => boolean>({
+  combine: ([answer = () => false]) => answer,
+});
+
+const canBeTicked = ({ state }: EditorView) => !state.readOnly || state.facet(tickedByReaders)();
+
 /** Turns the "[ ]" at a position into "[x]" and back. False where there is none, or the text can't be edited. */
 export function toggleTaskMark(view: EditorView, position: number): boolean {
   return setTaskMark(view, position, view.state.sliceDoc(position, position + 3) === '[ ]');
@@ -70,7 +77,7 @@ export function toggleTaskMark(view: EditorView, position: number): boolean {
 function setTaskMark(view: EditorView, position: number, isDone: boolean): boolean {
   const mark = view.state.sliceDoc(position, position + 3);
   const insert = isDone ? 'x' : ' ';
-  if (view.state.readOnly || !/^\[.\]$/.test(mark) || mark[1] === insert) return false;
+  if (!canBeTicked(view) || !/^\[.\]$/.test(mark) || mark[1] === insert) return false;
   view.dispatch({ changes: { from: position + 1, to: position + 2, insert }, userEvent: 'input.task' });
   return true;
 }

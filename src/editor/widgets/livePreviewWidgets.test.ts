@@ -409,20 +409,20 @@ test('a finger on a picture ends writing elsewhere, and gives no focus, or the t
   expect(document.activeElement).toBe(document.body);
 });
 
-test.each([
-  '![[plot-plan.svg|200]]',
-  '- a ![[plot-plan.svg|200]]',
-])('a picture stays below its source, and no line moves: %s', async (source) => {
-  const view = open(`a\n\n${source}\n\nend`);
-  const picture = () => view.contentDOM.querySelector('img.orvu-asset') ?? view.dom;
-  const topOfEnd = () => Math.round(view.coordsAtPos(view.state.doc.length)?.top ?? 0);
-  await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(100));
-  await expect.poll(() => view.lineBlockAt(3).height).toBeGreaterThan(100);
-  const before = topOfEnd();
-  view.focus();
-  await userEvent.click(picture());
-  await vi.waitFor(() => expect(view.contentDOM.textContent).toContain('plot-plan.svg'));
-  await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(80));
-  expect(topOfEnd()).toBe(before);
-  expect(picture().getBoundingClientRect().bottom).toBeLessThanOrEqual(before);
-});
+test.each(['![[plot-plan.svg|200]]', '- a ![[plot-plan.svg|200]]'])(
+  'a picture stays below its source, and no line moves: %s',
+  async (source) => {
+    const view = open(`a\n\n${source}\n\nend`);
+    const picture = () => view.contentDOM.querySelector('img.orvu-asset') ?? view.dom;
+    const topOfEnd = () => Math.round(view.coordsAtPos(view.state.doc.length)?.top ?? 0);
+    await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(100));
+    await expect.poll(() => view.lineBlockAt(3).height).toBeGreaterThan(100);
+    const before = topOfEnd();
+    view.focus();
+    await userEvent.click(picture());
+    await vi.waitFor(() => expect(view.contentDOM.textContent).toContain('plot-plan.svg'));
+    await vi.waitFor(() => expect(picture().clientHeight).toBeGreaterThan(80));
+    expect(topOfEnd()).toBe(before);
+    expect(picture().getBoundingClientRect().bottom).toBeLessThanOrEqual(before);
+  },
+);

@@ -99,7 +99,7 @@ function showsCards(): boolean {
 }
 
 function readTaskMarker(_: SyntaxNode, source: string, { resolve }: WidgetOptions, restOfLine: () => string): Make {
-  return (_, editable) => new TaskCheckboxWidget(source[1] !== ' ', lookupTaskLine(restOfLine(), resolve), editable);
+  return () => new TaskCheckboxWidget(source[1] !== ' ', lookupTaskLine(restOfLine(), resolve));
 }
 
 function readImage(node: SyntaxNode, source: string, options: WidgetOptions): Make | null {
