@@ -292,6 +292,19 @@ test('a refused write says why and shows the stored value again; a read-only one
   await expect.element(button('Remove id')).not.toBeInTheDocument();
 });
 
+test('while a note is read, no finger changes its properties', async () => {
+  const path = await openNote(
+    note('name: Oca\nhours: 1.5\nhardy: true\nsown: 2026-03-01\ntags: [root]\nseason: spring\n'),
+  );
+  const stored = host.files.read(path);
+  orvuContent.setEditable(false);
+  await expect.element(page.getByText('Oca')).toBeVisible();
+  const panel = document.querySelector('.orvu-props-body');
+  expect(panel?.textContent).toMatch(/1\.5.*Mar.*root.*spring/);
+  expect(panel?.querySelectorAll('input:enabled, select, .orvu-chip-remove, .mod-danger')).toHaveLength(0);
+  expect(host.files.read(path)).toBe(stored);
+});
+
 test('a block that the host cannot edit key by key is offered as text', async () => {
   await openNote(note('hardy: false\n'));
   host.fail('propSet', 'ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of a.md: it has anchors');

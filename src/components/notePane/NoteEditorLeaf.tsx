@@ -127,6 +127,7 @@ export function NoteEditorLeaf(props: NoteEditorLeafProps) {
               variant="note"
               ignorePlacement={Boolean(aside)}
               startsFolded={Boolean(aside)}
+              editable={isLeafEditable(leafId, path)}
             />
           )}
           {editor.value && <SavingNotice editor={editor.value} hostTellsConflicts={!fullHead} />}

@@ -97,26 +97,31 @@ function pathsWith(typed: string): readonly string[] {
 interface ItemChipProps {
   readonly item: string;
   readonly type: FoundType;
+  /** Of the note. */
   readonly path: string;
-  readonly onRemove: () => void;
+  /** Absent where the list is only read. */
+  readonly onRemove?: () => void;
 }
 
-function ItemChip({ item, type, path, onRemove }: ItemChipProps) {
+/** An item of a list. Links and tags lead to what they name. */
+export function ItemChip({ item, type, path, onRemove }: ItemChipProps) {
   const label = holdsLinks(type) ? linkTarget(item) : item;
   const content = (
     <>
       <span class="orvu-chip-label" dir="auto">
         {label}
       </span>
-      <button
-        type="button"
-        class="orvu-chip-remove"
-        title={`Remove ${label}`}
-        onMouseDown={keepFocus}
-        onClick={onRemove}
-      >
-        <Icon name="x" size={13} />
-      </button>
+      {onRemove && (
+        <button
+          type="button"
+          class="orvu-chip-remove"
+          title={`Remove ${label}`}
+          onMouseDown={keepFocus}
+          onClick={onRemove}
+        >
+          <Icon name="x" size={13} />
+        </button>
+      )}
     </>
   );
   if (holdsLinks(type)) {

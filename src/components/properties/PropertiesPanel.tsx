@@ -39,6 +39,8 @@ interface PropertiesPanelProps {
   readonly startsFolded?: boolean;
   /** Properties that stand somewhere else on the screen. */
   readonly omit?: readonly string[];
+  /** Else they are only read. */
+  readonly editable?: boolean;
 }
 
 const placementOf = { note: 'page', panel: 'sidebar' } as const;
@@ -60,6 +62,7 @@ export function PropertiesPanel({
   ignorePlacement = false,
   startsFolded = false,
   omit = [],
+  editable = true,
 }: PropertiesPanelProps) {
   const placement = preferences.value.propertiesPlacement;
   if (!ignorePlacement && placement !== 'both' && placement !== placementOf[variant]) return null;
@@ -78,7 +81,7 @@ export function PropertiesPanel({
     return <NoticeBlock icon="sliders-horizontal" title="Not indexed" body="This file is not in the index yet." />;
   }
   const task = propertiesBand.value?.isTask(path) ? propertiesBand.value : null;
-  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand, omit, startsFolded }} />;
+  return <Properties key={path} {...{ path, variant, meta, problems, task, taskBand, omit, startsFolded, editable }} />;
 }
 
 interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePlacement'>> {
@@ -89,7 +92,8 @@ interface PropertiesProps extends Required<Omit<PropertiesPanelProps, 'ignorePla
   readonly task: PropertiesBand | null;
 }
 
-function Properties({ path, variant, meta, problems, task, taskBand, omit, startsFolded }: PropertiesProps) {
+function Properties(props: PropertiesProps) {
+  const { path, variant, meta, problems, task, taskBand, omit, startsFolded, editable } = props;
   const writes = usePropertyWrites(path, meta === null);
   const [isAdding, setAdding] = useState(false);
   useSignalEffect(() => {
@@ -127,15 +131,18 @@ function Properties({ path, variant, meta, problems, task, taskBand, omit, start
     setAdding(true);
     if (variant === 'note') fold(true);
   };
-  const head = <PropertiesHead withIcon={variant === 'panel'} count={shown.length} onAdd={startAdding} />;
-  const problemRows = <PropertyProblems problems={problems} fields={fields} onWrite={writes.set} />;
+  const head = (
+    <PropertiesHead withIcon={variant === 'panel'} count={shown.length} onAdd={editable ? startAdding : null} />
+  );
+  const problemRows = <PropertyProblems problems={problems} fields={editable ? fields : []} onWrite={writes.set} />;
   const body = (
     <div class="orvu-props-body">
       {task && taskBand && <task.Band path={path} />}
-      {[...shown, ...(task ? unsetTaskFields(task, keys, path, schema) : [])].map((field) => (
+      {[...shown, ...(task && editable ? unsetTaskFields(task, keys, path, schema) : [])].map((field) => (
         <PropertyRow
           key={field.propKey}
           {...field}
+          editable={editable}
           onWrite={(value) => {
             setAdding(false);
             return writes.set(field.propKey, value);
@@ -208,14 +215,14 @@ function unsetTaskFields(
     .map((declared) => declaredKeyRow(declared, path, schema));
 }
 
-function PropertiesHead({ withIcon, count, onAdd }: { withIcon: boolean; count: number; onAdd: () => void }) {
+function PropertiesHead({ withIcon, count, onAdd }: { withIcon: boolean; count: number; onAdd: (() => void) | null }) {
   return (
     <div class="orvu-props-head">
       {withIcon && <Icon name="sliders-horizontal" />}
       <span>Properties</span>
       <span class="orvu-badge mod-count orvu-tnum">{count}</span>
       <span class="orvu-spacer" />
-      <IconButton icon="plus" label="Add property" onClick={onAdd} />
+      {onAdd && <IconButton icon="plus" label="Add property" onClick={onAdd} />}
     </div>
   );
 }

@@ -1,10 +1,16 @@
 import { Icon } from '../../shared/icons/Icon';
-import { PropertyValueEditor } from './PropertyValueEditor';
+import { PropertyValueEditor, PropertyValueText } from './PropertyValueEditor';
 import type { PropertyEditorProps } from './propertyField';
 import { propertyTypeIcons } from './propertyTypeIcons';
 
+interface PropertyRowProps extends PropertyEditorProps {
+  /** Else the value is only read. */
+  readonly editable: boolean;
+  readonly onRemove: () => void;
+}
+
 /** One property: the glyph of its type, its name, its value, and a way to remove it. */
-export function PropertyRow({ onRemove, ...field }: PropertyEditorProps & { readonly onRemove: () => void }) {
+export function PropertyRow({ editable, onRemove, ...field }: PropertyRowProps) {
   const { propKey, effective, unset } = field;
   const isReadOnly = field.spec?.readonly;
   const classes = ['orvu-prop', !effective.declared && 'is-inferred', isReadOnly && 'is-readonly', unset && 'is-unset'];
@@ -24,10 +30,10 @@ export function PropertyRow({ onRemove, ...field }: PropertyEditorProps & { read
         {propKey}
       </span>
       <div class="orvu-prop-value" data-type={effective.type}>
-        <PropertyValueEditor {...field} />
+        {editable ? <PropertyValueEditor {...field} /> : <PropertyValueText {...field} />}
       </div>
       <div class="orvu-prop-actions">
-        {!isReadOnly && !unset && (
+        {editable && !isReadOnly && !unset && (
           <button
             type="button"
             class="orvu-btn mod-icon mod-ghost mod-danger"

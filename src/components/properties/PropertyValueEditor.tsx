@@ -1,21 +1,22 @@
 import type { ComponentType, TargetedEvent, TargetedKeyboardEvent } from 'preact';
 import { useState } from 'preact/hooks';
-import { valueText } from '../../bridge/frontmatterValues';
+import { valueText, valueTexts } from '../../bridge/frontmatterValues';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { useRefusedText } from '../../shared/controls/useRefusedText';
 import { offerToCopy } from '../../shared/copyToClipboard';
+import { shortDateText } from '../../shared/dates/dayLabels';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
 import { isImeKey } from '../../shared/keyboard';
 import { openAppLink } from '../../state/appLinks';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 import type { FoundType } from '../../state/vault/propertyTypes';
-import { ListEditor } from './ListEditor';
+import { ItemChip, ListEditor } from './ListEditor';
 import { OpeningChip } from './OpeningChip';
-import type { PropertyEditorProps } from './propertyField';
+import type { PropertyEditorProps, PropertyField } from './propertyField';
 import { ObjectValueView, ReadOnlyValue } from './readOnlyValues';
 import { typeWithLinks } from './typeWithLinks';
 import { useTypedOver } from './useTypedOver';
@@ -77,6 +78,17 @@ function useWrittenField(
   };
 }
 
+function MailChip({ address }: { readonly address: string }) {
+  return (
+    <OpeningChip title={address} onOpen={() => openAppLink(address, '')}>
+      <Icon name="mail-open" />
+      Open email
+    </OpeningChip>
+  );
+}
+
+const isMail = (text: string) => text.startsWith('orvu://mail/');
+
 function TextEditor(props: PropertyEditorProps) {
   const { propKey, value } = props;
   // A field drops line breaks, and would join the words around them.
@@ -84,12 +96,7 @@ function TextEditor(props: PropertyEditorProps) {
   const field = useWrittenField(props, text, (input) => input.value.trim() || null);
   return (
     <>
-      {text.startsWith('orvu://mail/') && (
-        <OpeningChip title={text} onOpen={() => openAppLink(text, '')}>
-          <Icon name="mail-open" />
-          Open email
-        </OpeningChip>
-      )}
+      {isMail(text) && <MailChip address={text} />}
       <input
         {...field}
         type="text"
@@ -195,7 +202,7 @@ const editors: Readonly<Record<FoundType, ComponentType<PropertyEditorProps>>> =
   objects: ObjectValueView,
 };
 
-function editorFor({ spec, effective, value }: PropertyEditorProps): ComponentType<PropertyEditorProps> {
+function editorFor({ spec, effective, value }: PropertyField): ComponentType<PropertyEditorProps> {
   if (spec?.readonly) return ReadOnlyValue;
   const editor = editors[effective.type];
   // Chips are written back as texts: adding or removing one would flatten the records and lists beside it.
@@ -209,4 +216,43 @@ export function PropertyValueEditor(props: PropertyEditorProps) {
   const shown = { ...props, effective: { ...effective, type: typeWithLinks(value, effective) } };
   const Editor = editorFor(shown);
   return <Editor {...shown} />;
+}
+
+function ReadItems({ path, value, effective: { type } }: PropertyField) {
+  // biome-ignore lint/suspicious/noArrayIndexKey: a list may hold an item twice
+  return valueTexts(value).map((item, index) => <ItemChip key={`${index} ${item}`} {...{ item, type, path }} />);
+}
+
+function ReadCheckbox({ propKey, value }: PropertyField) {
+  if (value.t !== 'bool') return <InvalidValue text={valueText(value)} />;
+  return <input type="checkbox" class="orvu-checkbox" aria-label={propKey} checked={value.v} disabled />;
+}
+
+const ReadDate = ({ value }: PropertyField) => <span class="orvu-prop-text">{shortDateText(valueText(value))}</span>;
+
+function ReadText({ value }: PropertyField) {
+  const text = valueText(value);
+  if (isMail(text)) return <MailChip address={text} />;
+  return (
+    <span class="orvu-prop-text" dir="auto">
+      {text}
+    </span>
+  );
+}
+
+/** What stands in the place of a field while a note is only read. */
+const readings = new Map<ComponentType<PropertyEditorProps>, ComponentType<PropertyField>>([
+  [ListEditor, ReadItems],
+  [CheckboxEditor, ReadCheckbox],
+  [DateEditor, ReadDate],
+  [ObjectValueView, ObjectValueView],
+  [ReadOnlyValue, ReadOnlyValue],
+]);
+
+/** A property's value for whoever reads: nothing in it can be changed. */
+export function PropertyValueText(field: PropertyField) {
+  const { value, effective } = field;
+  const shown = { ...field, effective: { ...effective, type: typeWithLinks(value, effective) } };
+  const Reading = readings.get(editorFor(shown)) ?? ReadText;
+  return <Reading {...shown} />;
 }

@@ -1,6 +1,6 @@
 import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension, type Transaction } from '@codemirror/state';
-import { EditorView, logException } from '@codemirror/view';
+import { EditorView, logException, ViewPlugin } from '@codemirror/view';
 import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
 import { holdText, updateWithScrollAnchor } from '../text/scrollAnchoring';
 import { baseExtensions } from './baseExtensions';
@@ -36,14 +36,25 @@ export function editableExtensions(editable: boolean): Extension {
     EditorState.readOnly.of(!editable),
     EditorView.editable.of(editable),
     EditorView.contentAttributes.of({ role }),
-    editable ? [] : keysForReaders,
+    editable ? [] : focusForReaders,
   ];
 }
 
-/** CodeMirror keeps the browser from moving the focus: without this, keys would go to whatever was pressed before. */
-const keysForReaders = EditorView.domEventObservers({
-  mousedown: (_, { scrollDOM }) => scrollDOM.focus({ preventScroll: true }),
-});
+/**
+ * A text that is only read has no caret to lead about. Its keys are the browser's: they scroll, copy and find. The element
+ * around it takes the focus for that, by Tab and by a press, after which CodeMirror would leave it where it was.
+ */
+const focusForReaders = ViewPlugin.define(
+  ({ scrollDOM }) => {
+    scrollDOM.tabIndex = 0;
+    return {
+      destroy() {
+        scrollDOM.tabIndex = -1;
+      },
+    };
+  },
+  { eventObservers: { mousedown: (_, { scrollDOM }) => scrollDOM.focus({ preventScroll: true }) } },
+);
 
 /** Makes a text editor: every one of the app comes from here. */
 export function createEditor(options: EditorOptions): EditorHandle {

@@ -57,6 +57,7 @@ function Properties() {
         <PropertyRow
           key={key}
           {...propertyField(key, value, '', schema)}
+          editable
           onWrite={(written) => {
             write(key, written);
             return true;
