@@ -41,7 +41,7 @@ test('whoever moves by keys follows the links of a note, and hears its headings 
   await expect.element(page.getByRole('heading', { name: 'The **garden**', exact: true })).toBeInTheDocument();
   await expect.element(page.getByRole('link', { name: 'Soil' })).toBeInTheDocument();
   orvuContent.setEditable(false);
-  await expect.element(page.getByRole('checkbox', { name: 'Task' })).toBeDisabled();
+  await expect.element(page.getByRole('checkbox', { name: 'Task' })).toBeEnabled();
   const web = page.getByRole('link', { name: 'web' });
   await vi.waitFor(() => expect((web.element() as HTMLElement).tabIndex).toBe(0));
   (web.element() as HTMLElement).focus();

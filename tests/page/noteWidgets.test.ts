@@ -13,9 +13,10 @@ beforeAll(startPage);
 test.each([
   ['can be written on', true],
   ['is read', false],
-])('in a note that %s, a finger ticks a box without calling the keyboard or scrolling', async (_, editable) => {
-  host.files.write('Tasks.md', `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
-  await openText('Tasks.md');
+])('in a note that %s, a finger ticks a box without calling the keyboard or scrolling', async (kind, editable) => {
+  const path = `Tasks of a note that ${kind}.md`;
+  host.files.write(path, `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
+  await openText(path);
   orvuContent.setEditable(editable);
   // Lines change their height when the font arrives, and nobody taps a thing that moves.
   await new Promise(requestAnimationFrame);
@@ -27,7 +28,7 @@ test.each([
   line.element().scrollIntoView({ block: 'center' });
   const { scrollTop } = scroller;
   expect(scrollTop).toBeGreaterThan(100);
-  const written = host.written('Tasks.md');
+  const written = host.written(path);
   await tapMiddle(line.element().querySelector('input') ?? document.body);
   expect(await written).toContain('- [x] feed the cat');
   expect(scroller.scrollTop).toBe(scrollTop);

@@ -85,7 +85,9 @@ export function caretBesideMarks(hiddenNow: () => DecorationSet): Extension {
       // A phone's own handles would jump.
       if (!range.empty) return isPress || tr.scrollIntoView ? withPairs(state, hidden, range) : range;
       const { set, ledOn } = placesFor(state, hidden, range.head);
-      const isLedOn = !isSet && !isPress && state.selection.ranges.some(({ head }) => head === set);
+      const looksSame = ({ head }: SelectionRange) =>
+        head === set || isHidden(hidden, Math.min(head, range.head), Math.max(head, range.head));
+      const isLedOn = !isSet && !isPress && state.selection.ranges.some(looksSame);
       const caret = isLedOn ? snapOutOfAtomicRange(hidden, ledOn, ledOn < set) : set;
       return EditorSelection.cursor(caret, range.assoc, range.bidiLevel ?? undefined, range.goalColumn);
     });
