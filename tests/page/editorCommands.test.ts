@@ -59,7 +59,7 @@ test('properties are never formatted: hidden ones send the caret to the text, an
 test('a note that is only read is not formatted, and can be folded', async () => {
   await open('## A\none\n\n## B\ntwo');
   orvuContent.setEditable(false);
-  await expect.poll(() => document.querySelector('.cm-content')?.getAttribute('contenteditable')).toBe('false');
+  await expect.element(textbox()).toHaveAttribute('contenteditable', 'false');
   expect(orvuContent.command('bold')).toBe(false);
   expect(orvuContent.command('foldHeadings')).toBe(true);
   expect(shown()).not.toMatch(/one|two/);

@@ -26,7 +26,7 @@ function initPage(userId: string): void {
 }
 
 /** The open text, not the fields of its title and its properties. */
-export const textbox = () => page.getByRole('textbox', { name: /^Text$/ }).first();
+export const textbox = () => page.getByLabelText(/^Text$/).first();
 
 /** Shows a text, and waits until it can be read. */
 export async function openText(path: string, surface = 'markdown', view?: string): Promise<void> {
