@@ -113,7 +113,9 @@ test.each([
   ['India', ['₹1,23,456.50', 'Rs. 1,200.00'], 124656.5, 0],
   ['Egypt', ['١٬٢٠٠٫٥٠', '٣٠٠'], 1500.5, 0],
   ['a program', ['1.234', '2.345', '0.155', '1,25'], 4.984, 0],
-  ['who knows', ['1,200', '300', '12 kg', '0012', 'Rent', '2026-01-02', '+49 171 234 567'], 312, 2],
+  ['a club, in whole pounds', ['2025', '£1,200', '300', '2,345'], 5870, 0],
+  ['a club, in whole euros', ['2025', '1.200', '300 €', '2.345'], 5870, 0],
+  ['who knows', ['1,234', '300', '12 kg', '0012', 'Rent', '2026-01-02', '+49 171 234 567'], 312, 2],
 ])('a ledger from %s has one sum everywhere', (_, texts, sum, leftOut) => {
   const file = texts.map((text) => `"${text}"`).join('\n');
   const { call } = openSheet(`${file}\n=SUM(A1:A${texts.length})\n`);

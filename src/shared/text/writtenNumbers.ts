@@ -84,6 +84,21 @@ export function decimalMark(texts: readonly string[]): DecimalMark | null {
   return commas > points ? ',' : points > 0 ? '.' : null;
 }
 
+/**
+ * The mark where no number tells one: "1.200" beside "300" has thousands. Decimals would not end in a needless zero, or
+ * the other number would have some, too.
+ */
+function markByRoundNumbers(texts: readonly string[]): DecimalMark | null {
+  const numbers = texts.flatMap((text) => parseNumber(text)?.digits ?? []);
+  const hasSmall = numbers.some((digits) => /^[1-9]\d{0,2}$/.test(digits));
+  // But for years, which may head a column.
+  const hasLarge = numbers.some((digits) => /^(?!(?:19|20)\d\d$)\d{4,}$/.test(digits));
+  const round = numbers.filter((digits) => couldPartThousands.test(digits) && digits.endsWith('0'));
+  const marks = new Set(round.map((digits): DecimalMark => (digits.includes(',') ? '.' : ',')));
+  const [mark = null] = marks;
+  return hasSmall && !hasLarge && marks.size === 1 ? mark : null;
+}
+
 /** Its value. `otherMark` tells how the numbers around it are written; null where a comma could part thousands as well. */
 export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | null): number | null {
   const { digits, exponent, isNegative } = written;
@@ -96,6 +111,16 @@ export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | 
 /** Reads the text of a cell in a column as a number; null for a text that is none, or that could be another one. */
 export type ReadNumber = (text: string, col: number) => number | null;
 
+/** Looks only once for what a column has: there can be millions of cells. */
+function onceForEach<T>(find: (col: number) => T): (col: number) => T {
+  const found = new Map<number, { readonly value: T }>();
+  return (col) => {
+    const { value } = found.get(col) ?? { value: find(col) };
+    found.set(col, { value });
+    return value;
+  };
+}
+
 /**
  * For the numbers of a table. One that doesn't tell how it is written goes by its column, and that by the other columns.
  * `isNumber` says which cells count for that.
@@ -104,28 +129,21 @@ export function numberReader(
   cells: readonly (readonly string[])[],
   isNumber = (_row: number, _col: number): boolean => true,
 ): ReadNumber {
-  const marks = new Map<number, DecimalMark | null>();
-  const columnMark = (col: number): DecimalMark | null => {
-    const known = marks.get(col);
-    if (known !== undefined) return known;
-    const mark = decimalMark(cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : '')));
-    marks.set(col, mark);
-    return mark;
-  };
-  let common: DecimalMark | null | undefined;
-  const commonMark = (): DecimalMark | null => {
-    if (common !== undefined) return common;
+  const textsOf = (col: number) => cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : ''));
+  const columnMark = onceForEach((col) => decimalMark(textsOf(col)));
+  const roundMark = onceForEach((col) => markByRoundNumbers(textsOf(col)));
+  const commonMark = onceForEach(() => {
     const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
-    const found = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
-    const [mark = null] = found;
-    common = found.size === 1 ? mark : null;
-    return common;
-  };
+    const marks = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
+    const [mark = null] = marks;
+    return marks.size === 1 ? mark : null;
+  });
   return (text, col) => {
-    // Most are plain, and there can be millions.
+    // Most are plain.
     if (/^-?\d+(?:\.\d\d?)?$/.test(text)) return Number(text);
     const written = /\p{Nd}/u.test(text) ? parseNumber(text) : null;
-    const value = written && isAmount(written) ? amountOf(written, () => columnMark(col) ?? commonMark()) : null;
+    const value =
+      written && isAmount(written) ? amountOf(written, () => columnMark(col) ?? commonMark(0) ?? roundMark(col)) : null;
     return Number.isFinite(value) ? value : null;
   };
 }
