@@ -1,4 +1,4 @@
-import type { PropertyType } from './records/schema';
+import type { PropertySpec } from './records/schema';
 import type { FrontmatterValue } from './records/vault';
 
 /** A value in one line, as people read it. */
@@ -38,10 +38,7 @@ export function valueTexts(value: FrontmatterValue): readonly string[] {
 }
 
 /** The number or the tick that a text stands for where the property wants one. Null: it stays a text. */
-export function coerceTextValue(
-  spec: { readonly type: PropertyType },
-  value: FrontmatterValue,
-): number | boolean | null {
+export function coerceTextValue(spec: Pick<PropertySpec, 'type'>, value: FrontmatterValue): number | boolean | null {
   if (value.t !== 'text') return null;
   const text = value.v.trim();
   if (spec.type === 'number') return text !== '' && Number.isFinite(Number(text)) ? Number(text) : null;

@@ -4,6 +4,7 @@ import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { SwitchRow } from '../../shared/controls/SwitchRow';
 import { TextSetting } from '../../shared/controls/TextSetting';
 import { preferences } from '../../state/settings/preferences';
+import { valueKinds } from '../../state/vault/propertyTypes';
 import type { PropertyChoice } from '../columns/propertyChoices';
 import { effectiveViewKind } from '../kinds/layouts';
 import { labelledOptions, noneOption, plainOptions, type SelectOption, withCurrent } from '../selectOptions';
@@ -50,7 +51,7 @@ export function LayoutSettings({ tab, choices, disabled, set }: LayoutSettingsPr
     select('Image aspect ratio', ratio, ratios, (id) => set('imageAspectRatio', Number(id))),
   ];
   const dates = [
-    ...choices.filter(({ type }) => type === 'date' || type === 'datetime'),
+    ...choices.filter(({ type }) => type && valueKinds[type] === 'date'),
     ...plainOptions(['file.ctime', 'file.mtime']),
   ];
   const separator = tab.separator ?? '';

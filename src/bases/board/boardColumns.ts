@@ -1,6 +1,6 @@
 import type { BaseCell, BaseViewConfig } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
-import { multiValuedTypes, propertyType } from '../../state/vault/propertyTypes';
+import { propertyType, valueKinds } from '../../state/vault/propertyTypes';
 import { noteKeyOf } from '../columns/columnIds';
 import { type DisplayGroup, noneGroupLabel } from '../kinds/displayGroups';
 import { literalValue } from '../newNoteProperties';
@@ -12,14 +12,14 @@ export function isScalarKey(key: BaseCell): key is null | string | number | bool
 
 /** The frontmatter key that moving a card writes; null where cards can't move. */
 export function boardGroupKey(
-  { group_by, kind }: BaseViewConfig,
+  { group_by, kind: layout }: BaseViewConfig,
   readonlyKeys: ReadonlySet<string>,
   schema: PropertySchema,
 ): string | null {
-  if (!group_by || kind.kind === 'plugin') return null;
+  if (!group_by || layout.kind === 'plugin') return null;
   const key = noteKeyOf(group_by.property);
-  const type = propertyType(group_by.property, schema) ?? 'text';
-  const isWritable = !multiValuedTypes.has(type) && type !== 'date' && type !== 'datetime';
+  const kind = valueKinds[propertyType(group_by.property, schema) ?? 'text'];
+  const isWritable = kind !== 'several' && kind !== 'date';
   return key !== null && isWritable && !readonlyKeys.has(key) ? key : null;
 }
 
@@ -36,11 +36,10 @@ function byLabel(groups: readonly DisplayGroup[]): Map<string, DisplayGroup> {
 
 /** What a column without cards writes: its label as a value of the property's type, else of the kind that others have. */
 function valueOfLabel(label: string, type: PropertyType | null, groups: readonly DisplayGroup[]) {
-  const isText = type === null ? groups.some(({ key }) => typeof key === 'string') : !valueTypes.has(type);
+  const kind = type && valueKinds[type];
+  const isText = kind ? kind !== 'checkbox' && kind !== 'number' : groups.some(({ key }) => typeof key === 'string');
   return isText ? label : literalValue(label);
 }
-
-const valueTypes: ReadonlySet<PropertyType> = new Set(['checkbox', 'number']);
 
 /** The columns of a board: those that the view places, the other groups, options that no note has, and "None". */
 export function boardColumns(

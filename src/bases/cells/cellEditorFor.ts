@@ -1,27 +1,19 @@
 import { isMarkdownPath } from '../../bridge/fileKind';
 import type { BaseCell, BaseColumn, BaseRow } from '../../bridge/records/bases';
-import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
-import { multiValuedTypes, propertySpecFor } from '../../state/vault/propertyTypes';
+import type { PropertySchema } from '../../bridge/records/schema';
+import { propertySpecFor, type ValueKind, valueKinds } from '../../state/vault/propertyTypes';
 import { noteKeyOf } from '../columns/columnIds';
 import type { ColumnKinds } from './CellValue';
 
 /** How a cell is edited, and the frontmatter key that it writes. */
 export interface CellEditor {
   readonly key: string;
-  readonly as: 'checkbox' | 'select' | 'date' | 'number' | 'text';
+  readonly as: Exclude<ValueKind, 'several'>;
   /** Of a select. */
   readonly options: readonly string[];
   /** What is typed becomes a number where it reads as one, as the others in the column are. */
   readonly takesNumbers: boolean;
 }
-
-const editorsByType: Readonly<Partial<Record<PropertyType, CellEditor['as']>>> = {
-  checkbox: 'checkbox',
-  select: 'select',
-  date: 'date',
-  datetime: 'date',
-  number: 'number',
-};
 
 /** Null for a cell that is only read: all but single values in the frontmatter of a note. */
 export function cellEditorFor(
@@ -41,10 +33,10 @@ export function cellEditorFor(
   const others = kinds.get(column.id);
   const isTick = typeof value === 'boolean' || (value === null && others === 'boolean');
   const found = isTick ? 'checkbox' : typeof value === 'number' ? 'number' : 'text';
-  const type = declared?.spec.type ?? found;
-  if (multiValuedTypes.has(type)) return null;
+  const as = valueKinds[declared?.spec.type ?? found];
+  if (as === 'several') return null;
   const takesNumbers = !declared && others === 'number';
-  return { key, as: editorsByType[type] ?? 'text', options: declared?.options ?? [], takesNumbers };
+  return { key, as, options: declared?.options ?? [], takesNumbers };
 }
 
 /** The `type` of an input, to be spread on it: Preact's types take each of these, but not a union of them. */

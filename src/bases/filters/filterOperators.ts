@@ -1,6 +1,7 @@
 import type { FilterLeaf, FilterOp } from '../../bridge/records/bases';
 import type { PropertyType } from '../../bridge/records/schema';
 import { parseIsoDay } from '../../shared/dates/days';
+import { type ValueKind, valueKinds } from '../../state/vault/propertyTypes';
 import type { FilterGroup } from './filterTree';
 
 /** The two file fields that have an operator of their own. */
@@ -40,11 +41,13 @@ const listOps = ['anyOf', 'noneOf'] as const;
 type Operators = readonly [FilterOp, ...FilterOp[]];
 
 const orderedOps: Operators = ['eq', 'ne', ...compareOps, ...emptyTestOps];
-const operatorsByType: Readonly<Partial<Record<PropertyType, Operators>>> = {
+const wordOps: Operators = ['eq', 'ne', ...textOps, ...listOps, ...emptyTestOps];
+const operatorsByKind: Readonly<Record<ValueKind, Operators>> = {
+  text: wordOps,
+  several: wordOps,
   checkbox: ['checked', 'unchecked', ...emptyTestOps],
   number: orderedOps,
   date: orderedOps,
-  datetime: orderedOps,
   select: ['eq', 'ne', ...listOps, ...emptyTestOps],
 };
 
@@ -53,7 +56,7 @@ export function filterOperators(property: string, type: PropertyType | null): Op
   if (property === tagsPropertyId) return ['hasTag', 'contains', ...emptyTestOps];
   if (property === folderPropertyId) return ['inFolder', 'eq', 'ne', ...textOps, ...emptyTestOps];
   if (type === null) return ['eq', 'ne', ...compareOps, ...textOps, ...listOps, ...emptyTestOps];
-  return operatorsByType[type] ?? ['eq', 'ne', ...textOps, ...listOps, ...emptyTestOps];
+  return operatorsByKind[valueKinds[type]];
 }
 
 type Arity = 'none' | 'one' | 'many';

@@ -31,6 +31,8 @@ function PropsChip({ propKey, text, children }: { propKey: string; text: string;
 /** The value in full, and what the chip shows where that is something else. An empty text makes no chip. */
 type Summarise = (value: FrontmatterValue, key: string) => readonly [text: string, shown?: ComponentChildren];
 
+const asText: Summarise = (value) => [valueText(value)];
+
 const asDate: Summarise = (value) => [valueText(value) && shortDateText(valueText(value))];
 
 function asList(label: (item: string) => string): Summarise {
@@ -41,7 +43,11 @@ function asList(label: (item: string) => string): Summarise {
   };
 }
 
-const summaries: Readonly<Partial<Record<FoundType, Summarise>>> = {
+const summaries: Readonly<Record<FoundType, Summarise>> = {
+  text: asText,
+  select: asText,
+  object: asText,
+  objects: asText,
   checkbox: (value, key) => [
     value.t === 'bool' && value.v ? 'true' : '',
     <>
@@ -61,9 +67,7 @@ const summaries: Readonly<Partial<Record<FoundType, Summarise>>> = {
 
 /** A property in a few words; null for one that says nothing. */
 function summaryChipFor(key: string, value: FrontmatterValue, schema: PropertySchema): VNode | null {
-  const [text, shown] = summaries[typeWithLinks(value, propertyTypeOf(key, value, schema))]?.(value, key) ?? [
-    valueText(value),
-  ];
+  const [text, shown] = summaries[typeWithLinks(value, propertyTypeOf(key, value, schema))](value, key);
   if (text === '') return null;
   return (
     <PropsChip key={key} propKey={key} text={text}>

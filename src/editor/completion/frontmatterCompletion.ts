@@ -135,22 +135,15 @@ function propertyValueCompletions(
 ): CompletionResult | null {
   const type = Object.hasOwn(properties, key) ? properties[key]?.type : undefined;
   const values = new Map(context.schemaValues(key).map((value) => [value, yamlScalar(value)]));
-  for (const value of valuesForType(type, context)) if (!values.has(value)) values.set(value, value);
+  for (const value of suggestedValues[type ?? 'text']?.(context) ?? [])
+    if (!values.has(value)) values.set(value, value);
   const items = [...values.keys()].filter(Boolean).map((label) => ({ label }));
   return completionResult(from, to, rankCompletions(query, items), (label) => `${pad}${values.get(label) ?? label}`);
 }
 
-function valuesForType(type: PropertyType | undefined, { allTags }: CompletionContext): readonly string[] {
-  switch (type) {
-    case 'checkbox':
-      return ['true', 'false'];
-    case 'date':
-      return [todayIso()];
-    case 'datetime':
-      return [`${todayIso()}T${new Date().toTimeString().slice(0, 5)}`];
-    case 'tags':
-      return tagPrefixes(allTags());
-    default:
-      return [];
-  }
-}
+const suggestedValues: Readonly<Partial<Record<PropertyType, (context: CompletionContext) => readonly string[]>>> = {
+  checkbox: () => ['true', 'false'],
+  date: () => [todayIso()],
+  datetime: () => [`${todayIso()}T${new Date().toTimeString().slice(0, 5)}`],
+  tags: ({ allTags }) => tagPrefixes(allTags()),
+};

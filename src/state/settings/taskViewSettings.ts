@@ -16,7 +16,7 @@ import {
 export const taskSorts = ['due', 'priority', 'title', 'created', 'completed'] as const;
 const taskSortDirections = ['asc', 'desc'] as const;
 export const taskGroupings = ['date', 'day', 'group', 'priority', 'status', 'project', 'none'] as const;
-const taskLayouts = ['list', 'table', 'board', 'calendar', 'timeline'] as const;
+export const taskLayouts = ['list', 'table', 'board', 'calendar', 'timeline'] as const;
 export const taskColumns = [
   'title',
   'status',
@@ -39,7 +39,6 @@ const taskSides = ['open', 'done'] as const;
 export type TaskSort = (typeof taskSorts)[number];
 export type TaskSortDirection = (typeof taskSortDirections)[number];
 export type TaskGrouping = (typeof taskGroupings)[number];
-export type TaskLayout = (typeof taskLayouts)[number];
 export type TaskColumn = (typeof taskColumns)[number];
 export type TaskSide = (typeof taskSides)[number];
 

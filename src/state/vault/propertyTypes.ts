@@ -6,15 +6,24 @@ import { safePattern } from '../../shared/text/safePattern';
 /** Records can't be declared, only found. */
 export type FoundType = PropertyType | 'object' | 'objects';
 
-/** Types that hold several values: no cell of a table edits one in place, and no board is grouped by one. */
-export const multiValuedTypes: ReadonlySet<FoundType> = new Set([
-  'list',
-  'links',
-  'tags',
-  'multiselect',
-  'object',
-  'objects',
-]);
+export type ValueKind = 'text' | 'number' | 'checkbox' | 'date' | 'select' | 'several';
+
+/** What a value of each type is to tables, boards and filters. Those that are "several" are only read there. */
+export const valueKinds: Readonly<Record<FoundType, ValueKind>> = {
+  text: 'text',
+  link: 'text',
+  number: 'number',
+  checkbox: 'checkbox',
+  date: 'date',
+  datetime: 'date',
+  select: 'select',
+  list: 'several',
+  links: 'several',
+  tags: 'several',
+  multiselect: 'several',
+  object: 'several',
+  objects: 'several',
+};
 
 type Inference = PropertySchema['inference'];
 type InferenceTest = (value: FrontmatterValue, inference: Inference) => boolean;
@@ -38,11 +47,6 @@ function isTextLike(value: FrontmatterValue, pattern: string): boolean {
   return fits?.(value.v) ?? false;
 }
 
-/** Whether a value may be of a type that nobody declared for it. */
-function inferenceTest(typeName: string, value: FrontmatterValue, inference: Inference): boolean {
-  return inferenceTests.get(typeName)?.(value, inference) ?? false;
-}
-
 /** The type of a property: as declared, else as its value looks. */
 export function propertyTypeOf(
   key: string,
@@ -56,12 +60,11 @@ export function propertyTypeOf(
 function inferType(value: FrontmatterValue, inference: Inference): FoundType {
   if (value.t === 'object') return 'object';
   if (value.t === 'list' && value.v.length > 0 && value.v.every(({ t }) => t === 'object')) return 'objects';
-  const fitting = inference.order.find((name) => inferenceTest(name, value, inference));
-  return isInferable(fitting) ? fitting : 'text';
+  return inference.order.filter(isInferable).find((name) => inferenceTests.get(name)?.(value, inference)) ?? 'text';
 }
 
-function isInferable(name: string | undefined): name is PropertyType {
-  return name !== undefined && inferenceTests.has(name);
+function isInferable(name: string): name is PropertyType {
+  return inferenceTests.has(name);
 }
 
 /** A property as it is declared for one note. */

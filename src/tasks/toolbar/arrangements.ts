@@ -1,4 +1,4 @@
-import type { TaskGrouping, TaskLayout, TaskSort } from '../../state/settings/taskViewSettings';
+import { type TaskGrouping, type TaskSort, taskLayouts, taskSorts } from '../../state/settings/taskViewSettings';
 
 export const groupingLabels: Readonly<Record<TaskGrouping, string>> = {
   date: 'By date',
@@ -10,18 +10,22 @@ export const groupingLabels: Readonly<Record<TaskGrouping, string>> = {
   none: 'Ungrouped',
 };
 
-export const sortOptions: readonly { readonly id: TaskSort; readonly label: string }[] = [
-  { id: 'due', label: 'Due date' },
-  { id: 'priority', label: 'Priority' },
-  { id: 'title', label: 'Title' },
-  { id: 'created', label: 'Created' },
-  { id: 'completed', label: 'Completed date' },
-];
+const sortLabels: Readonly<Record<TaskSort, string>> = {
+  due: 'Due date',
+  priority: 'Priority',
+  title: 'Title',
+  created: 'Created',
+  completed: 'Completed date',
+};
 
-export const layoutOptions: readonly { readonly id: TaskLayout; readonly icon: string; readonly label: string }[] = [
-  { id: 'list', icon: 'list', label: 'List' },
-  { id: 'table', icon: 'table', label: 'Table' },
-  { id: 'board', icon: 'columns-3', label: 'Board' },
-  { id: 'calendar', icon: 'calendar', label: 'Calendar' },
-  { id: 'timeline', icon: 'rows-3', label: 'Timeline' },
-];
+export const sortOptions = taskSorts.map((id) => ({ id, label: sortLabels[id] }));
+
+const layoutLooks: Readonly<Record<(typeof taskLayouts)[number], { readonly icon: string; readonly label: string }>> = {
+  list: { icon: 'list', label: 'List' },
+  table: { icon: 'table', label: 'Table' },
+  board: { icon: 'columns-3', label: 'Board' },
+  calendar: { icon: 'calendar', label: 'Calendar' },
+  timeline: { icon: 'rows-3', label: 'Timeline' },
+};
+
+export const layoutOptions = taskLayouts.map((id) => ({ id, ...layoutLooks[id] }));
