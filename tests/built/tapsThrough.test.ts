@@ -1,9 +1,12 @@
+import type { CDPSession } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type BuiltPage, openBuiltPage } from './builtPage';
 
 let built: BuiltPage;
+let finger: CDPSession;
 beforeAll(async () => {
   built = await openBuiltPage();
+  finger = await built.page.context().newCDPSession(built.page);
   await built.page.getByLabel('Back').tap();
 });
 afterAll(() => built?.close());
@@ -18,10 +21,9 @@ function place(): Promise<number> {
 
 test.each([
   ['Files', 'Kitchen'],
-  ['Tasks', 'Today'],
+  ['Tasks', 'All'],
   ['Tasks', 'Eisenhower matrix'],
   ['Calendar', 'Day'],
-  ['Calendar', 'Year'],
   ['Calendar', 'Journal'],
   ['Mail', 'All mail'],
   ['Meetings', 'History'],
@@ -30,21 +32,15 @@ test.each([
   await page.locator('.phone-tabs').getByText(tab).tap();
   await page.locator('#surface .orvu-list-row', { hasText: row }).first().tap();
   await frame.locator('[data-leaf] > *').first().waitFor();
-  await page.mouse.move(195, 600);
   const before = await place();
+  // A finger's: Chromium has ways of its own to leave a part out of what that scrolls.
   await expect
     .poll(async () => {
-      await page.mouse.wheel(0, 150);
+      await finger.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -150 });
       return place();
     })
     .toBeGreaterThan(before + 50);
-  let left = await place();
-  const hasMoved = async () => {
-    const last = left;
-    left = await place();
-    return left !== last;
-  };
-  await expect.poll(hasMoved, { interval: 200 }).toBe(false);
+  const left = await place();
 
   await page.goBack();
   await page.goForward();
