@@ -8,7 +8,7 @@ import { dismissToast, takeToastAction } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { iconOf, setIcon } from '../../src/state/explorer/layoutEntries';
 import { moveIntoFolder, renamePath, trashPath } from '../../src/state/files/moveFiles';
-import { button } from '../support/mailScreen';
+import { button, openThread } from '../support/mailScreen';
 import { letHost, withoutLocalStorage } from '../support/otherHost';
 import { askMailStore, giveMailbox } from '../support/testMailbox';
 import { openText, startPage } from '../support/testPage';
@@ -103,6 +103,14 @@ test('a mail is sent, however the store counts its revisions', async () => {
   await button('Send').click();
   await expect.poll(() => askMailStore('drafts', ['queued'], null)).toMatchObject([{ key: 'd_note' }]);
   expect(askMailStore('draft', 'd_note')?.bodyMd).toBe('Please!');
+});
+
+test('a mail that was opened by itself is archived by the time that its screen asks to be closed', async () => {
+  await openThread('t_hut');
+  const inbox = () => askMailStore('threads', 'inbox', null, null, 100).rows.map(({ key }) => key);
+  const left = host.events.next('close').then(inbox);
+  await button('Archive').click();
+  expect(await left).not.toContain('t_hut');
 });
 
 test('a renamed note stays open for the mount that answers, and opens anew for the next', async () => {
