@@ -1,8 +1,8 @@
 import { baseName } from '../../src/shared/pathParts';
-import { currentToast, dismissToast, toast, toastError } from '../../src/shared/toast/toast';
+import { toast, toastError } from '../../src/shared/toast/toast';
 import type { PageListeners } from './contentPage';
 import { currentRoute, goBack, openFile, openVisit } from './currentRoute';
-import { readableFailure, tellFailure } from './failures';
+import { readableFailure } from './failures';
 import { passOverOwnCopy } from './ownCopies';
 import { presentPeople } from './PeopleAt';
 import { conflict, dirtyPath, unsavedPath } from './saving';
@@ -11,11 +11,7 @@ import { takeSnapshot } from './snapshot';
 /** What was told of a text that can't be saved. It is tried every few seconds, and fails in the same way each time. */
 const toldFailures = new Set<string>();
 
-function tellOnce(message: string): void {
-  const failure = readableFailure(message);
-  if (!toldFailures.has(failure)) toastError(failure);
-  toldFailures.add(failure);
-}
+let lastTold: { readonly message: string; readonly dismiss: () => void } | null = null;
 
 /** What the app does when the page tells it something. */
 export const pageListeners: PageListeners = {
@@ -36,7 +32,7 @@ export const pageListeners: PageListeners = {
       if (path === openFile.peek()) passOverOwnCopy();
     }
     if (conflict.peek()?.path === path) conflict.value = null;
-    if (currentToast.peek()?.text.startsWith(`${path} could not be saved`)) dismissToast();
+    if (lastTold?.message.startsWith(`${path} could not be saved`)) lastTold.dismiss();
   },
   conflict(found) {
     if (found.path === openFile.peek()) conflict.value = found;
@@ -48,8 +44,9 @@ export const pageListeners: PageListeners = {
     if (message.startsWith(`${file} could not be saved`)) unsavedPath.value = file;
     // What is wrong with the open text stands over it, with a way on.
     if (isAbout(file)) return;
-    if (isAbout(dirtyPath.peek())) tellOnce(message);
-    else tellFailure(message);
+    const failure = readableFailure(message);
+    if (!toldFailures.has(failure)) lastTold = { message, dismiss: toastError(failure) };
+    if (isAbout(dirtyPath.peek())) toldFailures.add(failure);
   },
   presence({ people }) {
     presentPeople.value = people;

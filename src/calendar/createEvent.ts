@@ -7,7 +7,7 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { isAtOrUnder } from '../shared/pathParts';
-import { dismissFailure, toast, toastError } from '../shared/toast/toast';
+import { toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
 import { calendarFolder, eventsFolder } from './calendarFolders';
@@ -33,6 +33,9 @@ function tellIfHidden(title: string, calendar: string): void {
   toast(`Created ${title.trim()}, which the calendar hides`, { label: 'Show', run: show });
 }
 
+/** As of the last try: once one succeeds, it must not look like its own. */
+let dismissFailure: (() => void) | undefined;
+
 /** Writes the note of a new event and answers its path. Null for a blank title, and after the toast of a failure. */
 export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calendar'>): string | null {
   const { title, calendar, allDay } = draft;
@@ -41,11 +44,11 @@ export function createEvent(draft: EventDraft & Pick<EventNote, 'title' | 'calen
   try {
     const [start, end] = [written(draft.day, draft.startMin), written(draft.endDay, draft.endMin)];
     const path = writeEventNote({ title, calendar, start, end, allDay });
-    dismissFailure();
+    dismissFailure?.();
     tellIfHidden(title, calendar);
     return path;
   } catch (error) {
-    toastError(`Could not create the event: ${errorText(error)}`);
+    dismissFailure = toastError(`Could not create the event: ${errorText(error)}`);
     return null;
   }
 }

@@ -3,7 +3,7 @@ import { type JsonObjectFile, openJsonObjectFile } from '../bridge/userFiles';
 import { currentVault } from '../bridge/vaultSettings';
 import { vaultStore } from '../bridge/vaultStore';
 import { mergeChanges, sameJson } from '../shared/mergeChanges';
-import { currentToast, dismissToast, toastError } from '../shared/toast/toast';
+import { toastError } from '../shared/toast/toast';
 
 interface StateFileOptions<T> {
   readonly path: () => string;
@@ -29,7 +29,7 @@ const longestRetryMs = 60_000;
 
 /** The files that can't be saved at the moment: one message does for all, until all are saved. */
 const refused = new Set<object>();
-const refusalText = "Settings can't be saved yet:";
+let dismissRefusal: (() => void) | undefined;
 
 /**
  * A record in a JSON file of its own, which other devices and programs change too: read at first use, changed in memory,
@@ -97,8 +97,7 @@ export class StateFile<T extends object> {
       this.#tryLater();
       return;
     }
-    const isLastSaved = refused.delete(this) && refused.size === 0;
-    if (isLastSaved && currentToast.peek()?.text.startsWith(refusalText)) dismissToast();
+    if (refused.delete(this) && refused.size === 0) dismissRefusal?.();
     this.#retryMs = firstRetryMs;
     this.#isUnsaved = false;
   }
@@ -173,7 +172,7 @@ export class StateFile<T extends object> {
 
   #tellOfRefusal(error: unknown): void {
     if (!this.#options.isTold) return;
-    if (refused.size === 0) toastError(`${refusalText} ${errorText(error)}`);
+    if (refused.size === 0) dismissRefusal = toastError(`Settings can't be saved yet: ${errorText(error)}`);
     refused.add(this);
   }
 }

@@ -3,7 +3,7 @@ import { valueText } from '../../bridge/frontmatterValues';
 import { readMeta } from '../../bridge/indexLookups';
 import type { NoteMeta, PropertyValue } from '../../bridge/records/vault';
 import { shortenMiddle } from '../../shared/text/shortenMiddle';
-import { dismissToast, toast } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { currentNoteMeta } from '../../state/vault/currentNoteMeta';
 
 const textIn = (meta: NoteMeta | null, key: string) => valueText(meta?.frontmatter[key] ?? { t: 'null' });
@@ -14,7 +14,7 @@ const textIn = (meta: NoteMeta | null, key: string) => valueText(meta?.frontmatt
  */
 export function useTypedOver(path: string, key: string) {
   /** What the property held when the typing began, and what others were last said to have made of it. */
-  const typing = useRef<{ readonly before: string; readonly told?: string } | null>(null);
+  const typing = useRef<{ readonly before: string; told?: string; dismiss?: () => void } | null>(null);
   return {
     isTyped: () => typing.current !== null,
     begin(): void {
@@ -31,13 +31,13 @@ export function useTypedOver(path: string, key: string) {
       const now = textIn(meta, key);
       if (!meta || !typing.current || now === typing.current.before || now === String(value ?? '')) return true;
       if (isEntered && now === typing.current.told) {
-        dismissToast();
+        typing.current.dismiss?.();
         return true;
       }
-      typing.current = { ...typing.current, told: now };
+      typing.current.told = now;
       const change = now ? `changed ${key} to “${shortenMiddle(now)}”` : `emptied ${key}`;
       const text = `Others have ${change}. Press Enter in its field to write your text over it.`;
-      toast(text, { label: 'Discard', run: discard }, 'error');
+      typing.current.dismiss = toast(text, { label: 'Discard', run: discard }, 'error');
       return false;
     },
   };

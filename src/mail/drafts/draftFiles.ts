@@ -1,6 +1,6 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
-import { currentToast, dismissToast, toast } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { withFallback } from '../../state/vault/withFallback';
 import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';
@@ -16,10 +16,10 @@ export function isAttachingTo(key: string): boolean {
 /** The host takes a file in one call, which holds up the page: for a second or more from this size on. */
 const slowFileBytes = 10_000_000;
 
-/** Settles once the text can be read. */
-function announce(text: string): Promise<void> {
-  toast(text, undefined, 'success', undefined, { icon: 'paperclip' });
-  return new Promise((resolve) => setTimeout(resolve, 50));
+/** Settles once the text can be read, with what takes it away. */
+function announce(text: string): Promise<() => void> {
+  const dismiss = toast(text, undefined, 'success', undefined, { icon: 'paperclip' });
+  return new Promise((resolve) => setTimeout(resolve, 50, dismiss));
 }
 
 /** The first failure skips the rest. */
@@ -29,10 +29,9 @@ export async function attachFilesToDraft(key: string, files: readonly File[]): P
   try {
     for (const file of files) {
       const bytes = new Uint8Array(await file.arrayBuffer());
-      const notice = `Attaching ${file.name}…`;
-      if (bytes.length > slowFileBytes) await announce(notice);
+      const dismiss = bytes.length > slowFileBytes ? await announce(`Attaching ${file.name}…`) : null;
       requireMailStore().addDraftFile(key, null, bytes, file.name);
-      if (currentToast.peek()?.text === notice) dismissToast();
+      dismiss?.();
       // At once, so that the form shows each file that would be sent.
       bumpMail();
     }

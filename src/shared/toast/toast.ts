@@ -25,30 +25,31 @@ const shown = signal<Toast | null>(null);
 /** The one short message at the bottom of the screen. */
 export const currentToast: ReadonlySignal<Toast | null> = shown;
 
-/** Says something in passing, in place of what was said before. A failure is told without its kind. */
+/**
+ * Says something in passing, in place of what was said before. A failure is told without its kind. The answer takes just
+ * this away, and does nothing once it is gone.
+ */
 export function toast(
   text: string,
   action?: ToastAction,
   tone: Toast['tone'] = 'success',
   durationMs?: number,
   extra: Pick<Toast, 'title' | 'progress' | 'icon'> = {},
-): void {
-  shown.value = { text: withoutKinds(text), action, tone, durationMs, ...extra };
+): () => void {
+  const told = { text: withoutKinds(text), action, tone, durationMs, ...extra };
+  shown.value = told;
+  return () => {
+    if (shown.peek() === told) dismissToast();
+  };
 }
 
-/** Tells of a failure. */
-export function toastError(text: string): void {
-  toast(text, undefined, 'error');
+/** Tells of a failure, like `toast`. */
+export function toastError(text: string): () => void {
+  return toast(text, undefined, 'error');
 }
 
 export function dismissToast(): void {
   shown.value = null;
-}
-
-/** For what can be tried again: once it is done, its failure must not look like that of the last try. */
-export function dismissFailure(): void {
-  const told = shown.peek();
-  if (told?.tone === 'error' && !told.action) dismissToast();
 }
 
 /** Does what the toast offers. What is refused is offered again, beside the reason if there is one. */

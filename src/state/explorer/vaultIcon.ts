@@ -103,7 +103,7 @@ export async function uploadVaultIcon(): Promise<void> {
     const path = await pickImage();
     if (path === null) return;
     const picture = await iconPicture(path);
-    if (typeof picture === 'string') return toastError(picture);
+    if (typeof picture === 'string') return void toastError(picture);
     const file = hashedName(path, picture.bytes, picture.extension, 'icon');
     vaultStore().write(`${iconImagesFolder}/${file}`, picture.bytes, null);
     cropRequest.value = { file, crop: centredCrop(picture.aspect) };

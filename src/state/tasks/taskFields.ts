@@ -17,6 +17,11 @@ import { bumpTaskRevision, tasksByPath } from './taskMap';
 /** Values by key; null and undefined remove the key. */
 export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
 
+let dismissRefusal: (() => void) | undefined;
+
+/** For what can be tried again: once it is done, the refusal of the last try must not look like its own. */
+export const dismissTaskRefusal = () => dismissRefusal?.();
+
 /**
  * Runs writes to fields of these tasks and has them read again, once. Null, after a toast, when the host refused one.
  */
@@ -25,7 +30,7 @@ export function changeTasks<T>(paths: readonly string[], write: () => T): T | nu
     try {
       return write();
     } catch (error) {
-      toastError(`Could not change the task: ${frontmatterErrorReason(errorText(error))}`);
+      dismissRefusal = toastError(`Could not change the task: ${frontmatterErrorReason(errorText(error))}`);
       return null;
     } finally {
       bumpTaskRevision(paths, { stayTasks: true });

@@ -6,7 +6,7 @@ import type { StatusChangeResult } from '../../bridge/records/tasks';
 import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
-import { currentToast, dismissToast, type Toast, toast } from '../../shared/toast/toast';
+import { toast } from '../../shared/toast/toast';
 import { withFallback } from '../vault/withFallback';
 import { heldTasks, holdTaskRow } from './heldTasks';
 import { changeTasks, currentFields, writeTaskPatch } from './taskFields';
@@ -14,8 +14,8 @@ import { bumpTaskRevision, projectProgress, taskParentOf, tasksByPath } from './
 import { type TaskRecord, taskRecordFromMeta } from './taskRecord';
 import { initialStatus, taskVocabularyCached } from './taskVocabulary';
 
-/** The task whose change was told last. */
-let told: { readonly path: string; readonly toast: Toast | null } | null = null;
+/** The task whose change was told last, and what takes that back. */
+let told: { readonly path: string; readonly dismiss: () => void } | null = null;
 
 /** The host keeps `completedDate`, and moves a repeating task on instead of finishing it. Throws when it refuses. */
 function writeStatus(path: string, status: string): StatusChangeResult {
@@ -25,9 +25,8 @@ function writeStatus(path: string, status: string): StatusChangeResult {
   if (result.rolled) {
     const { recurrence, due, scheduled } = result.rolled;
     const undo = { label: 'Undo', run: () => writeTaskPatch(path, before) };
-    toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo);
-    told = { path, toast: currentToast.peek() };
-  } else if (!result.done && told?.path === path && told.toast === currentToast.peek()) dismissToast();
+    told = { path, dismiss: toast(`Repeats ${recurrence} — next ${due ?? scheduled ?? ''}`.trim(), undo) };
+  } else if (!result.done && told?.path === path) told.dismiss();
   return result;
 }
 
@@ -95,15 +94,12 @@ export function toggleTaskDone(
   if (task && isTicked(task)) return null;
   const status = oppositeStatus(task?.done ?? false);
   const result = status === undefined ? null : setTaskStatusOf(path, status);
-  if (!quiet && task && !task.done && result?.done) {
-    completionToast(task, onUndo);
-    told = { path, toast: currentToast.peek() };
-  }
+  if (!quiet && task && !task.done && result?.done) told = { path, dismiss: completionToast(task, onUndo) };
   return result;
 }
 
 /** Tells that a task is finished, or how far its parent has come by that. `task` is the record from before. */
-function completionToast(task: TaskRecord, onUndo?: () => void): void {
+function completionToast(task: TaskRecord, onUndo?: () => void): () => void {
   const run = () => {
     const isRestored = restoreTaskStatus(task.path, task.status);
     if (isRestored) onUndo?.();
@@ -112,13 +108,10 @@ function completionToast(task: TaskRecord, onUndo?: () => void): void {
   const undo = { label: 'Undo', run };
   const parent = taskParentOf.peek().get(task.path);
   const progress = parent === undefined ? undefined : projectProgress(parent);
-  if (parent === undefined || !progress) {
-    toast(`Completed "${task.title}"`, undo);
-    return;
-  }
+  if (parent === undefined || !progress) return toast(`Completed "${task.title}"`, undo);
   const { done, total } = progress;
   const title = tasksByPath.peek().get(parent)?.title ?? '';
-  toast(`${Math.round((done * 100) / total)}% · ${done} of ${total} done`, undo, 'success', undefined, {
+  return toast(`${Math.round((done * 100) / total)}% · ${done} of ${total} done`, undo, 'success', undefined, {
     title,
     progress,
   });

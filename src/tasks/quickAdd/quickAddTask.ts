@@ -1,12 +1,11 @@
 import { batch, signal } from '@preact/signals';
 import { todayIso } from '../../shared/dates/days';
-import { dismissFailure } from '../../shared/toast/toast';
 import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
-import { type TaskPatch, writeTaskPatch } from '../../state/tasks/taskFields';
+import { dismissTaskRefusal, type TaskPatch, writeTaskPatch } from '../../state/tasks/taskFields';
 import type { TaskList } from '../../state/tasks/taskLists';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -36,7 +35,7 @@ export function quickAddTask(folder: string, line: string, fillIn?: FillIn): str
       fileOperation(() => moveToTrash(path));
       return null;
     }
-    dismissFailure();
+    dismissTaskRefusal();
     const task = tasksByPath.peek().get(path);
     const more = Object.entries((task && fillIn?.(task)) ?? {}).filter(([key]) => !(key in typed));
     if (more.length > 0) writeColumnPatch(path, Object.fromEntries(more));
