@@ -113,7 +113,8 @@ export function caretBesideMarks(hiddenNow: () => DecorationSet): Extension {
     const { head, empty } = state.selection.main;
     const { from, text } = state.doc.lineAt(head);
     const mark = /(?:\*+|_+|~~|==|`+)$/.exec(text.slice(0, head - from))?.[0];
-    if (!empty || state.selection.ranges.length > 1 || !mark || !text.startsWith(mark, head - from)) return false;
+    if (!empty || state.readOnly || state.selection.ranges.length > 1) return false;
+    if (!mark || !text.startsWith(mark, head - from)) return false;
     const changes = { from: head - mark.length, to: head + mark.length };
     dispatch(state.update({ changes, scrollIntoView: true, userEvent: 'delete.backward' }));
     return true;

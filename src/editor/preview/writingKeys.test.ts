@@ -1,5 +1,6 @@
 import '../../design/tokens.css';
 import '../../design/sheets/content.css';
+import { EditorSelection } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
@@ -128,6 +129,14 @@ test('an arrow leads into a mark and out of it, and Backspace takes the letter t
     expect(press(`¦${text}`, 'End ArrowLeft x', '\n')).toBe(text.replace('c', 'cx¦'));
     expect(press(text.replace('c', '¦c'), 'ArrowRight x', '\n')).toBe(`${text}x¦`);
   }
+});
+
+test('several carets leave their marks at once, in text of either direction', async () => {
+  const view = open('¦a **b**\nא [[ב]]\n', '\n');
+  view.focus();
+  view.dispatch({ selection: EditorSelection.create([EditorSelection.cursor(0), EditorSelection.cursor(8)]) });
+  await userEvent.keyboard('{End}{End}x');
+  expect(view.state.doc.toString()).toBe('a **b**x\nא [[ב]]x\n');
 });
 
 test.each(['a mouse', 'a finger'])('a caret that %s sets beside a mark stands outside of it', async (hand) => {
