@@ -67,6 +67,18 @@ test('a link is completed with the keyboard', async () => {
   await expect.element(list).not.toBeInTheDocument();
 });
 
+test('Tab takes what is suggested in a table, and then leads to the next cell', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await typeAtStart('|a|b|{Enter}|-|-|{Enter}|[[[[gar');
+  await expect.element(option('Beds Garden')).toHaveAttribute('aria-selected', 'true');
+  vi.setSystemTime(Date.now() + 100);
+  await userEvent.keyboard('{Tab}');
+  await expect.element(list).not.toBeInTheDocument();
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}x');
+  expect(saved()).toBe('|a|bx|\n|-|-|\n|[[Garden/Beds]]');
+});
+
 test('Enter is meant for the text when the list has only just opened, and leaves a link whole', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());

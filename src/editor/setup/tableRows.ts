@@ -1,3 +1,4 @@
+import { completionStatus } from '@codemirror/autocomplete';
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, StateCommand, TransactionSpec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
@@ -75,7 +76,8 @@ export const moveToCell =
   ({ state, dispatch }) => {
     const { main, ranges } = state.selection;
     const row = ranges.length === 1 ? (rowAt(state, main.head, -1) ?? rowAt(state, main.head, 1)) : null;
-    if (!row?.parent || state.readOnly) return false;
+    // Tab takes a suggestion first.
+    if (!row?.parent || state.readOnly || completionStatus(state) === 'active') return false;
     const bars = row.getChildren('TableDelimiter');
     const column = bars.filter(({ from }) => from < main.head).length - (bars[0]?.from === row.from ? 1 : 0) + step;
     const isInRow = column >= 0 && column < cellsOf(row).length;
