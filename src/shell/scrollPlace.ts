@@ -8,11 +8,19 @@ const pixels = field(range(-1e9, 1e9), 0);
 const readPart = record({ name: field(text, ''), nth: field(whole(0, 1e9), 0), top: pixels, left: pixels });
 type ScrolledPart = ReturnType<typeof readPart>;
 
+/** What was ever scrolled in the open screen. To ask each of its elements takes long. */
+let movedParts = new Set<Element>();
+
+/** One function, so that screens shown one after the other add it once. */
+function rememberPart({ target }: Event): void {
+  if (target instanceof Element) movedParts.add(target);
+}
+
 /** How far the parts of the open screen are scrolled; empty where it shows its beginning. */
 export function scrollPlace(): { readonly scrolled?: readonly ScrolledPart[] } {
   const root = requirePageElement('surface');
-  const scrolled = [...root.querySelectorAll('[class]')]
-    .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
+  const scrolled = [...movedParts]
+    .filter(({ isConnected, scrollTop, scrollLeft }) => isConnected && (scrollTop !== 0 || scrollLeft !== 0))
     .map((part) => {
       const [name = ''] = part.classList;
       const nth = [...root.getElementsByClassName(name)].indexOf(part);
@@ -29,6 +37,8 @@ let stopReturning = () => {};
  */
 export function returnToScrollPlace(root: HTMLElement, state: unknown): void {
   stopReturning();
+  movedParts = new Set();
+  root.addEventListener('scroll', rememberPart, { capture: true, passive: true });
   if (!isPlainObject(state) || !Array.isArray(state.scrolled)) return;
   let left = state.scrolled.map((part) => readPart(part));
   const elementOf = ({ name, nth }: ScrolledPart) => root.getElementsByClassName(name)[nth];
