@@ -7,7 +7,7 @@ import { explorerLayoutPath } from '../state/explorer/layoutFormat';
 import { reloadPreferences } from '../state/settings/preferenceFiles';
 import { refreshSharing } from '../state/sharing/refreshSharing';
 import { reloadUserState } from '../state/userState';
-import { invalidatePropertyTypes, invalidateSchema } from '../state/vault/revisions';
+import { invalidateSchema } from '../state/vault/revisions';
 
 interface SettingsFile {
   readonly paths: (userId: string) => readonly string[];
@@ -24,7 +24,6 @@ const settingsFiles: readonly SettingsFile[] = [
   { paths: (userId) => [userStatePath(userId)], reload: reloadUserState },
   { paths: (userId) => [userSpacesPath(userId)], reload: refreshSharing },
   { paths: () => ['.orvu/properties.yaml'], reload: () => invalidateSchema() },
-  { paths: () => ['.orvu/properties.yaml'], reload: invalidatePropertyTypes },
 ];
 
 function configFileWatcher(events: readonly WatchEvent[]): void {

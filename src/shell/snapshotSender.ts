@@ -12,7 +12,7 @@ import { remoteSpaces, spaces } from '../state/sharing/sharedFolders';
 import { taskRevision } from '../state/tasks/taskMap';
 import { today } from '../state/today';
 import { onUserStateReload } from '../state/userState';
-import { propertyTypeRevision, schemaRevision } from '../state/vault/revisions';
+import { schemaRevision } from '../state/vault/revisions';
 import { tasksShowDone } from '../tasks/view/viewState';
 import { buildExplorerSnapshot } from './explorerSnapshot';
 
@@ -27,7 +27,6 @@ const snapshotInputs: readonly ReadonlySignal<unknown>[] = [
   explorerLayout,
   // A note's type gives it an icon.
   schemaRevision,
-  propertyTypeRevision,
   // The lists of tasks and their counts.
   taskRevision,
   today,

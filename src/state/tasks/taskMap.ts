@@ -5,7 +5,7 @@ import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { linkResolver } from '../vault/linkTargets';
 import { hasKnownProperties, propertiesRevision } from '../vault/propertiesRevision';
-import { propertyTypeRevision, schemaChanges, schemaRevision } from '../vault/revisions';
+import { schemaChanges, schemaRevision } from '../vault/revisions';
 import { withFallback } from '../vault/withFallback';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
@@ -50,7 +50,7 @@ export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
     properties: propertiesRevision.value,
   };
   const vocabulary = taskVocabularyCached();
-  const inputs = [propertyTypeRevision.value, vaultTree.value, vocabulary];
+  const inputs = [vaultTree.value, vocabulary];
   const isSame = sameItems(inputs, last.inputs);
   const [changed, saved] = [changes.since(last.revision), schemaChanges.since(last.schemaRevision)];
   const stale = isSame && changed && saved ? new Set([...changed, ...saved]) : null;
@@ -79,7 +79,7 @@ interface TaskLinks {
 }
 
 /** What a link's target depends on. */
-const wholeIndex = () => [propertyTypeRevision.value, schemaRevision.value, vaultTree.value];
+const wholeIndex = () => [schemaRevision.value, vaultTree.value];
 
 /** Unlike `resolveLinkTarget`, it outlasts a write to a task: finishing one doesn't look up every parent again. */
 const linkedTask = linkResolver(wholeIndex);

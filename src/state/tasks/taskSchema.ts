@@ -1,7 +1,6 @@
 import type { PropertySchema } from '../../bridge/records/schema';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { propertiesRevision } from '../vault/propertiesRevision';
-import { propertyTypeRevision } from '../vault/revisions';
 import { vaultSchema } from '../vault/vaultSchema';
 import { taskVocabularyCached } from './taskVocabulary';
 
@@ -15,7 +14,7 @@ const schemaOf = cacheUntilChange(
       .map((key) => [key, { type: 'select', options: vocabulary[key] }] as const);
     return { ...schema, properties: { ...Object.fromEntries(lists), ...schema.properties } };
   },
-  () => [propertiesRevision.value, propertyTypeRevision.value],
+  () => propertiesRevision.value,
 );
 
 /** What the vault declares about the properties of tasks. Undeclared, theirs are lists of the words that its tasks use. */

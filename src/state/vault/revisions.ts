@@ -8,19 +8,20 @@ const propertyTypes = signal(0);
 /** Goes up when properties of notes, or what the vault says about properties, may have changed. */
 export const schemaRevision: ReadonlySignal<number> = schemas;
 
-/** Goes up when notes may have got another type. */
+/** Goes up when the vault may declare other properties, and after a task note was made, which may bring new words. */
 export const propertyTypeRevision: ReadonlySignal<number> = propertyTypes;
 
 /** The notes that raised `schemaRevision`, by its value. */
 export const schemaChanges = new NoteChanges();
 
 /**
- * Called by whoever writes properties, and for changes of the open note and of `.orvu/properties.yaml`. Who knows that
- * only one note changed names it.
+ * Called by whoever writes properties, and for changes of the open note. Without a path, as for a change of
+ * `.orvu/properties.yaml`, all that the vault says about properties may be new.
  */
 export function invalidateSchema(path?: string): void {
   schemaChanges.add(schemas.peek() + 1, path === undefined ? undefined : [path]);
   schemas.value++;
+  if (path === undefined) invalidatePropertyTypes();
 }
 
 /** With more changed notes, reading everything anew takes no longer than finding out. */
