@@ -1,7 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import type { BaseCell, BaseColumn, BaseRow, BaseViewConfig } from '../../bridge/records/bases';
 import type { PropertySchema } from '../../bridge/records/schema';
-import { withoutNoise } from '../../shared/text/writtenNumbers';
+import { readableNumber } from '../../shared/text/writtenNumbers';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { TablePadRow } from '../../shared/windowedList/WindowPad';
 import { preferences } from '../../state/settings/preferences';
@@ -127,9 +127,9 @@ function hasSummary(values: readonly BaseCell[]): boolean {
   return values.some((value) => (value ?? null) !== null);
 }
 
-/** A host may answer a sum just as it was computed: 0.1 + 0.2 is 0.30000000000000004. */
+/** A host may answer it just as it was computed: 0.1 + 0.2 is 0.30000000000000004. */
 function readable(value: BaseCell): BaseCell {
-  return typeof value === 'number' ? withoutNoise(value) : value;
+  return typeof value === 'number' ? readableNumber(value) : value;
 }
 
 /** The summaries of a group as one text: on a phone, their columns may lie out of sight. */

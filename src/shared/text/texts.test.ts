@@ -4,6 +4,7 @@ import { linkParts, linkTarget } from './linkText';
 import { initialsOf } from './personNames';
 import { searchKey } from './searchKey';
 import { chipHue, fnv1a, userHue } from './textHues';
+import { readableNumber } from './writtenNumbers';
 
 test.each([
   ['', 0x811c9dc5, 235, 32],
@@ -58,4 +59,14 @@ test.each([
 ])('whoever looks for "%s" finds "%s": %s', (typed, text, isFound) => {
   expect(searchKey(text).includes(searchKey(typed))).toBe(isFound);
   expect(fuzzyScore(typed, text) !== null).toBe(isFound);
+});
+
+test.each([
+  [0.1 + 0.2, 0.3],
+  [0.001 + 0.003, 0.004],
+  [1_234_567_890.12, 1_234_567_890.12],
+  [56 / 3, 18.67],
+  [-1 / 600, -0.00167],
+])('the summary %d is shown as %d', (computed, shown) => {
+  expect(readableNumber(computed)).toBe(shown);
 });

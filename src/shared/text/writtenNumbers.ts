@@ -154,6 +154,13 @@ export function withoutNoise(number: number): number {
   return Math.abs(number - short) <= Math.abs(number) * 5e-14 ? short : Number(number.toPrecision(15));
 }
 
+/** For showing a summary: a sum keeps all of its digits, while an average that never ends is rounded. */
+export function readableNumber(number: number): number {
+  const exact = withoutNoise(number);
+  if (exact === Number(number.toPrecision(12))) return exact;
+  return Number(Math.abs(number) < 1 ? number.toPrecision(3) : number.toFixed(2));
+}
+
 /** The finite number that a text is as it stands, else null. */
 export function numberIn(text = ''): number | null {
   return text.trim() !== '' && Number.isFinite(Number(text)) ? Number(text) : null;
