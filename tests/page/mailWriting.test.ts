@@ -110,6 +110,14 @@ test('two taps send once', async () => {
 test.each([
   ['leaving', leave],
   ['hiding the page', () => dispatchEvent(new Event('pagehide'))],
+  [
+    'closing a page that can only write by then',
+    () => {
+      failMailMethod('draft', 'The page is closed');
+      dispatchEvent(new Event('pagehide'));
+      host.reset();
+    },
+  ],
 ])('%s keeps every word', async (_, end) => {
   await compose();
   await field('To').fill('half@typ');

@@ -9,6 +9,10 @@ const lastBytesLimit = 65_536;
 /** What fields store when they are left. The page goes without an answer. */
 const storedByFields: readonly string[] = ['propSet', 'sheetSetMany'] satisfies (keyof HostCalls)[];
 
+function isStoredByField(method: string, argsJson: string): boolean {
+  return storedByFields.includes(method) || (method === 'host.mail' && argsJson.startsWith('["updateDraft"'));
+}
+
 /**
  * What is written while the page goes away, which is when editors save. Chromium refuses synchronous XHR then, so these
  * writes are sent without waiting for the answer.
@@ -48,7 +52,7 @@ export class LastWrites {
    * when the page shouldn't count on it, so that the browser may ask before the text is gone.
    */
   send(method: string, argsJson: string, body: (more: string) => string | Blob): string | null {
-    const isField = storedByFields.includes(method);
+    const isField = isStoredByField(method, argsJson);
     if (isHostAway() || !(isField || method === 'write')) return null;
     const isFailing = this.failing.has(pathIn(argsJson));
     const bytes = new Blob([body(isField || isFailing ? '' : ',"leaving":true')]);

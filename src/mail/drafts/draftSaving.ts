@@ -117,13 +117,15 @@ export function flushDraftSave(key: string, tell?: (failure: unknown) => void): 
   if (!draft || !saving.peek().has(key)) return true;
   clearTimeout(draft.timer);
   const isWritten = changeMail((store) => {
-    const stored = store.draft(key);
+    // A page that goes away may write, but no longer read.
+    const storedNow = () => withMailStore(null, () => store.draft(key), draft.stored);
+    const stored = storedNow();
     if (stored) takeOver(store, draft, stored);
     const copy = draft.copy.peek();
     const patch = changedFields(draft.base, copy);
     if (Object.keys(patch).length > 0) store.updateDraft(key, patch);
     draft.base = copy;
-    draft.stored = store.draft(key) ?? draft.stored;
+    draft.stored = storedNow() ?? draft.stored;
     setSaving(key, false);
   }, tell);
   if (!isWritten) draft.timer = window.setTimeout(() => flushDraftSave(key, () => {}), retryMs);
