@@ -6,6 +6,7 @@ import type { MailApproval } from '../../bridge/records/mail';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
+import { withoutDirectionMarks } from '../../shared/text/directionMarks';
 import { FileChip } from '../compose/RemovableChip';
 import { SendButtons, sendOnModEnter } from '../compose/SendLater';
 import { approveMailSend, showSendToast, undoWindowEnd } from '../drafts/sendMailDraft';
@@ -90,7 +91,7 @@ export function ApprovalCard({ approval }: { readonly approval: MailApproval }) 
     { name: 'To', text: (addresses('to') ?? summary.to).join(', '), always: true },
     { name: 'Cc', text: (addresses('cc') ?? summary.cc).join(', ') },
     { name: 'Bcc', text: addresses('bcc')?.join(', ') },
-    { name: 'Subject', text: draft?.subject ?? summary.subject, always: true },
+    { name: 'Subject', text: withoutDirectionMarks(draft?.subject ?? summary.subject), always: true },
   ].filter(({ text, always }) => always || text);
   return (
     <section

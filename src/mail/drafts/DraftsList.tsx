@@ -2,6 +2,7 @@ import type { MailDraftEntry, MailDraftState } from '../../bridge/records/mail';
 import { classNames } from '../../shared/classNames';
 import { TextButton } from '../../shared/controls/TextButton';
 import { confirm } from '../../shared/dialog/dialogState';
+import { withoutDirectionMarks } from '../../shared/text/directionMarks';
 import { nameOrFallback } from '../../shared/text/personNames';
 import { changeMail } from '../changeMail';
 import { formatMailDate, formatMailTime } from '../mailDates';
@@ -75,7 +76,7 @@ function DraftRow({ entry, ambiguous }: DraftRowProps) {
         </span>
         <span class="orvu-mail-row-line">
           <span class="orvu-mail-row-text" dir="auto">
-            <span class="orvu-mail-row-subject">{entry.subject || '(no subject)'}</span>
+            <span class="orvu-mail-row-subject">{withoutDirectionMarks(entry.subject) || '(no subject)'}</span>
             {entry.error && ` — ${entry.error}`}
           </span>
         </span>
