@@ -372,7 +372,7 @@ test('a browser that has been here before finds the way without the key', async 
   const bookmark = `http://127.0.0.1:${port}/content.html?open=a.md`;
   const page = await context.newPage();
   await page.goto(bookmark);
-  expect(await page.textContent('body')).toContain('The address of the preview holds a key');
+  expect(await page.textContent('body')).toContain('This address has no valid key');
   await openPage(context);
   for (const old of [bookmark, bookmark.replace('content', `${'0'.repeat(32)}/content`)]) {
     await page.goto(old);
