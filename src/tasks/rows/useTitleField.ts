@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { isImeKey } from '../../shared/keyboard';
-import { onPageLeaving } from '../../shared/onPageLeaving';
 import type { TaskMap } from '../../state/tasks/readTasks';
 import { renameTask } from '../../state/tasks/renameTask';
 import { tasksByPath } from '../../state/tasks/taskMap';
@@ -40,11 +39,8 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
   latestCommit.current = commit;
   useLayoutEffect(() => {
     const input = ref.current;
-    const finish = () => input && latestCommit.current(input);
-    const stop = onPageLeaving(finish);
     return () => {
-      stop();
-      finish();
+      if (input) latestCommit.current(input);
     };
   }, [ref]);
   return {

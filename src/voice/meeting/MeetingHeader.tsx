@@ -1,12 +1,10 @@
 import { useSignal } from '@preact/signals';
 import { Fragment } from 'preact';
-import { useLayoutEffect } from 'preact/hooks';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { IconButton } from '../../shared/controls/IconButton';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { isImeKey } from '../../shared/keyboard';
 import { openMenu } from '../../shared/menu/menuState';
-import { onPageLeaving } from '../../shared/onPageLeaving';
 import { openNote } from '../../state/navigate';
 import { formatMeetingLength } from '../meetingIndex/meetingDays';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
@@ -48,7 +46,6 @@ function Breadcrumb({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
 
 function TitleField({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
   const field = useFieldValue<HTMLTextAreaElement>(meeting.title);
-  useLayoutEffect(() => onPageLeaving(() => field.current?.blur()), [field]);
   const commit = (input: HTMLTextAreaElement) => {
     const title = input.value.trim().replace(/\s*\n\s*/g, ' ');
     if (title === meeting.title || !retitleMeeting(meeting.path, title)) input.value = meeting.title;

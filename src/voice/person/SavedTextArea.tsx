@@ -1,5 +1,4 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { onPageLeaving } from '../../shared/onPageLeaving';
 
 interface SavedTextAreaProps {
   readonly value: string;
@@ -9,7 +8,7 @@ interface SavedTextAreaProps {
   readonly onLeave: (text: string) => void;
 }
 
-/** Hands over its text when it is left, or it or the page goes away while it is typed in. Text that wasn't stored stays in it. */
+/** Hands over its text when it is left, or goes away while it is typed in. Text that wasn't stored stays in it. */
 export function SavedTextArea({ value, label, placeholder, maxLength, onLeave }: SavedTextAreaProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   const leave = useRef(onLeave);
@@ -20,13 +19,8 @@ export function SavedTextArea({ value, label, placeholder, maxLength, onLeave }:
   }, [value]);
   useLayoutEffect(() => {
     const area = field.current;
-    const save = () => {
-      if (area && area === document.activeElement) leave.current(area.value);
-    };
-    const stopSaving = onPageLeaving(save);
     return () => {
-      stopSaving();
-      save();
+      if (area && area === document.activeElement) leave.current(area.value);
     };
   }, []);
 
