@@ -19,9 +19,10 @@ export const schemaChanges = new NoteChanges();
  * `.orvu/properties.yaml`, all that the vault says about properties may be new.
  */
 export function invalidateSchema(path?: string): void {
+  // First: who follows `schemaRevision` reads these, too.
+  if (path === undefined) invalidatePropertyTypes();
   schemaChanges.add(schemas.peek() + 1, path === undefined ? undefined : [path]);
   schemas.value++;
-  if (path === undefined) invalidatePropertyTypes();
 }
 
 /** With more changed notes, reading everything anew takes no longer than finding out. */
