@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
-import { onPageLeaving } from '../../shared/onPageLeaving';
 import { registerCanvasSession } from '../activeBoard';
 import type { CoveredEdges } from '../camera';
 import { linkClickMods, openNoteLinkWithMods } from '../cardLinks';
@@ -43,17 +42,12 @@ function joinLeaf(session: BoardSession, leafId: string): () => void {
   };
 }
 
-/** Labels and the fields of the format panel reach the board when they lose the focus. */
-function finishFields({ root, store }: BoardSession): void {
-  const field = root?.querySelector<HTMLElement>('.orvu-canvas-label-input:focus, .orvu-canvas-format input:focus');
-  if (!field) return;
-  field.blur();
-  store.flush();
-}
-
-/** What is being typed is finished while the board can still be edited. */
+/** What is being typed is finished while the board can still be edited: fields hand it over when they are left. */
 function switchMode(session: BoardSession, mode: BoardMode): void {
-  finishFields(session);
+  const fields = '.orvu-canvas-label-input:focus, .orvu-canvas-format input:focus';
+  const field = session.root?.querySelector<HTMLElement>(fields);
+  field?.blur();
+  if (field) session.store.flush();
   finishCardEditing(session);
   session.mode.value = mode;
 }
@@ -122,7 +116,6 @@ export function CanvasBoard({
   if (session.mode.peek() !== mode) switchMode(session, mode);
 
   useLayoutEffect(watchCardSources, []);
-  useLayoutEffect(() => onPageLeaving(() => finishFields(session)), [session]);
   useLayoutEffect(() => (leafId === null ? undefined : joinLeaf(session, leafId)), [session, leafId]);
   useLayoutEffect(() => (root.current ? attachRoot(session, root.current) : undefined), [session]);
   // Before the camera stands, the scene would hold every card of the board.
