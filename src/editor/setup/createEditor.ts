@@ -2,12 +2,12 @@ import { LanguageDescription, syntaxHighlighting } from '@codemirror/language';
 import { EditorState, type Extension, type Transaction } from '@codemirror/state';
 import { EditorView, logException, ViewPlugin } from '@codemirror/view';
 import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
-import { holdText, updateWithScrollAnchor } from '../text/scrollAnchoring';
+import { updateWithScrollAnchor } from '../text/scrollAnchoring';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
+import { keepLineBreaks, patchScrollAnchoring } from './codeMirrorInternals';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
 import { editorHighlightStyle } from './highlightStyle';
-import { keepLineBreaks } from './keepLineBreaks';
 import { markdownLanguage } from './markdownLanguage';
 import { setDocHandlers } from './setDocHandler';
 
@@ -73,7 +73,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
   });
   const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions });
   keepLineBreaks(view);
-  holdText(view);
+  patchScrollAnchoring(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   const destroy = () => {
     view.destroy();

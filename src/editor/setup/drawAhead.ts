@@ -1,9 +1,10 @@
 import type { Extension } from '@codemirror/state';
-import { type EditorView, ViewPlugin } from '@codemirror/view';
+import { ViewPlugin } from '@codemirror/view';
 import { effect, untracked } from '@preact/signals';
 import { whenIdle } from '../../shared/whenIdle';
 import { wholeVault } from '../../state/vault/cacheUntilChange';
 import { letsLinesGo } from '../text/scrollAnchoring';
+import { type Heights, heightsOf } from './codeMirrorInternals';
 
 /** Pixels above and below what is in sight that are drawn while nobody writes. Twice as many stay drawn above. */
 const reach = 8000;
@@ -17,11 +18,6 @@ const farthest = 1000;
 /** How long nothing has to change before text is drawn ahead anew. */
 const restMs = 2000;
 
-interface Heights {
-  readonly visibleTop: number;
-  readonly visibleBottom: number;
-}
-
 /** Pixels of the text before and behind a part of it. They stay as they are while guesses in that part get better. */
 interface DrawnPart {
   readonly above: number;
@@ -31,13 +27,14 @@ interface DrawnPart {
 /**
  * Draws the text around what somebody reads in the pauses between frames, and lets it stand. CodeMirror itself draws the next
  * lines when they are about to come into sight, and phones scroll on without waiting for it: half the screen stayed white
- * before a fast finger. What is in sight stays in its place while the guessed heights above it get better (`holdText`).
+ * before a fast finger. What is in sight stays in its place while the guessed heights above it get better.
  *
  * A letter goes through all lines that are drawn, and a change of the vault through all that they show. So whoever writes has
  * only the lines around them, and any change lets go of the others until it has been quiet for a while.
  */
 export const drawAhead: Extension = ViewPlugin.define((view) => {
   const heights = heightsOf(view);
+  if (!heights) return {};
   const ownHeights: Heights = Object.getPrototypeOf(heights);
   const inSight = (edge: keyof Heights): number => Reflect.get(ownHeights, edge, heights);
   let drawn: DrawnPart | null = null;
@@ -45,23 +42,18 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
   let restsUntil = 0;
   let cancel: (() => void) | null = null;
 
-  /** What was drawn, unless somebody has leapt to another place. */
-  const drawnNearby = (): Heights | null => {
-    if (!drawn) return null;
+  /** What was drawn. What is in sight, when somebody has leapt to another place. */
+  const drawnNearby = (): Heights => {
+    const seen = { visibleTop: inSight('visibleTop'), visibleBottom: inSight('visibleBottom') };
+    if (!drawn) return seen;
     const visibleTop = drawn.above;
     const visibleBottom = view.contentHeight - drawn.below;
-    const isNear = visibleTop < inSight('visibleBottom') + farthest && visibleBottom > inSight('visibleTop') - farthest;
-    return isNear ? { visibleTop, visibleBottom } : null;
+    const isNear = visibleTop < seen.visibleBottom + farthest && visibleBottom > seen.visibleTop - farthest;
+    return isNear ? { visibleTop, visibleBottom } : seen;
   };
   Object.defineProperties(heights, {
-    visibleTop: {
-      configurable: true,
-      get: () => Math.min(inSight('visibleTop'), drawnNearby()?.visibleTop ?? Number.POSITIVE_INFINITY),
-    },
-    visibleBottom: {
-      configurable: true,
-      get: () => Math.max(inSight('visibleBottom'), drawnNearby()?.visibleBottom ?? 0),
-    },
+    visibleTop: { configurable: true, get: () => Math.min(inSight('visibleTop'), drawnNearby().visibleTop) },
+    visibleBottom: { configurable: true, get: () => Math.max(inSight('visibleBottom'), drawnNearby().visibleBottom) },
   });
 
   const draw = () => {
@@ -71,7 +63,7 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
     // What lies above would only take time from what comes next.
     const isGoingDown = top > lastTop;
     lastTop = top;
-    const before = drawnNearby() ?? { visibleTop: top, visibleBottom: bottom };
+    const before = drawnNearby();
     let above = Math.max(0, top - before.visibleTop);
     let below = Math.max(0, before.visibleBottom - bottom);
     const lacksAbove = above < Math.min(reach, top);
@@ -120,8 +112,3 @@ export const drawAhead: Extension = ViewPlugin.define((view) => {
     },
   };
 });
-
-/** Where CodeMirror keeps the heights between which it draws. Nothing public in @codemirror/view 6.44.3 widens them. */
-function heightsOf(view: EditorView): Heights {
-  return (view as unknown as { readonly viewState: Heights }).viewState;
-}

@@ -94,35 +94,6 @@ export function updateWithScrollAnchor(
   if (anchor && position !== null) restoreAnchor(view, { position, top: anchor.top });
 }
 
-/** What CodeMirror knows of its input, and nothing public changes. */
-interface InputState {
-  /** By how much the text is shifted while an iPhone scrolls on after the finger has gone: that can't be scrolled then. */
-  readonly contentOffset: { readonly offset: number } | null;
-  offsetContentBy(pixels: number, scroller: Element | null): void;
-}
-
-/**
- * Lines that were never drawn have guessed heights: whoever scrolls up to them would see the text leap. Where the page around
- * it scrolls, CodeMirror holds the text only for a moment after a wheel has turned, and finds here that one always has just
- * now. A text that is drawn in another one is held by that.
- */
-export function holdText(view: EditorView): void {
-  const { inputState } = view as unknown as { readonly inputState: InputState };
-  let lastWheelEvent = 0;
-  Object.defineProperty(inputState, 'lastWheelEvent', {
-    get: () => (view.dom.parentElement?.closest('.cm-editor') ? lastWheelEvent : Date.now()),
-    set: (time: number) => {
-      lastWheelEvent = time;
-    },
-  });
-  // @codemirror/view 6.44.3 shifts by the last pixels only, and scrolls by all of them afterwards. Remove once it doesn't.
-  const shift = inputState.offsetContentBy;
-  inputState.offsetContentBy = (pixels, scroller) => {
-    shift.call(inputState, pixels, scroller);
-    view.scrollDOM.style.setProperty('--scroll-offset', `${-(inputState.contentOffset?.offset ?? 0)}px`);
-  };
-}
-
 /** An element whose height has changed, by so many pixels. */
 export interface HeightChange {
   readonly element: Element;
