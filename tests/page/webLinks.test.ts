@@ -7,7 +7,7 @@ import { notifyNoteWritten } from '../../src/bridge/vaultChanges';
 import { openSharePopover } from '../../src/live/sharing/SharePopover';
 import { reloadWebLinks } from '../../src/live/webLinks/webLinks';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
-import { codePrompt } from '../../src/state/stepUp';
+import { codePrompt } from '../../src/state/oneTimeCode';
 import { startPage } from '../support/testPage';
 
 /** The account service as a desktop reaches it; the phone refuses all of this. */

@@ -3,7 +3,7 @@ import { webLinkCreate } from '../../bridge/desktop/desktopOnly';
 import { errorText } from '../../bridge/hostErrors';
 import type { WebLinkOptions } from '../../bridge/records/sharing';
 import { TextButton } from '../../shared/controls/TextButton';
-import { type StepUpResult, withStepUp } from '../../state/stepUp';
+import { type StepUpResult, withStepUp } from '../../state/oneTimeCode';
 import { linkErrorText } from '../sharing/shareErrors';
 import { useSteps } from '../sharing/useSteps';
 import { ExpirySelect, LinkSwitch, NoPasswordHint, PasswordRow } from './linkFields';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { codePrompt, requestCode, withStepUp } from './stepUp';
+import { codePrompt, requestCode, withStepUp } from './oneTimeCode';
 
 const guarded = async (code?: string) =>
   code === '123' ? { ok: true } : { ok: false, code: code ? 'totp_invalid' : 'totp_required' };
