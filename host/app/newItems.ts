@@ -9,7 +9,7 @@ import { createFolder } from './fileChanges';
 import { nodeAt } from './fileRows';
 import { callHost } from './hostRoute';
 import { writeNewFile } from './newFile';
-import { seedNoteText } from './noteSeed';
+import { seedNoteText } from './seedNoteText';
 import { snapshot } from './snapshot';
 import { TypeAhead } from './TypeAhead';
 import { openText } from './typing';

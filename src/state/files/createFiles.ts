@@ -16,7 +16,7 @@ import { withFallback } from '../vault/withFallback';
 import { fileOperation } from './fileOperation';
 import { createAtFreePath, isTaken, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';
-import { seedNoteText } from './noteSeed';
+import { seedNoteText } from './seedNoteText';
 
 /** Reads the tree again, with the folder that got a new item open. */
 export function showNewItemIn(folder: string): void {

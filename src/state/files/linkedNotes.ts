@@ -7,7 +7,7 @@ import { openNote } from '../navigate';
 import { expectNote } from '../noteArrival';
 import { writeIfMissing } from './newFile';
 import { newPageText } from './newPageText';
-import { seedNoteText } from './noteSeed';
+import { seedNoteText } from './seedNoteText';
 
 function starterText(path: string): string {
   if (basePattern.test(path)) return newBaseText;

@@ -8,7 +8,7 @@ import { yamlScalar } from '../../shared/text/yamlScalar';
 import { showNewItemIn } from '../files/createFiles';
 import { fileOperation } from '../files/fileOperation';
 import { createAtFreePath } from '../files/newFile';
-import { seedNoteText } from '../files/noteSeed';
+import { seedNoteText } from '../files/seedNoteText';
 import { preferences } from '../settings/preferences';
 import { invalidatePropertyTypes } from '../vault/revisions';
 import { nextTaskId } from './taskIds';
