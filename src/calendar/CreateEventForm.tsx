@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { SelectSetting } from '../shared/controls/SelectSetting';
 import { minutesToClock } from '../shared/dates/clockTexts';
-import { lineDraft, setLineDraft } from '../state/lineDrafts';
+import { inputDraft, setInputDraft } from '../state/inputDrafts';
 import { isShared } from '../state/sharing/sharedFolders';
 import { withFallback } from '../state/vault/withFallback';
 import { calendarFolder } from './calendarFolders';
@@ -26,7 +26,7 @@ const draftKey = 'event';
 
 /** Asks for the title and calendar of a new event. When the note can't be written it stays, with what was typed. */
 export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: CreateEventFormProps) {
-  const [title, setTitle] = useState(() => lineDraft(draftKey));
+  const [title, setTitle] = useState(() => inputDraft(draftKey));
   const [calendar, setCalendar] = useState(defaultCalendar);
   const field = useRef<HTMLInputElement>(null);
   const options = useMemo(
@@ -40,11 +40,11 @@ export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: C
   }, []);
 
   function edit(text: string): void {
-    setLineDraft(draftKey, text);
+    setInputDraft(draftKey, text);
     setTitle(text);
   }
   function finish(): void {
-    setLineDraft(draftKey, '');
+    setInputDraft(draftKey, '');
     onDone();
   }
   function submit(event: Event): void {

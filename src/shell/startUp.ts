@@ -32,8 +32,8 @@ import { startLayoutMoves } from '../state/explorer/layoutPaths';
 import { startRecentFiles } from '../state/explorer/recentFiles';
 import { startTreeState } from '../state/explorer/treeState';
 import { startFollowingMoves } from '../state/files/followMoves';
+import { startInputDrafts } from '../state/inputDrafts';
 import { leaves } from '../state/leaves';
-import { startLineDrafts } from '../state/lineDrafts';
 import { startPeeks } from '../state/peeks/peeks';
 import { startPreferences } from '../state/settings/preferences';
 import { startSharingWatch } from '../state/sharing/refreshSharing';
@@ -87,7 +87,7 @@ const startFunctions: readonly (() => void)[] = [
   startSheets,
   startDesignSystems,
   startPropertyFolds,
-  startLineDrafts,
+  startInputDrafts,
   startReservedPropertyNotice,
   startVaultErrors,
   startVault,

@@ -95,8 +95,8 @@ const readWorkspaceState = record({
   voiceCalendarTipDismissed: field(flag, false),
   syncPromptMuted: field(flag, false),
   pomodoroUi: pomodoroFolds,
-  /** Texts that were typed and not entered; absent when there is none. */
-  lineDrafts,
+  /** What `inputDrafts.ts` keeps; absent when there is nothing. */
+  lineDrafts: inputDrafts,
 });
 
 /** How the screens of this device were left. */
@@ -134,7 +134,7 @@ function canvasCamera(stored: unknown): CanvasCamera | null {
   return isFiniteNumber(x) && isFiniteNumber(y) && isFiniteNumber(zoom) && zoom > 0 ? { x, y, zoom } : null;
 }
 
-function lineDrafts(stored: unknown): Readonly<Record<string, string>> | undefined {
+function inputDrafts(stored: unknown): Readonly<Record<string, string>> | undefined {
   const entries = readEntries(stored, filledText);
   return entries.length > 0 ? Object.fromEntries(entries) : undefined;
 }

@@ -5,7 +5,7 @@ import { datedNotesSource } from '../calendar/itemSources';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
 import { type IsoDate, isRealDay } from '../shared/dates/days';
-import { lineDraft } from '../state/lineDrafts';
+import { inputDraft } from '../state/inputDrafts';
 import { preferences } from '../state/settings/preferences';
 import type { TaskViewSettings } from '../state/settings/taskViewSettings';
 import { renamingTaskPath } from '../state/tasks/renameTask';
@@ -88,7 +88,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
   const tasks = useTaskRows(list, side, settings, layout === 'list' || layout === 'table');
   const collapsed = useMemo(() => new Set(settings.collapsed), [settings.collapsed]);
   const [composer, setComposer] = useState<Composer | null>(
-    lineDraft(taskListKey(list)) === '' ? null : { group: null, openedAt: 0 },
+    inputDraft(taskListKey(list)) === '' ? null : { group: null, openedAt: 0 },
   );
   const screen = useRef<HTMLDivElement>(null);
   const added = useAddedTask(screen, { list, layout, collapsed, groups: tasks.groups });

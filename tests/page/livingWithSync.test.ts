@@ -24,7 +24,7 @@ import { currentToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { setIcon } from '../../src/state/explorer/layoutEntries';
 import { renamePath, trashPath } from '../../src/state/files/moveFiles';
-import { lineDraft } from '../../src/state/lineDrafts';
+import { inputDraft } from '../../src/state/inputDrafts';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { FolderSync } from '../support/folderSync';
 import { SeededRandom } from '../support/seededRandom';
@@ -408,7 +408,7 @@ class Life {
     const text = [...paths, ...this.there.keys()].map((path) => path + this.sync.read('here', path)).join('\n');
     const ids = Array.from({ length: 60 }, (_, id) => id);
     const activity = ids.map((id) => JSON.stringify(vaultStore().activityRead(`TASK-${id}`)));
-    const drafts = ['all', ...ids.map((id) => `comment:TASK-${id}`)].map(lineDraft);
+    const drafts = ['all', ...ids.map((id) => `comment:TASK-${id}`)].map(inputDraft);
     const found = wordsIn([text, ...activity, ...drafts, ...this.told].join('\n'));
     for (const word of this.written) if (!found.has(word) && !this.taken.has(word)) this.faults.push(`lost ${word}`);
     for (const path of paths) {

@@ -4,7 +4,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
-import { lineDraft, setLineDraft } from '../../state/lineDrafts';
+import { inputDraft, setInputDraft } from '../../state/inputDrafts';
 import { withFallback } from '../../state/vault/withFallback';
 import { changeNote } from './changeNote';
 
@@ -25,13 +25,13 @@ interface Draft {
 
 /** What was typed and neither saved nor cancelled. */
 function keptDraft(path: string): Draft | null {
-  const yaml = lineDraft(`yaml:${path}`);
-  return yaml === '' ? null : { original: lineDraft(`yamlBefore:${path}`), yaml };
+  const yaml = inputDraft(`yaml:${path}`);
+  return yaml === '' ? null : { original: inputDraft(`yamlBefore:${path}`), yaml };
 }
 
 function keepDraft(path: string, draft: Draft | null): void {
-  setLineDraft(`yaml:${path}`, draft?.yaml ?? '');
-  setLineDraft(`yamlBefore:${path}`, draft?.original ?? '');
+  setInputDraft(`yaml:${path}`, draft?.yaml ?? '');
+  setInputDraft(`yamlBefore:${path}`, draft?.original ?? '');
 }
 
 /** Puts the edited YAML in place of the block that it was made from, and leaves every other byte as it is now. */

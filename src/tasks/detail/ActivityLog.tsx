@@ -4,7 +4,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { toastError } from '../../shared/toast/toast';
-import { lineDraft, setLineDraft } from '../../state/lineDrafts';
+import { inputDraft, setInputDraft } from '../../state/inputDrafts';
 import { nextTaskId } from '../../state/tasks/taskIds';
 import { bumpTaskRevision } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -78,12 +78,12 @@ function ActivityItem({ entry }: { readonly entry: TaskActivityEntry }) {
 
 function CommentBox({ id }: { readonly id: string }) {
   const draft = `comment:${id}`;
-  const text = lineDraft(draft);
+  const text = inputDraft(draft);
   const comment = text.trim();
   const send = () => {
     try {
       if (comment !== '') addTaskComment(id, comment);
-      setLineDraft(draft, '');
+      setInputDraft(draft, '');
     } catch (error) {
       toastError(errorText(error));
     }
@@ -97,7 +97,7 @@ function CommentBox({ id }: { readonly id: string }) {
         rows={2}
         dir="auto"
         value={text}
-        onInput={(event) => setLineDraft(draft, event.currentTarget.value)}
+        onInput={(event) => setInputDraft(draft, event.currentTarget.value)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || !(event.metaKey || event.ctrlKey)) return;
           event.preventDefault();

@@ -3,7 +3,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
 import { toastError } from '../../shared/toast/toast';
-import { lineDraft } from '../../state/lineDrafts';
+import { inputDraft } from '../../state/inputDrafts';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { bumpTaskRevision, projectProgress, taskChildrenOf, tasksByPath } from '../../state/tasks/taskMap';
 import type { TaskRecord } from '../../state/tasks/taskRecord';
@@ -63,7 +63,7 @@ export function SubtasksSection({ path }: { readonly path: string }) {
 
 function AddSubtask({ parent }: { readonly parent: TaskRecord }) {
   const draft = `subtask:${parent.path}`;
-  const [wasLeft] = useState(lineDraft(draft) !== '');
+  const [wasLeft] = useState(inputDraft(draft) !== '');
   const [isAdding, setAdding] = useState(wasLeft);
   return (
     <>

@@ -1,4 +1,4 @@
-import { lineDraft } from '../../state/lineDrafts';
+import { inputDraft } from '../../state/inputDrafts';
 import { statusGlyph } from '../../state/tasks/taskGlyphs';
 import { type TaskList, taskListKey } from '../../state/tasks/taskLists';
 import { initialStatus, taskVocabularyCached } from '../../state/tasks/taskVocabulary';
@@ -21,7 +21,7 @@ interface TaskAddProps {
 export function TaskAdd({ view, fillIn, variant = 'row', ...field }: TaskAddProps) {
   const draft = taskListKey(view);
   const vocabulary = taskVocabularyCached();
-  const parsed = parseQuickAddTask(lineDraft(draft), today.value, vocabulary);
+  const parsed = parseQuickAddTask(inputDraft(draft), today.value, vocabulary);
   const chips = taskChips(parsed, today.value);
   return (
     <div class={variant === 'row' ? 'orvu-task-compose' : 'orvu-card mod-board mod-compose'}>

@@ -1,12 +1,12 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { isImeKey } from '../../shared/keyboard';
-import { lineDraft, setLineDraft } from '../../state/lineDrafts';
+import { inputDraft, setInputDraft } from '../../state/inputDrafts';
 
 interface TaskLineInputProps {
   readonly class: string;
   readonly label: string;
   readonly placeholder: string;
-  /** What its text is kept by until it is entered: see `lineDraft`. */
+  /** What its text is kept by until it is entered: see `inputDraft`. */
   readonly draft: string;
   readonly takesFocus?: boolean;
   /** Is given a text that isn't blank. True when a task was made of it: the field is emptied for the next one. */
@@ -24,7 +24,7 @@ export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose,
     if (takesFocus) input.current?.focus();
   }, [takesFocus]);
   const close = () => {
-    setLineDraft(draft, '');
+    setInputDraft(draft, '');
     onClose();
   };
   const closeIfLeft = () => {
@@ -57,7 +57,7 @@ export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose,
       close();
       // Only then may it be drawn again.
       requestAnimationFrame(() => opener.current instanceof HTMLElement && opener.current.focus());
-    } else if (onAdd(typed)) setLineDraft(draft, '');
+    } else if (onAdd(typed)) setInputDraft(draft, '');
   };
   return (
     <input
@@ -67,8 +67,8 @@ export function TaskLineInput({ label, draft, takesFocus = true, onAdd, onClose,
       dir="auto"
       enterKeyHint="enter"
       autoComplete="off"
-      value={lineDraft(draft)}
-      onInput={(event) => setLineDraft(draft, event.currentTarget.value)}
+      value={inputDraft(draft)}
+      onInput={(event) => setInputDraft(draft, event.currentTarget.value)}
       onKeyDown={onKeyDown}
       onBlur={closeIfLeft}
     />

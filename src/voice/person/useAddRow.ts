@@ -1,5 +1,5 @@
 import { useMemo } from 'preact/hooks';
-import { lineDraft, setLineDraft } from '../../state/lineDrafts';
+import { inputDraft, setInputDraft } from '../../state/inputDrafts';
 
 /** What is typed into a field. It is there again after the page was left. */
 export interface TypedText {
@@ -9,10 +9,10 @@ export interface TypedText {
 function keptText(key: string): TypedText {
   return {
     get value() {
-      return lineDraft(key);
+      return inputDraft(key);
     },
     set value(text) {
-      setLineDraft(key, text);
+      setInputDraft(key, text);
     },
   };
 }

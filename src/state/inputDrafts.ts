@@ -14,11 +14,11 @@ const currentDrafts = (): Drafts => changed.value ?? workspaceState().lineDrafts
  * What was typed into a line for something new, or into another field that has to be saved, and was neither: it is there
  * again when the field is, also after the app was closed. Follows changes.
  */
-export function lineDraft(key: string): string {
+export function inputDraft(key: string): string {
   return currentDrafts()[key] ?? '';
 }
 
-export function setLineDraft(key: string, text: string): void {
+export function setInputDraft(key: string, text: string): void {
   const others = Object.entries(currentDrafts()).filter(([other]) => other !== key);
   setDrafts(text === '' ? others : [...others, [key, text]]);
 }
@@ -27,7 +27,7 @@ export function setLineDraft(key: string, text: string): void {
 const beforePath = /^(?:folder|subtask|yaml|yamlBefore):/;
 
 /** Called once by the start-up list. Drafts follow their files. */
-export function startLineDrafts(): void {
+export function startInputDrafts(): void {
   onPathMoved((from, to) => {
     const drafts = Object.entries(currentDrafts());
     const moved = drafts.map(([key, text]): [string, string] => {
