@@ -31,7 +31,7 @@ import { followProperties } from '../../state/vault/propertiesRevision';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
 import { showsInlineTitle } from '../noteHeader/InlineTitle';
-import { addLeafEditor, fullHeadExtensions, rememberScrolling } from './fullHead';
+import { addLeafEditor, notePageExtensions, rememberScrolling } from './notePageExtensions';
 import { type FileEditor, openFileEditor } from './openFileEditor';
 
 interface OpenNote {
@@ -61,7 +61,7 @@ export function openNoteEditor(note: OpenNote): FileEditor {
     opened: isFolderPage ? openFolderNote(note.path) : openNote(note.path),
     extensions: (autosave) => [
       noteExtensions(autosave, embedEditorMounter({ onConflict })),
-      fullHead ? fullHeadExtensions(autosave) : [],
+      fullHead ? notePageExtensions(autosave) : [],
       tickedByReaders.of(() => windowOwnerOf(editor.path.peek()) === null),
       titleRevisionListener,
     ],

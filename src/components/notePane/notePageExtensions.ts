@@ -10,7 +10,7 @@ import { titleCompartment } from '../../editor/title/titleField';
 import { preferences } from '../../state/settings/preferences';
 
 /** What the editor of a page with the full head has beyond any other note's. */
-export function fullHeadExtensions(file: EditedFile): Extension {
+export function notePageExtensions(file: EditedFile): Extension {
   return [
     stylerExtension({ enabled: () => preferences.peek().inlineStyler }),
     formatStateListener(),
