@@ -1,7 +1,7 @@
 import { errorText } from '../bridge/hostErrors';
 import type { BaseEditOp, BaseResult, BaseSort, BaseViewConfig } from '../bridge/records/bases';
 import { vaultStore } from '../bridge/vaultStore';
-import { EarlyQuestion } from '../state/vault/EarlyQuestion';
+import { Prefetcher } from '../state/vault/Prefetcher';
 
 /** The path of a base file or, with a line break in it, the source of a base. */
 export type BaseSpec = string;
@@ -13,15 +13,15 @@ export function basePathOf(spec: BaseSpec): string | null {
 
 export type BaseAnswer = { readonly result: BaseResult } | { readonly failure: string };
 
-/** One view of a base. Notes ask for those that come into sight next. */
-export const baseQuestion = new EarlyQuestion((spec: BaseSpec, thisPath: string | null, view: number) =>
+/** One view of a base. Notes prefetch those that come into sight next. */
+export const basePrefetcher = new Prefetcher((spec: BaseSpec, thisPath: string | null, view: number) =>
   vaultStore().base(spec, thisPath, view),
 );
 
 /** Has the host work out one view. `thisPath` is the note that shows it. */
 export function evaluateBase(spec: BaseSpec, thisPath: string | null, view: number): BaseAnswer {
   try {
-    return { result: baseQuestion.ask(spec, thisPath, view) };
+    return { result: basePrefetcher.fetch(spec, thisPath, view) };
   } catch (error) {
     return { failure: errorText(error) };
   }

@@ -1,5 +1,5 @@
 import { activeBaseView, followView, type SeenView, seenView } from './activeView';
-import { type BaseAnswer, type BaseSpec, basePathOf, baseQuestion } from './baseHost';
+import { type BaseAnswer, type BaseSpec, basePathOf, basePrefetcher } from './baseHost';
 
 interface SelectedView {
   readonly answer: BaseAnswer;
@@ -33,5 +33,5 @@ export function selectView(seen: SeenView, evaluate: (view: number) => BaseAnswe
 
 /** Asks for all that the view needs that a base in a note opens with. */
 export function askForBase(spec: BaseSpec, notePath: string | null): void {
-  selectView(firstView(spec), (view) => ({ result: baseQuestion.askAhead(spec, notePath, view) }));
+  selectView(firstView(spec), (view) => ({ result: basePrefetcher.prefetch(spec, notePath, view) }));
 }

@@ -1,12 +1,12 @@
 import { h, render } from 'preact';
 import { errorText } from '../bridge/hostErrors';
 import { type EmbedView, registerEmbedView } from '../editor/widgets/embedViews';
-import { boardQuestion } from './store/boardQuestion';
+import { boardPrefetcher } from './store/boardPrefetcher';
 
 /** The box has its height at once, so the note doesn't move when the board's script arrives. */
 const CanvasEmbedWidget: EmbedView = {
   isLive: true,
-  askAhead: ({ path }) => path !== null && boardQuestion.askAhead(path),
+  prefetch: ({ path }) => path !== null && boardPrefetcher.prefetch(path),
   draw(element, { path, anchor }) {
     let isShown = true;
     element.classList.add('orvu-canvas-embed');

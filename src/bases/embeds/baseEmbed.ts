@@ -84,7 +84,7 @@ class DrawnBase {
 /** Shows ".base" files. */
 export const QueryViewWidget: EmbedView = {
   isLive: true,
-  askAhead: ({ path, text, notePath }) => askForBase(path ?? text, notePath),
+  prefetch: ({ path, text, notePath }) => askForBase(path ?? text, notePath),
   draw(element, embed, editor) {
     const base = new DrawnBase(element, embed, editor);
     drawn.set(element, base);

@@ -55,7 +55,7 @@ function tableRow(tag: 'th' | 'td', texts: readonly string[]): HTMLTableRowEleme
 export const queryTableView: EmbedView = {
   isLive: false,
   keepsEvent: () => false,
-  askAhead: ({ path, text }) => void queryResultFor(path ?? text),
+  prefetch: ({ path, text }) => void queryResultFor(path ?? text),
   draw(element, { path, text }) {
     const answer = queryResultFor(path ?? text);
     const count = 'ok' in answer ? resultCountText(answer.ok.rows.length, answer.ok.total) : '';

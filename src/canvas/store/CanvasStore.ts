@@ -18,7 +18,7 @@ import { withFallback } from '../../state/vault/withFallback';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
 import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from '../document/readCanvas';
 import { BoardCopies } from './BoardCopies';
-import { boardQuestion } from './boardQuestion';
+import { boardPrefetcher } from './boardPrefetcher';
 import { onFlushBoards } from './flushBoards';
 import { cardText, type ExternalReview, reconcileBoard, reviewAfter, withTriedSaves } from './reconcileBoard';
 import { type UndoEffects, UndoHistory } from './UndoHistory';
@@ -283,7 +283,7 @@ export class CanvasStore {
   }
 
   #load(): void {
-    const disk = this.#readDisk(boardQuestion.ask);
+    const disk = this.#readDisk(boardPrefetcher.fetch);
     if (disk) this.#adoptText(disk);
   }
 

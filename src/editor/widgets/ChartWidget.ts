@@ -41,7 +41,7 @@ export class ChartWidget extends SourceWidget {
     super([source, gen, notePath]);
   }
 
-  override askAhead(): void {
+  override prefetch(): void {
     cachedChartHtml(this.source, this.notePath);
   }
 

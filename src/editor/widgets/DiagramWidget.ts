@@ -15,7 +15,7 @@ export class DiagramWidget extends SourceWidget {
     super([source, gen]);
   }
 
-  override askAhead(): void {
+  override prefetch(): void {
     diagramHtml(this.source);
   }
 

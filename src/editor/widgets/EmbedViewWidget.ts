@@ -17,8 +17,8 @@ export class EmbedViewWidget extends SourceWidget {
     super([view, kind, path, text, anchor, notePath, view.isLive || previewRevisions.vault]);
   }
 
-  override askAhead(): void {
-    this.view.askAhead?.(this.embed);
+  override prefetch(): void {
+    this.view.prefetch?.(this.embed);
   }
 
   toDOM(editor: EditorView): HTMLElement {

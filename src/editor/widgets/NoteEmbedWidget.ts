@@ -28,7 +28,7 @@ export class NoteEmbedWidget extends SourceWidget {
     super([path, anchor, target, block, gen, mount === null]);
   }
 
-  override askAhead(): void {
+  override prefetch(): void {
     this.render(this.path);
   }
 

@@ -27,7 +27,7 @@ export abstract class SourceWidget extends WidgetType {
   }
 
   /** Asks the host, in a pause, what drawing would ask it. */
-  askAhead(): void {}
+  prefetch(): void {}
 
   override eq(other: SourceWidget): boolean {
     return sameItems(this.drawnFrom, other.drawnFrom);

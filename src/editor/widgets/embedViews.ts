@@ -17,8 +17,8 @@ export interface Embed {
 export interface EmbedView {
   /** Whether it hears of changed files itself. Any other is drawn anew when the vault has changed. */
   readonly isLive: boolean;
-  /** Asks the host, in a pause, what drawing will ask it. `EarlyQuestion` keeps the answers. */
-  readonly askAhead?: (embed: Embed) => void;
+  /** Asks the host, in a pause, what drawing will ask it. `Prefetcher` keeps the answers. */
+  readonly prefetch?: (embed: Embed) => void;
   /** Draws into an empty element and answers what ends it. `editor` is the one around it, if any. */
   readonly draw: (element: HTMLElement, embed: Embed, editor: EditorView | null) => () => void;
   /** Shows a changed fence in the element that showed it before. False when it has to be drawn anew. */

@@ -253,14 +253,14 @@ test('a feature shows its files and fences in notes, and takes a changed fence o
 });
 
 test('what the views of features will draw is asked for before they come into sight, and again after a change', async () => {
-  const [draw, askAhead] = [vi.fn(() => () => {}), vi.fn()];
-  registerEmbedView({ isLive: true, draw, askAhead }, { files: ['shelf'], fences: ['shelf'] });
+  const [draw, prefetch] = [vi.fn(() => () => {}), vi.fn()];
+  registerEmbedView({ isLive: true, draw, prefetch }, { files: ['shelf'], fences: ['shelf'] });
   open(`text${'\ntext'.repeat(500)}\n\n![[a.shelf]]\n\n\`\`\`shelf\nbooks\n\`\`\``);
   // Once more each time when the parser needs a second turn.
-  const asked = () => new Set(askAhead.mock.calls.map(([{ path, text, notePath }]) => `${path} ${text} ${notePath}`));
+  const asked = () => new Set(prefetch.mock.calls.map(([{ path, text, notePath }]) => `${path} ${text} ${notePath}`));
   const both = new Set(['a.shelf  Note.md', 'null books Note.md']);
   await expect.poll(asked).toEqual(both);
-  askAhead.mockClear();
+  prefetch.mockClear();
   bumpPreviewRevision('vault');
   await expect.poll(asked).toEqual(both);
   expect(draw).not.toHaveBeenCalled();

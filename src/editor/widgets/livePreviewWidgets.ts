@@ -3,7 +3,7 @@ import type { CleanHtml } from '../../shared/html/cleanHtml';
 import type { PreviewOptions } from '../preview/livePreview';
 import { blockWidgets } from './blockWidgets';
 import { inlineWidgets } from './inlineWidgets';
-import { lookAhead } from './lookAhead';
+import { prefetchNearby } from './prefetchNearby';
 import { widgetReader } from './scanWidgets';
 import { widgetPointer } from './widgetPointer';
 
@@ -17,5 +17,5 @@ export interface WidgetOptions extends PreviewOptions {
 /** Draws tables, pictures, embeds and other whole constructs in place of their source, until the selection touches it. */
 export function livePreviewWidgets(options: WidgetOptions): Extension {
   const read = widgetReader(options);
-  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), lookAhead(options, read)];
+  return [blockWidgets(read), inlineWidgets(read), widgetPointer(options), prefetchNearby(options, read)];
 }

@@ -5,9 +5,9 @@ import { setVaultSettings } from '../../bridge/vaultSettings';
 import { deliverWatchEvents } from '../../bridge/vaultStore';
 import { filePathSet } from '../../bridge/vaultTree';
 import { artifactPaths, artifactRevisions, startArtifactRevisions } from './artifactRevisions';
-import { EarlyQuestion } from './EarlyQuestion';
 import { resolveLinkTarget } from './linkTargets';
 import { noteTypeIndex } from './noteTypes';
+import { Prefetcher } from './Prefetcher';
 import { followProperties } from './propertiesRevision';
 import { renderedNoteHtml, startRenderedNotes } from './renderedNotes';
 import { invalidateSchema } from './revisions';
@@ -92,22 +92,22 @@ test('an edited note is rendered again, the others are kept', async () => {
   expect(callsOf('render')).toBe(3);
 });
 
-test('what was asked ahead serves the next who asks, but not after a change', async () => {
+test('what was fetched ahead serves the next who needs it, but not after a change', async () => {
   host.files.write('Early.md', 'one');
   await expect.poll(() => filePathSet.value.has('Early.md')).toBe(true);
   const asked: string[] = [];
-  const question = new EarlyQuestion((path: string) => {
+  const texts = new Prefetcher((path: string) => {
     asked.push(path);
     return host.files.read(path);
   });
-  expect([question.askAhead('Early.md'), question.ask('Early.md'), asked.length]).toEqual(['one', 'one', 1]);
-  expect([question.ask('Early.md'), asked.length]).toEqual(['one', 2]);
+  expect([texts.prefetch('Early.md'), texts.fetch('Early.md'), asked.length]).toEqual(['one', 'one', 1]);
+  expect([texts.fetch('Early.md'), asked.length]).toEqual(['one', 2]);
 
-  question.askAhead('Early.md');
+  texts.prefetch('Early.md');
   const before = vaultRevision.peek();
   host.files.write('Early.md', 'two');
   await expect.poll(() => vaultRevision.peek()).toBeGreaterThan(before);
-  expect(question.ask('Early.md')).toBe('two');
+  expect(texts.fetch('Early.md')).toBe('two');
 });
 
 test('views that are built from a file hear of its changes', async () => {

@@ -14,7 +14,7 @@ import { cellFollower, placeFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
 import { clampCell, type Direction, moveCellCursor } from './cursor';
-import { bookQuestion, isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
+import { bookPrefetcher, isPastEditableLimit, type LoadedSheetBook, loadSheetBook } from './sheetBook';
 import {
   applySheetEdits,
   followSteps,
@@ -87,7 +87,7 @@ export class SheetSession {
     private readonly readOnly: boolean,
   ) {
     this.place = signal(path);
-    this.loaded = signal(loadSheetBook(path, bookQuestion.ask));
+    this.loaded = signal(loadSheetBook(path, bookPrefetcher.fetch));
   }
 
   /** Follows the file, whoever moves it. */

@@ -2,7 +2,7 @@ import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { SheetBook, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
-import { EarlyQuestion } from '../../state/vault/EarlyQuestion';
+import { Prefetcher } from '../../state/vault/Prefetcher';
 
 export const sheetMaxEditableRows = 200_000;
 export const sheetMaxEditableCols = 512;
@@ -21,8 +21,8 @@ function readBook(path: string): LoadedSheetBook {
   return { book: vaultStore().sheet(path), hash };
 }
 
-/** What a sheet is opened with. Notes ask for those that come into sight next. */
-export const bookQuestion = new EarlyQuestion(readBook);
+/** What a sheet is opened with. Notes prefetch those that come into sight next. */
+export const bookPrefetcher = new Prefetcher(readBook);
 
 /** The book, and the hash that a write must name. */
 export function loadSheetBook(path: string, read = readBook): LoadedSheetBook {

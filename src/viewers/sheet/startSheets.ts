@@ -3,13 +3,13 @@ import { embedHead, viewPart } from '../../bases/embeds/embedHead';
 import { errorText } from '../../bridge/hostErrors';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import { type EmbedView, registerEmbedView } from '../../editor/widgets/embedViews';
-import { bookQuestion } from './sheetBook';
+import { bookPrefetcher } from './sheetBook';
 
 let screens: typeof import('./sheetEmbed') | null = null;
 
 const SheetEmbedWidget: EmbedView = {
   isLive: true,
-  askAhead: ({ path }) => path !== null && bookQuestion.askAhead(path),
+  prefetch: ({ path }) => path !== null && bookPrefetcher.prefetch(path),
   draw(element, { path, notePath }) {
     if (path === null) return () => {};
     let host: HTMLElement | undefined;

@@ -60,7 +60,7 @@ function* blocksAround({ state, viewport }: EditorView): Generator<TextBlock> {
  * hold, while nobody writes. The host answers each question while the page stands still: asked only when these come into
  * sight, it would hold up the very frame that draws them.
  */
-export function lookAhead({ resolve }: Pick<WidgetOptions, 'resolve'>, read: ReadWidgets): Extension {
+export function prefetchNearby({ resolve }: Pick<WidgetOptions, 'resolve'>, read: ReadWidgets): Extension {
   return ViewPlugin.define((view) => {
     let known = new WeakSet<Tree>();
     let cancel: (() => void) | null = null;
@@ -88,7 +88,7 @@ export function lookAhead({ resolve }: Pick<WidgetOptions, 'resolve'>, read: Rea
       withFallback(() => {
         if (view.plugin(keptBlocks)?.has(spec)) return;
         const widget = spec.make(view.state.facet(EditorView.editable));
-        if (widget instanceof SourceWidget) widget.askAhead();
+        if (widget instanceof SourceWidget) widget.prefetch();
       }, undefined);
     const ask = (question: () => void) => {
       const start = performance.now();
