@@ -52,12 +52,19 @@ function readChanges({ tree, all }: BlockWidgets, { state, changes }: Transactio
 
 /**
  * Shown sources after an edit. A drawing of what has been changed is gone, until the selection comes back. A picture stays
- * while its name is being written, and goes with that.
+ * while its name is being written, and goes with that. What is written on behind a construct is no part of it.
  */
-function movedSources(sources: readonly ShownSource[], { newDoc, changes }: Transaction): readonly ShownSource[] {
+function movedSources(
+  sources: readonly ShownSource[],
+  all: DecorationSet,
+  { newDoc, changes }: Transaction,
+): readonly ShownSource[] {
   return sources.flatMap((source) => {
     const from = changes.mapPos(source.from, -1);
-    const to = changes.mapPos(source.to, 1);
+    let to = changes.mapPos(source.to, 1);
+    all.between(from, from, (start, end) => {
+      if (start === from) to = end;
+    });
     const { drawing } = source;
     if (from === to) return [];
     const stays = drawing && (drawing.spec.isPicture || docRangeEquals(newDoc, from, to, drawing.spec.source));
@@ -109,7 +116,7 @@ export function blockWidgets(read: ReadWidgets): Extension {
       const isRead = tree === value.tree && !tr.docChanged;
       if (isRead && !tr.selection && showsSource(tr.state) === showsSource(tr.startState)) return value;
       const all = isRead ? value.all : readChanges(value, tr, read);
-      const known = tr.docChanged ? movedSources(value.sources, tr) : value.sources;
+      const known = tr.docChanged ? movedSources(value.sources, all, tr) : value.sources;
       const sources = touchedSources(known, all, tr.state, tr.docChanged);
       const stays = all === value.all && sameItems(sources, value.sources);
       return { tree, all, sources, shown: stays ? value.shown : decorate(all, sources, tr.state) };

@@ -426,3 +426,13 @@ test.each(['![[plot-plan.svg|200]]', '- a ![[plot-plan.svg|200]]'])(
     expect(picture().getBoundingClientRect().bottom).toBeLessThanOrEqual(before);
   },
 );
+
+test.each(['![[a.png]]', table])('what is written on below is not taken for a part of %j', async (source) => {
+  const view = open('a\n\n¦');
+  view.focus();
+  view.dispatch({ changes: { from: 3, to: 4, insert: source }, selection: { anchor: 3 + source.length } });
+  await userEvent.keyboard('{Enter}{Enter}b');
+  expect(view.state.doc.toString()).toBe(`a\n\n${source}\n\nb`);
+  expect(view.contentDOM.querySelectorAll('.orvu-w-block')).toHaveLength(1);
+  expect(view.contentDOM.querySelector('.orvu-w-filler')).toBeNull();
+});
