@@ -1,6 +1,5 @@
-import { syntaxTree } from '@codemirror/language';
 import { EditorView } from '@codemirror/view';
-import type { SyntaxNode } from '../dialect/noteParser';
+import { enclosing } from '../text/enclosing';
 
 /**
  * Has the marks that close a code block begin where those that open it do. Below an indented line they would stand as far in
@@ -12,8 +11,7 @@ export const closeFence = EditorView.inputHandler.of((view, from, to, text) => {
   const [blanks = ''] = /^[ \t]*/.exec(line.text) ?? [];
   const typed = line.text.slice(blanks.length, from - line.from) + text;
   if (!/^(?:`{3}|~{3})$/.test(typed) || to !== from || state.readOnly) return false;
-  let fence: SyntaxNode | null = syntaxTree(state).resolveInner(line.from, 1);
-  while (fence && fence.name !== 'FencedCode') fence = fence.parent;
+  const fence = enclosing(state, line.from, 1, 'FencedCode');
   const indent = fence ? fence.from - state.doc.lineAt(fence.from).from : blanks.length;
   if (!fence || fence.from >= line.from || indent >= blanks.length) return false;
   view.dispatch({

@@ -1,9 +1,9 @@
-import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Text } from '@codemirror/state';
 import { type EditorView, WidgetType } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { makeIconButton } from '../../shared/icons/iconButton';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { enclosing } from '../text/enclosing';
 
 /** Where the line with the closing marks of a code block begins; null for a block that is still open. */
 export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
@@ -15,8 +15,7 @@ export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
 /** The code in the block at a position, without the marks of the quote or list that it stands in. Null outside of one. */
 export function fenceBodyForCopy(state: EditorState, position: number): string | null {
   const { doc } = state;
-  let fence: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
-  while (fence && fence.name !== 'FencedCode') fence = fence.parent;
+  const fence = enclosing(state, position, -1, 'FencedCode');
   if (!fence) return null;
   const opening = doc.lineAt(fence.from);
   const closing = closingFenceLine(doc, fence);

@@ -1,14 +1,7 @@
 import { insertNewline } from '@codemirror/commands';
 import { insertNewlineContinueMarkupCommand } from '@codemirror/lang-markdown';
-import { syntaxTree } from '@codemirror/language';
-import {
-  countColumn,
-  type EditorState,
-  type StateCommand,
-  type Transaction,
-  type TransactionSpec,
-} from '@codemirror/state';
-import type { SyntaxNode } from '../dialect/noteParser';
+import { countColumn, type StateCommand, type Transaction, type TransactionSpec } from '@codemirror/state';
+import { enclosing } from '../text/enclosing';
 import { blanksAfter } from '../text/lineRanges';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
@@ -19,17 +12,11 @@ function leavesList({ startState, newSelection, newDoc }: Transaction): boolean 
   const line = newDoc.lineAt(newSelection.main.head);
   const isNewBlank = isBlank(line.text) && newDoc.lines <= startState.doc.lines;
   if (newSelection.ranges.length > 1 || line.number === 1 || !isNewBlank) return false;
-  return !isBlank(newDoc.line(line.number - 1).text) && isInItem(startState, line.from - 1);
+  return !isBlank(newDoc.line(line.number - 1).text) && enclosing(startState, line.from - 1, -1, 'ListItem') !== null;
 }
 
 /** The marks of a quote around a list are no words. */
 const isBlank = (text: string) => !/[^\s>]/.test(text);
-
-function isInItem(state: EditorState, position: number): boolean {
-  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, -1);
-  while (node && node.name !== 'ListItem') node = node.parent;
-  return node !== null;
-}
 
 /** Right below words, a number that goes on with a list is one of them, and a rule makes a heading of them. */
 const needsGapAbove = /^[\s>]*(?:\d+[.)]\s|(?:-+|=+)\s*$)/;
@@ -75,13 +62,13 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) =>
     },
   });
 
+const headings = [1, 2, 3, 4, 5, 6].map((level) => `ATXHeading${level}`);
+
 /** Enter before the words of a heading leaves its mark with them, as if it were pressed before that. */
 export const keepHeading: StateCommand = ({ state, dispatch }) => {
   const { head, empty } = state.selection.main;
   const line = state.doc.lineAt(head);
-  let heading: SyntaxNode | null = syntaxTree(state).resolveInner(head, 1);
-  while (heading && !heading.name.startsWith('ATXHeading')) heading = heading.parent;
-  const mark = heading?.firstChild;
+  const mark = enclosing(state, head, 1, ...headings)?.firstChild;
   if (!mark || blanksAfter(line, mark.to) !== head || !/\S/.test(line.text.slice(head - line.from))) return false;
   if (!empty || state.selection.ranges.length > 1) return false;
   const before = {
@@ -97,4 +84,19 @@ export const keepHeading: StateCommand = ({ state, dispatch }) => {
       ),
   };
   return continueMarkup(before) || insertNewline(before);
+};
+
+/** Enter in a code block stays in the item and in the quote that the block stands in. */
+export const stayInFence: StateCommand = ({ state, dispatch }) => {
+  const { doc, selection, lineBreak } = state;
+  const fence = enclosing(state, selection.main.head, -1, 'FencedCode');
+  const opening = doc.lineAt(fence?.from ?? 0);
+  const line = doc.lineAt(selection.main.head);
+  const marks = fence ? doc.sliceString(opening.from, fence.from).replace(/[^\s>]/g, ' ') : '';
+  // Between blanks alone, the code's own language knows how far in the next line stands.
+  if (!marks || (line.from !== opening.from && !marks.includes('>')) || selection.ranges.length > 1) return false;
+  const blanks = line.from === opening.from ? '' : indentOf(line.text.slice(marks.length));
+  const edit = state.replaceSelection(lineBreak + marks + blanks);
+  dispatch(state.update(edit, { scrollIntoView: true, userEvent: 'input' }));
+  return true;
 };

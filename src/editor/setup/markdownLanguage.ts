@@ -15,7 +15,7 @@ import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { closeFence } from '../input/closeFence';
-import { continueMarkup, keepHeading } from './continueMarkup';
+import { continueMarkup, keepHeading, stayInFence } from './continueMarkup';
 import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
@@ -48,6 +48,7 @@ const language = new Language(data, parser, [], 'markdown');
 const markdownKeys = [
   { key: 'Enter', run: nextTableRow },
   { key: 'Tab', run: moveToCell(1), shift: moveToCell(-1) },
+  { key: 'Enter', run: stayInFence },
   { key: 'Enter', run: keepHeading },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },

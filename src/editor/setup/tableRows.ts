@@ -1,18 +1,15 @@
 import { completionStatus } from '@codemirror/autocomplete';
-import { syntaxTree } from '@codemirror/language';
 import type { EditorState, StateCommand, TransactionSpec } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf } from '../dialect/tableParts';
+import { enclosing } from '../text/enclosing';
 import { writtenLine } from '../text/invisibleCharacters';
 
 const isRow = ({ name }: SyntaxNode) => name === 'TableRow' || name === 'TableHeader';
 
-function rowAt(state: EditorState, position: number, side: -1 | 1): SyntaxNode | null {
-  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, side);
-  while (node && !isRow(node)) node = node.parent;
-  return node;
-}
+const rowAt = (state: EditorState, position: number, side: -1 | 1) =>
+  enclosing(state, position, side, 'TableRow', 'TableHeader');
 
 /** The row of a table whose cells a position is between. */
 function rowAround(state: EditorState, position: number): SyntaxNode | null {
@@ -70,7 +67,7 @@ export function endOfCell(state: EditorState, row: SyntaxNode, column: number): 
   return bar.to + (state.sliceDoc(bar.to, bar.to + 1) === ' ' ? 1 : 0);
 }
 
-/** Tab in a table leads to the next cell, and makes a row behind the last. Shift and Tab lead back. */
+/** Tab in a table leads to the next cell, and makes one that the row lacks, or a row behind the last. Shift and Tab lead back. */
 export const moveToCell =
   (step: 1 | -1): StateCommand =>
   ({ state, dispatch }) => {
@@ -80,6 +77,14 @@ export const moveToCell =
     if (!row?.parent || state.readOnly || completionStatus(state) === 'active') return false;
     const bars = row.getChildren('TableDelimiter');
     const column = bars.filter(({ from }) => from < main.head).length - (bars[0]?.from === row.from ? 1 : 0) + step;
+    const columns = cellsOf(row.parent.getChild('TableHeader') ?? row).length;
+    if (column === cellsOf(row).length && column < columns) {
+      const bar = state.sliceDoc(row.to - 1, row.to) === '|' ? '' : ' |';
+      const changes = { from: row.to, insert: `${bar}  |` };
+      const selection = { anchor: row.to + bar.length + 1 };
+      dispatch(state.update({ changes, selection, scrollIntoView: true, userEvent: 'input' }));
+      return true;
+    }
     const isInRow = column >= 0 && column < cellsOf(row).length;
     const target = isInRow ? row : neighbour(row, step);
     const place = isInRow ? column : step > 0 ? 0 : cellsOf(target ?? row).length - 1;

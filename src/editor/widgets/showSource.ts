@@ -1,20 +1,12 @@
-import { syntaxTree } from '@codemirror/language';
-import type { EditorState } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
-import type { SyntaxNode } from '../dialect/noteParser';
 import { widgetClass } from '../preview/previewClasses';
 import { endOfCell } from '../setup/tableRows';
+import { enclosing } from '../text/enclosing';
 import { caretLineTop } from '../text/scrollAnchoring';
-
-function tableAt(state: EditorState, position: number): SyntaxNode | null {
-  let node: SyntaxNode | null = syntaxTree(state).resolveInner(position, 1);
-  while (node && node.name !== 'Table') node = node.parent;
-  return node;
-}
 
 /** Where the cell of a table ends that was pressed. */
 function placeInTable({ state }: EditorView, start: number, cell: HTMLTableCellElement): number {
-  const table = tableAt(state, start);
+  const table = enclosing(state, start, 1, 'Table');
   const index = cell.parentElement instanceof HTMLTableRowElement ? cell.parentElement.rowIndex : 0;
   const row = table && [...table.getChildren('TableHeader'), ...table.getChildren('TableRow')][index];
   return row ? endOfCell(state, row, cell.cellIndex) : start;
