@@ -53,7 +53,7 @@ const imageMimeTypes: ReadonlyMap<string, string> = new Map([
 /** What may serve as an icon or a cover. */
 export const imageExtensions: readonly string[] = [...imageMimeTypes.keys()];
 
-/** Null for all but `imageExtensions`. */
+/** The MIME type of a file with one of the `imageExtensions`; null for any other. */
 export function imageMimeType(extension: string): string | null {
   return imageMimeTypes.get(extension) ?? null;
 }

@@ -7,7 +7,7 @@ export function noteMeta(path: string): NoteMeta | null {
   return vaultStore().meta(path);
 }
 
-/** Aligned with the paths; one call for all of them. */
+/** What the index knows of many files, in the order of their paths, by one call. */
 export function noteMetaBatch(paths: readonly string[]): readonly (NoteMeta | null)[] {
   return vaultStore().metaBatch(paths);
 }

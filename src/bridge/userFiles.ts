@@ -29,7 +29,7 @@ export type JsonObjectFile =
   | { readonly kind: 'broken'; readonly text: string }
   | { readonly kind: 'object'; readonly object: JsonObject };
 
-/** Fails only when the host can't say whether the file exists. */
+/** Opens a file that holds a JSON object. Throws only when the host can't say whether the file exists. */
 export function openJsonObjectFile(path: string): JsonObjectFile {
   if (!callHost('exists', [path])) return { kind: 'missing' };
   let text: string;

@@ -62,7 +62,7 @@ export function calendarsWithFolders(): string[] {
   return foldersOfCalendars(vaultFolders.value).map(calendarNameAt);
 }
 
-/** Those of them whose folder is shared. */
+/** The names of the calendars whose folder is shared. */
 export function sharedCalendars(): string[] {
   return foldersOfCalendars(spaces.value.map(({ prefix }) => prefix)).map(calendarNameAt);
 }

@@ -86,7 +86,7 @@ export function itemSourceKey({ systemId, kind }: CalendarItem) {
   return systemId === undefined ? sourceOfKind[kind] : 'system';
 }
 
-/** By day, all-day items first, then by time, path and title. */
+/** Sorts calendar items by day, all-day items first, then by time, path and title. */
 export function compareCalendarItems(a: CalendarItem, b: CalendarItem): number {
   if (a.startDay !== b.startDay) return a.startDay < b.startDay ? -1 : 1;
   return (

@@ -14,7 +14,7 @@ import { latestStartMin } from './calendarItem';
 /** Which kinds of items the calendar shows. */
 export type CalendarSources = UserState['calendar']['sources'];
 
-/** In the order in which they are listed. */
+/** What the sources of a calendar are called, in the order in which they are listed. */
 export const calendarSourceLabels: Readonly<Record<keyof CalendarSources, string>> = {
   events: 'Events',
   tasks: 'Tasks',
@@ -98,7 +98,7 @@ export function openCalendar(kind?: CalendarViewKind, day?: IsoDate, _options?: 
   showInActiveLeaf('calendar', !kind && leaf?.kind === 'calendar' ? paneView(leaf) : view.peek(), 'Calendar');
 }
 
-/** In minutes after midnight, so that an hour is left of the day. */
+/** The next half hour, in minutes after midnight, but no later than an hour before the day ends. */
 export function nextHalfHour(now = new Date()): number {
   return Math.min(latestStartMin, (Math.floor(minuteOfDay(now) / 30) + 1) * 30);
 }

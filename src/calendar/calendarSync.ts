@@ -10,7 +10,7 @@ const status = signal<CalendarSyncStatus | null | undefined>(undefined);
 const syncNowRunning = signal(false);
 const generation = signal(0);
 
-/** Undefined before the first answer, null when the host gave none. */
+/** How the last sync of the phone's calendars went: undefined before the first answer, null when the host gave none. */
 export const syncStatus: ReadonlySignal<CalendarSyncStatus | null | undefined> = status;
 export const calendarSyncing = computed(() => syncNowRunning.value || status.value?.running === true);
 /** Goes up when the events of the phone's calendars may have changed. */

@@ -27,7 +27,7 @@ export function registerCanvasSession(leafId: string, session: CanvasSession): (
   };
 }
 
-/** Of the board that the open leaf shows. */
+/** The session of the board that the open leaf shows. */
 export const activeCanvasSession: ReadonlySignal<CanvasSession | null> = computed(() => {
   const leaf = activeLeaf.value;
   return leaf && leafViewKind(leaf) === 'canvas' ? (sessions.value.get(leaf.id) ?? null) : null;

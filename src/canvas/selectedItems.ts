@@ -5,14 +5,14 @@ import { canvasEdgeIndex, canvasNodeIndex, canvasStrokeIndex } from './document/
 import type { BoardSession } from './session';
 import type { CanvasSelection, CanvasStore } from './store/CanvasStore';
 
-/** In the order of the file. */
+/** The selected records of a board, each kind in the order of the file. */
 export interface SelectedItems {
   readonly nodes: readonly CanvasNodeRecord[];
   readonly edges: readonly CanvasEdgeRecord[];
   readonly strokes: readonly InkStroke[];
 }
 
-/** Null leaves the record as it is. */
+/** Gives the change of one record; null leaves it as it is. */
 export type PatchOf<Item> = (item: Item) => CanvasPatch<Item> | null;
 
 /** What becomes of each selected record, by its kind. */

@@ -7,7 +7,7 @@ import type { InkStyle } from './ink/strokes';
 import { type BoardScene, createBoardScene } from './scene/boardScene';
 import type { CanvasStore } from './store/CanvasStore';
 
-/** "embed": shown inside a note or a card. */
+/** How a board is open: "embed" stands for one inside a note or a card. */
 export type BoardMode = 'edit' | 'read' | 'embed';
 
 export type BoardTool =

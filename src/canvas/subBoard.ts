@@ -80,7 +80,7 @@ export function cloneSubBoard(sub: SubBoard, dx: number, dy: number, taken: Set<
   return { nodes, edges, strokes: sub.strokes.map((stroke) => renamed(shifted(stroke, dx, dy))), ids };
 }
 
-/** On top of what the board has. */
+/** Adds cards, edges and ink on top of what the board has. */
 export function appendSubBoard(doc: CanvasFile, { nodes, edges, strokes }: SubBoard): CanvasFile {
   return appendStrokes(addCanvasItems(doc, nodes, edges), strokes);
 }

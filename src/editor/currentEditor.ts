@@ -20,7 +20,7 @@ export function setCurrentNoteEditor(editor: NoteEditor | null): void {
   noteEditor.value = editor;
 }
 
-/** Set by the code pane. */
+/** Called by the code pane when its editor opens or closes. */
 export function setCurrentCodeEditor(editor: EditorHandle | null): void {
   codeEditor = editor;
 }

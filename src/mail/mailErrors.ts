@@ -45,7 +45,7 @@ export function answerOrRefusal(request: Promise<MailAnswer>): Promise<MailAnswe
   return request.catch((failure: unknown) => ({ ok: false, error: parseMailError(failure).message }));
 }
 
-/** For actions that can't do without a store. */
+/** The mail store, for actions that can't do without one: throws when there is none. */
 export function requireMailStore(): MailStore {
   const store = mailStore();
   if (!store) throw new Error('This vault has no email accounts yet.');

@@ -3,7 +3,7 @@ import { isTypingTarget } from '../shared/keyboard';
 import { type MailKeyAction, mailShortcuts } from '../shared/shortcuts/appShortcuts';
 import { matchesShortcut, shortcutPlatform } from '../shared/shortcuts/shortcutKeys';
 
-/** True when it used the action. */
+/** Runs the action of a key. True when it had a use for it. */
 export type MailKeyHandler = (action: MailKeyAction) => boolean;
 
 /** The newest first. */
@@ -36,7 +36,7 @@ function actionOf(press: KeyboardEvent): MailKeyAction | undefined {
   return found?.group === 'Email' ? found.action : arrows[press.key];
 }
 
-/** For a list or a reader: its keys, except those that the focused control needs itself. */
+/** Handles the keys of a list or a reader, except those that the focused control needs itself. */
 export function onMailKeyDown(press: KeyboardEvent): void {
   const isPressed = press.target instanceof Element && press.target.closest('button, a, summary') !== null;
   if (press.defaultPrevented || (isPressed && press.key === 'Enter') || !mailKeysEnabled()) return;

@@ -4,7 +4,7 @@ import type { MailAddress } from '../bridge/records/mail';
 import { nameOrFallback } from '../shared/text/personNames';
 import { mailAccounts } from './mailState';
 
-/** In lower case. */
+/** The user's own mail addresses, in lower case. */
 export type OwnAddresses = ReadonlySet<string>;
 
 export const ownAddresses = computed<OwnAddresses>(

@@ -58,7 +58,7 @@ export function mailThreadLink(thread: string): string {
   return `orvu://mail/t/${thread}`;
 }
 
-/** False for a text that is no mail link, and for one that leads nowhere. */
+/** Opens what a mail link names. False for a text that is no mail link, and for one that leads nowhere. */
 export function openMailLink(text: string): boolean {
   const [, kind, key] = /^orvu:\/\/mail\/(t|m|approval)\/(\w+)\/?$/.exec(text.trim()) ?? [];
   return kind !== undefined && key !== undefined && routeMailOpen(kind, key);

@@ -33,7 +33,7 @@ export function splitMailViewAccount(key: string): { readonly view: string; read
   return at < 0 ? { view: key, account: null } : { view: key.slice(0, at), account: key.slice(at + 1) };
 }
 
-/** None when the store fails. */
+/** The mailboxes of an account; none when the store fails. */
 export function mailboxesOf(account: string | null): readonly Mailbox[] {
   return withMailStore([], (store) => store.mailboxes(account));
 }
@@ -52,7 +52,7 @@ export function searchViewKey(query: string): string {
   return `search:${encodeURIComponent(query)}`;
 }
 
-/** Null for a view that is no search. */
+/** The words that a view searches for; null for a view that is no search. */
 export function searchQueryOf(view: string): string | null {
   return view.startsWith('search:') ? decodeLinkPath(view.slice('search:'.length)) : null;
 }

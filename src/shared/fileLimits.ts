@@ -29,7 +29,7 @@ export const repeatedAddressLimit = 100_000;
 
 /** The source of a table that the editor draws. */
 export const tableLengthLimit = 100_000;
-/** Written cells that the editor draws: Chromium lays out all of them at once, in sight or not. */
+/** The most written cells that the editor draws: Chromium lays out all of them at once, in sight or not. */
 export const tableCellLimit = 15_000;
 /**
  * Cells that a table gets where its rows are shorter than its head: their number could grow with the square of the
@@ -39,7 +39,7 @@ export const addedCellLimit = 5000;
 
 // Properties, charts and bases
 
-/** A block of YAML. */
+/** The length up to which a block of YAML is read. */
 export const yamlLengthLimit = 100_000;
 export const yamlDepthLimit = 100;
 /** Few lines of YAML can name each other so often that they stand for billions of values. */

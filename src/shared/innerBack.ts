@@ -14,7 +14,7 @@ export function useInnerBack(step: (() => void) | null | undefined): void {
   }, [step]);
 }
 
-/** False when the screen has no such step. */
+/** Goes a step back within the screen. False when it has no such step. */
 export function takeInnerBack(): boolean {
   const step = steps.at(-1);
   step?.();

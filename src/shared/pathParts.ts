@@ -29,7 +29,7 @@ export function splitExtension(name: string): { readonly stem: string; readonly 
   return dot > 0 ? { stem: name.slice(0, dot), extension: name.slice(dot) } : { stem: name, extension: '' };
 }
 
-/** In lower case; "" for names like "README" and ".gitignore". */
+/** The extension of a file in lower case; "" for names like "README" and ".gitignore". */
 export function fileExtensionOf(path: string): string {
   return /[^/]\.([^./]*)$/.exec(path)?.[1]?.toLowerCase() ?? '';
 }

@@ -77,7 +77,7 @@ export const fileName: Rule<string | null> = (stored, fallback) =>
 
 export const text: Rule<string> = (stored, fallback) => (isText(stored) ? stored : fallback);
 
-/** Null for an empty text, and for what is none. */
+/** Reads a text that holds something; null for anything else. */
 export const filledText: Reader<string | null> = (stored) => (isText(stored) && stored !== '' ? stored : null);
 
 /** The texts of a list; anything but a list gives the fallback. */

@@ -11,7 +11,7 @@ export function pageStyle(path: string): string {
   return JSON.stringify(pageStyleOf(path) ?? null);
 }
 
-/** Null takes the style away. Written at once. */
+/** Sets the style of a page; null takes it away. Written at once. */
 export function setPageStyle(path: string, style: PageStyle | null): void {
   storePageStyle(path, style);
 }

@@ -28,7 +28,7 @@ export function flush(): string {
   return JSON.stringify(result ?? { status: 'detached' });
 }
 
-/** "Keep mine" after a conflict: the open text goes over the file. */
+/** Called for "Keep mine" after a conflict: the open text goes over the file. */
 export function resume(): void {
   const view = currentEditorView();
   if (!view) return;

@@ -18,7 +18,7 @@ function agentIdOfSession(key: string): string | null {
   return agentLabels.has(agent) ? agent : null;
 }
 
-/** Null until the session has started. */
+/** The id of a session by its key; null until the session has started. */
 export function sessionIdOfKey(key: string): string | null {
   return isUnstartedSession(key) || !key.includes(':') ? null : key.slice(key.indexOf(':') + 1);
 }
@@ -43,7 +43,7 @@ const sessions = signal<ReadonlyMap<string, AgentSession>>(new Map());
 /** The sessions that the desktop has told of, by key. On a phone there are none. */
 export const agentSessionStates: ReadonlySignal<ReadonlyMap<string, AgentSession>> = sessions;
 
-/** Only the record: `storeAgentSession` also does what follows from it. */
+/** Changes the record of a session, and only that: `storeAgentSession` also does what follows from it. */
 export function setAgentSession(key: string, session: AgentSession): void {
   sessions.value = new Map(sessions.peek()).set(key, session);
 }

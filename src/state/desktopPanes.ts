@@ -18,5 +18,5 @@ export const desktopPanes = {
   toggleSidebar: nothing,
 } as const;
 
-/** Nothing on the phone closes the sidebar, since the app draws it. */
+/** Whether the sidebar is open. Nothing on the phone closes it, since the app draws it. */
 export const sidebarState = 'open';

@@ -101,7 +101,7 @@ export function setLeafDirty(leafId: string, dirty: boolean): void {
   sendHostEvent('dirty', { path: leaf.target, dirty });
 }
 
-/** For a file that was moved while it is open. The host knows already. */
+/** Gives a leaf the new path of a file that was moved while it is open. The host knows already. */
 export function setLeafTarget(leafId: string, target: string): void {
   patchLeaf(leafId, { target });
 }

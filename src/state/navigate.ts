@@ -29,7 +29,7 @@ export function tellMove({ id, kind, target: from }: Leaf, to: string): void {
   });
 }
 
-/** For `mount`: whether the host only follows a move, and the open leaf shows this already. */
+/** Whether a `mount` only follows a move: the open leaf shows this already. */
 export function followsMove(kind: LeafKind, target: string): boolean {
   const leaf = activeLeaf.peek();
   if (!moved || leaf?.id !== moved.leafId || leaf.kind !== kind || leaf.target !== target) return false;

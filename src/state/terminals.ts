@@ -34,7 +34,7 @@ interface TerminalTabState {
   readonly session: string | null;
 }
 
-/** By leaf id. On a phone it stays empty. */
+/** The states of terminals, by leaf id. On a phone it stays empty. */
 export const terminalTabStates = new Map<string, TerminalTabState>();
 
 interface TerminalOptions {

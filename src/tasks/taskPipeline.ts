@@ -8,7 +8,7 @@ import { groupTasks } from './order/groupTasks';
 import { isTaskEntry, nestTasks, type RowEntry, type TaskEntry } from './order/nestTasks';
 import { sortTasks } from './order/sortTasks';
 
-/** No text of a note starts with NUL, so no group made of task data has this id. */
+/** The id of the group of completed tasks. No text of a note starts with NUL, so no group made of task data has it. */
 export const completedGroupId = '\0done';
 
 /** All that decides which tasks a list shows, and in what order. */

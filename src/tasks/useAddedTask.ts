@@ -18,7 +18,7 @@ type PathsOf = (groups: readonly RowGroup[]) => ReturnType<WindowedPaths>;
 export const entryPaths: PathsOf = (groups) =>
   groups.map(({ entries }) => entries.map((entry) => (isTaskEntry(entry) ? entry.task.path : null)));
 
-/** Those of the table. */
+/** The paths of a table's tasks, group by group. */
 export const rowPaths: PathsOf = (groups) => groups.map(({ rows }) => rows.map(({ task }) => task.path));
 
 interface Shown {

@@ -10,14 +10,14 @@ function resultMatrix(view: EvaluatedView): string[][] {
   return [view.columns.map(({ display_name }) => display_name), ...rows.map(({ cells }) => cells.map(cellText))];
 }
 
-/** For pasting into a spreadsheet. */
+/** The rows of a view as tab-separated text, for pasting into a spreadsheet. */
 export function resultsTsv(view: EvaluatedView): string {
   return resultMatrix(view)
     .map((line) => line.map((text) => text.replace(/[\t\r\n]+/g, ' ')).join('\t'))
     .join('\n');
 }
 
-/** As RFC 4180 has it. */
+/** The rows of a view as CSV, after RFC 4180. */
 export function resultsCsv(view: EvaluatedView): string {
   return resultMatrix(view)
     .map((line) => `${line.map(csvField).join(',')}\r\n`)

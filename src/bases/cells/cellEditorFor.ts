@@ -15,7 +15,7 @@ export interface CellEditor {
   readonly takesNumbers: boolean;
 }
 
-/** Null for a cell that is only read: all but single values in the frontmatter of a note. */
+/** How a cell is edited. Null when it is only read: all but single values in the frontmatter of a note are. */
 export function cellEditorFor(
   column: BaseColumn,
   { path }: BaseRow,

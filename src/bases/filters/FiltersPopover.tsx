@@ -23,7 +23,7 @@ interface FilterDraft {
   readonly group: FilterGroup;
 }
 
-/** Undefined for a tree that wasn't touched: it is read again. */
+/** The trees that were edited and not applied. Undefined for one that wasn't touched: it is read again. */
 export interface UnappliedFilters {
   readonly viewName: string;
   readonly file: FilterDraft | undefined;

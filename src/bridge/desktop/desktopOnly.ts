@@ -1,6 +1,6 @@
 import type { CreatedInvite, WebLink, WebLinkInvite, WebLinkOptions } from '../records/sharing';
 
-/** For what only the desktop build can do. */
+/** The refusal of whatever only the desktop build can do. */
 export function unavailableOnMobile(name: string): never {
   throw new Error(`${name} is unavailable on mobile`);
 }

@@ -6,7 +6,7 @@ export function fetchBackupState(): Promise<BackupState | null> {
   return requestHost('host.backupState');
 }
 
-/** Also tells which mail accounts could be restored. */
+/** Syncs the backup of mail accounts, and tells which of them could be restored. */
 export function mailBackupSync(): Promise<{ readonly offers: readonly { readonly address: string }[] }> {
   return requestHost('host.mailBackupSync');
 }

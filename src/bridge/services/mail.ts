@@ -57,7 +57,7 @@ export interface SendApproval {
   readonly sendAt: number;
 }
 
-/** By account. */
+/** How far the archive of each mail account is, by account. */
 export function mailArchiveStates(): Promise<Readonly<Record<string, MailArchiveState>>> {
   return requestHost('host.mailArchiveStates');
 }

@@ -4,7 +4,7 @@ import { type CalendarItem, lastDayOf, openEndMinutes, timedSpan } from '../cale
 import { type Column, overlapColumns } from '../overlapColumns';
 
 export const hourPx = 48;
-/** No block is drawn lower than 20 px. */
+/** A shorter event is drawn as if it lasted this long, so that no block is lower than 20 px. */
 export const leastDrawnMinutes = 25;
 
 /** Columns from 0, both included. */

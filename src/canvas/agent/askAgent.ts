@@ -35,7 +35,7 @@ function openAgentTabForBoard(boardLeafId: string | null): string | null {
   return leafId;
 }
 
-/** True when the request was queued. A phone has no agent to take it, and a toast says so. */
+/** Asks an agent about the board. True when the request was queued. A phone has none to take it, and a toast says so. */
 export async function askAgent(session: BoardSession, target: BoardItemIds, request: string): Promise<boolean> {
   if (request.trim() === '') return false;
   const { path, store } = session;

@@ -10,7 +10,7 @@ interface EditDrawingButtonProps {
   readonly path: string;
 }
 
-/** On the card of a picture that was ink, and can be ink again. */
+/** The button on a picture's card that turns the drawing back into ink. */
 export function EditDrawingButton({ session, id, path }: EditDrawingButtonProps) {
   if (session.readOnly.value || !isDrawingFile(path)) return null;
   return (

@@ -58,7 +58,7 @@ export class CardPacer {
   }
 }
 
-/** Without a pacer around it, a card draws at once. */
+/** The pacer that gives cards their turns to draw. Without one, a card draws at once. */
 export const CardPacerContext = createContext<CardPacer | null>(null);
 
 /** `cardTextRevision` as of the card's last turn; null before its first. */

@@ -78,7 +78,7 @@ function returnHome({ camera }: BoardSession, { home }: NearView, ms?: number): 
   camera.animateTo(camera.turned(home.view, home.size), ms);
 }
 
-/** For a board that is left: it is remembered as the user had it. */
+/** Ends the near view of a board that is left, so that it is remembered as the user had it. */
 export function endNearView(session: BoardSession): void {
   const near = nearViews.get(session);
   clearTimeout(near?.timer);

@@ -12,18 +12,18 @@ export interface CanvasClipboard extends SubBoard {
 
 export const boardClipboardType = 'application/x-orvu-canvas';
 
-/** Null when no card and no stroke is selected. */
+/** What a copy of the selection holds; null when no card and no stroke is selected. */
 export function clipboardPayloadOf({ store }: BoardSession): CanvasClipboard | null {
   const sub = selectedSubBoard(store.doc.peek(), store.selection.peek());
   return sub && { ...sub, center: null };
 }
 
-/** Around the cards and the origins of the strokes. */
+/** The rectangle around the copied cards and the origins of the strokes. */
 export function payloadBounds({ nodes, strokes }: SubBoard): Rect | null {
   return boundsOf([...nodes, ...strokes.map(({ x, y }) => ({ x, y, width: 0, height: 0 }))]);
 }
 
-/** `plain` is a JSON Canvas fragment for other programs; only `board` has the ink. */
+/** A copy as text. `plain` is a JSON Canvas fragment for other programs; only `board` has the ink. */
 export function serialiseClipboardPayload(payload: SubBoard): { readonly plain: string; readonly board: string } {
   const { nodes, edges, strokes } = payload;
   const bounds = payloadBounds(payload);

@@ -44,7 +44,7 @@ export function selectNodes(session: BoardSession, nodes: readonly string[]): vo
   selectItems(session, { nodes });
 }
 
-/** In the order of the file. Untracked. */
+/** The selected cards, in the order of the file. Untracked. */
 export function selectedNodes({ store }: BoardSession): CanvasNodeRecord[] {
   const { nodes } = store.selection.peek();
   return placedNodes(store.doc.peek()).filter(({ id }) => nodes.has(id));

@@ -111,7 +111,7 @@ export function endPresentation(session: BoardSession): void {
   focusBoard(session);
 }
 
-/** Where no edge leads on, the present slide is shown again. */
+/** Shows the next slide, or the one before. Where no edge leads on, the present one is shown again. */
 export function stepSlide(session: BoardSession, step: 1 | -1): void {
   const state = session.presentation.peek();
   if (!state) return;
@@ -125,7 +125,7 @@ export function stepSlide(session: BoardSession, step: 1 | -1): void {
   else session.presentation.value = { ...state, visited: [...visited, next] };
 }
 
-/** Null clears it. The marks that older files keep on the cards go. */
+/** Sets the first slide; null clears it. The marks that older files keep on the cards go. */
 export function setStartSlide(session: BoardSession, id: string | null): void {
   const startNode = id ?? undefined;
   editBoard(session, id === null ? 'Clear start slide' : 'Set start slide', (doc) => {

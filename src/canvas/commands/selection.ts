@@ -50,7 +50,7 @@ export function duplicateSelection(
   return sub ? insertCopy(session, 'Duplicate', sub, { x: dx, y: dy }, { coalesce }) : new Map();
 }
 
-/** What a deleted group held stays. */
+/** Deletes what is selected. What a deleted group held stays. */
 export function deleteSelection(session: BoardSession): void {
   const { nodes, edges, strokes } = session.store.selection.peek();
   const ids = [...nodes, ...edges, ...strokes];

@@ -18,7 +18,7 @@ import {
 /** New values for keys of a record. A key that is named with `undefined` is removed. */
 export type CanvasPatch<Item> = { readonly [Key in keyof Item]?: Item[Key] | undefined };
 
-/** By the id of the record. */
+/** Changes to records of a board, by their ids. */
 export type CanvasPatches<Item> = ReadonlyMap<string, CanvasPatch<Item>> | Readonly<Record<string, CanvasPatch<Item>>>;
 
 const aliases: ReadonlyMap<string, string> = new Map(Object.entries(legacyKeyAliases));
@@ -60,7 +60,7 @@ function patchItems<Item extends CanvasItem>(
   return patched.size === 0 ? items : items.map((item) => patched.get(item) ?? item);
 }
 
-/** Places and sizes are rounded. */
+/** Changes cards of a board. Their places and sizes are rounded. */
 export function patchNodes(doc: CanvasFile, patches: CanvasPatches<CanvasNodeRecord>): CanvasFile {
   const nodes = patchItems(doc.nodes, canvasNodeIndex(doc), patches, withWholeGeometry);
   return nodes === doc.nodes ? doc : { ...doc, nodes };
@@ -71,7 +71,7 @@ export function patchEdges(doc: CanvasFile, patches: CanvasPatches<CanvasEdgeRec
   return edges === doc.edges ? doc : { ...doc, edges };
 }
 
-/** Places are rounded. */
+/** Changes strokes of a board. Their places are rounded. */
 export function patchStrokes(doc: CanvasFile, patches: CanvasPatches<InkStroke>): CanvasFile {
   const strokes = patchItems(inkStrokesOf(doc), canvasStrokeIndex(doc), patches, withWholeGeometry);
   return strokes === inkStrokesOf(doc) ? doc : setInkStrokes(doc, strokes);
@@ -90,7 +90,7 @@ export function styleAttributesPatch(
   return { styleAttributes: merged.size > 0 ? Object.fromEntries(merged) : undefined };
 }
 
-/** On top of the others, and without provenance. */
+/** Adds cards and edges on top of the others, without provenance. */
 export function addCanvasItems(
   doc: CanvasFile,
   nodes: readonly CanvasNodeRecord[],

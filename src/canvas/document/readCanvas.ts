@@ -100,7 +100,7 @@ export function canvasIds(doc: CanvasFile): Set<string> {
   return new Set(canvasItems(doc).keys());
 }
 
-/** Undefined for the default. */
+/** A style attribute of a card or an edge; undefined for the default. */
 export function styleAttr(record: Pick<CanvasNodeRecord, 'styleAttributes'>, key: StyleKey): string | undefined {
   const value = record.styleAttributes?.[key];
   return isText(value) && value !== '' && value !== styleDefaults[key] ? value : undefined;
@@ -110,7 +110,7 @@ function aliasedValue(node: CanvasNodeRecord, key: keyof typeof legacyKeyAliases
   return node[key] === undefined ? Reflect.get(node, legacyKeyAliases[key]) : node[key];
 }
 
-/** Only the boolean true counts. */
+/** Whether a card has a flag. Only the boolean true counts. */
 export function canvasFlag(node: CanvasNodeRecord, key: 'dynamicHeight' | 'collapsed' | 'portal'): boolean {
   return aliasedValue(node, key) === true;
 }
@@ -124,7 +124,7 @@ export function isKnownNodeType(type: unknown): type is CanvasNodeRecord['type']
   return isOneOf(['text', 'file', 'link', 'group'], type);
 }
 
-/** Null for anything but "1" to "6" and hex colours. */
+/** A colour as JSON Canvas writes it: "1" to "6", or a hex colour. Null for anything else. */
 export function parseCanvasColor(value: unknown): CanvasColor | null {
   if (!isText(value)) return null;
   if (/^[1-6]$/.test(value)) return { preset: Number(value) };
@@ -137,7 +137,7 @@ export function startNodeId(doc: CanvasFile): string | undefined {
   return [...canvasNodeIndex(doc).values()].find((node) => node.isStartNode === true)?.id;
 }
 
-/** In paint order; the same list when no card is pinned. */
+/** The cards in paint order; the same list when no card is pinned. */
 export function zOrderedNodes(nodes: readonly CanvasNodeRecord[]): readonly CanvasNodeRecord[] {
   const layer = (node: CanvasNodeRecord) => (isFiniteNumber(node?.zIndex) ? node.zIndex : 0);
   return nodes.some((node) => layer(node) !== 0) ? nodes.toSorted((a, b) => layer(a) - layer(b)) : nodes;

@@ -10,7 +10,7 @@ export interface ArrowHead {
   readonly fill: boolean;
 }
 
-/** From the tip to the middle of the base. */
+/** The length of an arrowhead, from its tip to the middle of its base. */
 export const arrowLength = 12;
 const halfWidth = 6;
 

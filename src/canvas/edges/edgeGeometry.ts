@@ -32,7 +32,7 @@ export type PathStyle = (typeof pathStyles)[number];
 
 export const canvasSides: readonly CanvasSide[] = ['top', 'right', 'bottom', 'left'];
 
-/** Outwards. */
+/** The unit vectors that point out of each side of a card. */
 export const sideNormals: Readonly<Record<CanvasSide, Point>> = {
   top: { x: 0, y: -1 },
   right: { x: 1, y: 0 },
@@ -129,7 +129,7 @@ function lineOf(edge: CanvasEdgeRecord, from: End, to: End, cards: readonly Canv
   return polyline(cleanPolyline([from.lineEnd, from.stub, ...inner, to.stub, to.lineEnd]));
 }
 
-/** Between the `displayRect`s of its cards. Only the style "a-star" looks at the other cards, and goes around them. */
+/** Lays an edge between the `displayRect`s of its cards. Only the style "a-star" goes around other cards. */
 export function edgeGeometry(
   edge: CanvasEdgeRecord,
   fromRect: Rect,

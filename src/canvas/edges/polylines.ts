@@ -28,7 +28,7 @@ export function elbowPoints(from: Point, fromNormal: Point, to: Point, toNormal:
   return [from, to].map(({ x, y }) => (leavesSideways ? { x: middle.x, y } : { x, y: middle.y }));
 }
 
-/** Without repeated points, and without those where the line runs on or doubles back. */
+/** A polyline without repeated points, and without those where the line runs on or doubles back. */
 export function cleanPolyline(points: readonly Point[]): Point[] {
   const kept: Point[] = [];
   for (const point of points) {

@@ -36,7 +36,7 @@ export function lowestScoring<Item>(items: Iterable<Item>, score: (item: Item) =
   return best;
 }
 
-/** Of equally near sides, the first clockwise from the top. */
+/** The side of a rectangle that is nearest to a point; of equally near ones, the first clockwise from the top. */
 export function nearestSide({ x, y, width, height }: Rect, point: Point): CanvasSide {
   const offsets = { top: point.y - y, right: x + width - point.x, bottom: y + height - point.y, left: point.x - x };
   return lowestScoring(['top', 'right', 'bottom', 'left'] as const, (side) => Math.abs(offsets[side])) ?? 'top';

@@ -5,14 +5,14 @@ export function vertexDistance(a: Vertex, b: Vertex): number {
   return Math.hypot(b[0] - a[0], b[1] - a[1]);
 }
 
-/** From a point to the nearest point between `a` and `b`. */
+/** The distance from a point to the line segment between `a` and `b`. */
 export function segmentDistance([x, y]: Vertex, [ax, ay]: Vertex, [bx, by]: Vertex): number {
   const [dx, dy] = [bx - ax, by - ay];
   const along = Math.min(1, Math.max(0, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1)));
   return Math.hypot(x - ax - along * dx, y - ay - along * dy);
 }
 
-/** From a point to the nearest side of a closed polygon. */
+/** The distance from a point to the nearest side of a closed polygon. */
 export function polygonDistance(point: Vertex, polygon: readonly Vertex[]): number {
   return polygon.reduce(
     (least, corner, index) => Math.min(least, segmentDistance(point, polygon.at(index - 1) ?? corner, corner)),
@@ -20,7 +20,7 @@ export function polygonDistance(point: Vertex, polygon: readonly Vertex[]): numb
   );
 }
 
-/** By the even-odd rule. */
+/** Whether a point lies in a polygon, by the even-odd rule. */
 export function isInPolygon([x, y]: Vertex, polygon: readonly Vertex[]): boolean {
   let isInside = false;
   polygon.forEach((corner, index) => {

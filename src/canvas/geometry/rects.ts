@@ -15,7 +15,7 @@ export function rectOf({ x, y, width, height }: Rect): Rect {
   return { x, y, width, height };
 }
 
-/** False for a record from a file that lacks one of the four numbers. */
+/** Whether a record has all four numbers of a rectangle: one from a file may lack them. */
 export function isFiniteRect({ x, y, width, height }: Rect): boolean {
   return Number.isFinite(x) && Number.isFinite(y) && Number.isFinite(width) && Number.isFinite(height);
 }
@@ -33,7 +33,7 @@ export function unionRect(a: Rect | null, b: Rect): Rect {
   return { x, y, width, height };
 }
 
-/** Around all that have a place; null when none has. */
+/** The rectangle around all items that have a place; null when none has. */
 export function boundsOf(rects: Iterable<Rect>): Rect | null {
   let bounds: Rect | null = null;
   for (const rect of rects) if (isFiniteRect(rect)) bounds = unionRect(bounds, rect);
@@ -49,7 +49,7 @@ export function rectsOverlap(a: Rect, b: Rect): boolean {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-/** Edges included. */
+/** Whether a point lies in a rectangle or on its edge. */
 export function rectContains(outer: Rect, inner: Rect): boolean {
   return (
     inner.x >= outer.x &&
@@ -59,12 +59,12 @@ export function rectContains(outer: Rect, inner: Rect): boolean {
   );
 }
 
-/** Larger by so much on each side. */
+/** A rectangle that is larger by so much on each side. */
 export function inflateRect({ x, y, width, height }: Rect, dx: number, dy = dx): Rect {
   return { x: x - dx, y: y - dy, width: width + 2 * dx, height: height + 2 * dy };
 }
 
-/** Between two opposite corners, given in any order. */
+/** The rectangle between two opposite corners, given in any order. */
 export function rectBetween(a: Point, b: Point): Rect {
   return { x: Math.min(a.x, b.x), y: Math.min(a.y, b.y), width: Math.abs(b.x - a.x), height: Math.abs(b.y - a.y) };
 }

@@ -4,7 +4,7 @@ import type { Rect, Size } from './rects';
 /** The sides of a rectangle that a handle drags. */
 export type MovingSides = { readonly [Side in CanvasSide]?: boolean };
 
-/** No resize makes a card smaller. */
+/** The least width and height to which a card can be resized. */
 export const minCardSize: Size = { width: 40, height: 30 };
 
 export function isAtLeast({ width, height }: Size, least: Size): boolean {

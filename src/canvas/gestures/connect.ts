@@ -140,7 +140,7 @@ function connectNewCard(session: BoardSession, from: EdgeDrag['fixed'], at: Poin
   editing.value = id;
 }
 
-/** From a connect handle, or with the connect tool from a card: to another card, or to a new one on empty board. */
+/** Draws an edge from a connect handle, or from a card with the connect tool, to a card or a new one. */
 export const connect: BoardGesture = {
   name: 'connect',
   start(input) {

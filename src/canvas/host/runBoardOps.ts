@@ -88,13 +88,13 @@ export function distributeSelection(session: BoardSession, axis: 'x' | 'y'): Boa
   return ids.length < 3 ? null : runBoardOps(session, 'Distribute', [{ op: 'distribute', ids, axis }]);
 }
 
-/** With fewer than two cards selected, the whole board. */
+/** Has the host tidy the selected cards; with fewer than two, the whole board. */
 export function tidySelection(session: BoardSession): BoardOpsSummary | null {
   const ids = selectedIds(session);
   return runBoardOps(session, 'Tidy up', [{ op: 'tidy', ...(ids.length > 1 && { ids }) }]);
 }
 
-/** With fewer than two cards selected, the whole board; a single selected card is the root of a tree. */
+/** Has the host lay out the selected cards; with fewer than two, the whole board. A single one is the root of a tree. */
 export function layoutSelection(session: BoardSession, algo: LayoutAlgorithm): BoardOpsSummary | null {
   const ids = selectedIds(session);
   const scope = ids.length > 1 ? { ids } : algo === 'tree' && { root: ids[0] };

@@ -24,7 +24,7 @@ const defaultClass = 'orvu-ink-default';
 const defaultStyle = `<style>.${defaultClass}{fill:#1f2328}@media (prefers-color-scheme: dark){.${defaultClass}{fill:#e6edf3}}</style>`;
 const inkElement = /<orvu-ink\s+version="1"\s*>(.*?)<\/orvu-ink>/s;
 const viewBox = /viewBox="\s*-?[\d.]+[\s,]+-?[\d.]+[\s,]+([\d.]+)[\s,]+([\d.]+)\s*"/;
-/** Of a highlighter stroke that names none. */
+/** The opacity of a highlighter stroke that names none. */
 export const defaultHighlighterOpacity = 0.35;
 
 /** JSON without a character that would be markup. */
@@ -32,7 +32,7 @@ function escapeInkJson(value: unknown): string {
   return JSON.stringify(value).replace(/[<>&]/g, (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`);
 }
 
-/** Around strokes, in whole units. */
+/** The rectangle around strokes, in whole units. */
 export function drawingRect(strokes: readonly InkStroke[]): Rect | null {
   const bounds = boundsOf(strokes.map(strokeBounds));
   if (!bounds) return null;
@@ -88,7 +88,7 @@ function isStroke(entry: unknown): entry is InkStroke {
   return isPlainObject(entry) && isText(entry.points) && isFiniteNumber(entry.x) && isFiniteNumber(entry.y);
 }
 
-/** Null for any other SVG, and for one whose records are broken. Ids are as the file has them, or missing. */
+/** The strokes of a drawing; null for any other SVG, and for one whose records are broken. Ids may be missing. */
 export function readDrawingSvg(text: string): InkDrawingFile | null {
   const entries = parseJson(inkElement.exec(text)?.[1] ?? '');
   if (!Array.isArray(entries)) return null;

@@ -13,7 +13,7 @@ function strokeExtras({ id, tool, color, size, x, y, pen, points, ...extras }: I
   return extras;
 }
 
-/** Around the points themselves, without the width of the nib. */
+/** The rectangle around the points themselves, without the width of the nib. */
 export function boxOfPoints(points: readonly Vertex[]): Rect {
   return boundsOfPoints(points.map(([x, y]) => ({ x, y }))) ?? { x: 0, y: 0, width: 0, height: 0 };
 }

@@ -10,7 +10,7 @@ const sensed = signal(false);
 /** Whether a pen has touched a board since the page was loaded. */
 export const penSensed: ReadonlySignal<boolean> = sensed;
 
-/** While it is, the pen draws and fingers pan. */
+/** Whether the pen draws while fingers pan. */
 export const penModeActive = computed(() => {
   const { penMode } = canvasSettings.value;
   return penMode === 'on' || (penMode === 'auto' && sensed.value);

@@ -40,7 +40,7 @@ export function inkStyle({ tool, color, size, pen }: InkStroke): InkStyle {
   };
 }
 
-/** Relative to the stroke's origin. None when they can't be read. */
+/** The points of a stroke, relative to its origin. None when they can't be read. */
 export function strokePoints(stroke: InkStroke): readonly InkPoint[] {
   const withPressure = stroke.pen === true;
   const key = `${Number(withPressure)}|${pointsText(stroke)}`;
@@ -60,7 +60,7 @@ function pointsText({ points }: InkStroke): string {
   return isText(points) ? points : '';
 }
 
-/** In world units. */
+/** The points of a stroke, in world units. */
 export function absoluteStrokePoints(stroke: InkStroke): InkPoint[] {
   return strokePoints(stroke).map(([x, y, pressure]) => [x + stroke.x, y + stroke.y, pressure]);
 }
@@ -88,7 +88,7 @@ export function outlineOfPoints(points: readonly InkPoint[], style: InkStyle, op
   return { polygon, d: outlinePath(polygon), box };
 }
 
-/** Of a finished stroke; cached. */
+/** The outline of a finished stroke; cached. */
 export function outlineOfStroke(stroke: InkStroke, detail = false): StrokeOutline {
   const style = inkStyle(stroke);
   const key = `${style.tool}|${style.pen}|${style.size}|${detail}|${pointsText(stroke)}`;
@@ -116,7 +116,7 @@ function midpointText(a: OutlinePoint, b: OutlinePoint): string {
   return pointText([(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]);
 }
 
-/** In world units. */
+/** The rectangle around a drawn stroke, in world units. */
 export function strokeBounds(stroke: InkStroke): Rect {
   let bounds = measured.get(stroke);
   if (!bounds) {

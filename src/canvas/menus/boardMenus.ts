@@ -41,7 +41,7 @@ function addEntries(session: BoardSession, at: Point): MenuEntry[] {
   ];
 }
 
-/** For the empty board. What it adds goes to the world point `at`. */
+/** The menu of the empty board. What it adds goes to the world point `at`. */
 export function boardMenu(session: BoardSession, at: Point): MenuEntry[] {
   const isEditable = !session.readOnly.value;
   const layouts = layoutOptions.map(({ algo, label }) => ({ label, run: () => layoutSelection(session, algo) }));

@@ -88,7 +88,7 @@ function arrangeEntries(session: BoardSession, ids: readonly string[]): MenuEntr
   ];
 }
 
-/** For the selected cards; empty without any. */
+/** The menu of the selected cards; empty without any. */
 export function cardMenu(session: BoardSession): MenuEntry[] {
   const { nodes } = selectedItems(session.store);
   if (nodes.length === 0) return [];

@@ -41,7 +41,7 @@ function arrowMenu(session: BoardSession, edges: readonly CanvasEdgeRecord[]): M
   return [{ heading: 'Ends' }, ...ends, 'sep', { heading: 'Shape' }, ...shapes];
 }
 
-/** For the selected edges; empty without any. */
+/** The menu of the selected edges; empty without any. */
 export function edgeMenu(session: BoardSession): MenuEntry[] {
   const { edges } = selectedItems(session.store);
   const entries = edges.length === 1 ? edges.flatMap((edge) => singleEdgeEntries(session, edge)) : [];

@@ -5,7 +5,7 @@ import { selectedItems } from '../selectedItems';
 import type { BoardSession } from '../session';
 import { colourEntry, deleteEntries, shownEntries } from './styleMenus';
 
-/** For the selected strokes; empty without any, and where the board can't be edited. */
+/** The menu of the selected strokes; empty without any, and where the board can't be edited. */
 export function inkMenu(session: BoardSession): MenuEntry[] {
   const ids = selectedItems(session.store).strokes.map(({ id }) => id);
   const [first] = ids;

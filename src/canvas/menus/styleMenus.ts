@@ -62,7 +62,7 @@ function colourMenu(current: Current, set: Setter): MenuEntry[] {
   ];
 }
 
-/** "Colour", for the selected items of one kind. */
+/** The entry "Colour" of a menu, for the selected items of one kind. */
 export function colourEntry(session: BoardSession, kind: 'nodes' | 'edges' | 'strokes'): MenuItem {
   const current = commonValue<{ color?: string }, Current>(
     selectedItems(session.store)[kind],

@@ -13,7 +13,7 @@ function countText(query: string, index: number, count: number): string {
   return count === 0 ? 'No results' : `${Math.min(index, count - 1) + 1} of ${count}`;
 }
 
-/** Shown while the board is searched. */
+/** The field and the buttons of a board's search. */
 export function BoardSearchBar({ session }: { readonly session: BoardSession }) {
   const search = session.search.value;
   if (!search) return null;

@@ -43,7 +43,7 @@ export function visibleEndpoints(
   return from === to && fromNode !== toNode ? null : { from, to };
 }
 
-/** Around all cards and ink; null for an empty board. */
+/** The rectangle around all cards and ink; null for an empty board. */
 export function contentBounds(doc: CanvasFile): Rect | null {
   return boundsOf([...placedNodes(doc), ...placedStrokes(doc).map(strokeBounds)]);
 }

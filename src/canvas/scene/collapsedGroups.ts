@@ -18,7 +18,7 @@ export function isCollapsedGroup(node: CanvasNodeRecord): boolean {
   return node.type === 'group' && canvasFlag(node, 'collapsed');
 }
 
-/** Larger groups come first: a collapsed group inside another is hidden, and hides nothing itself. */
+/** What collapsed groups hide. Larger ones come first: one inside another is hidden, and hides nothing itself. */
 export function indexCollapsedGroups(doc: CanvasFile, strokeRect: (stroke: InkStroke) => Rect): CollapseIndex {
   const groups = placedNodes(doc).filter(isCollapsedGroup);
   if (groups.length === 0) return nothingHidden;

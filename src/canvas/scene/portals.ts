@@ -50,7 +50,7 @@ export function portalOffset(portal: CanvasNodeRecord, sub: CanvasFile): { reado
   return { dx: portal.x - x + portalMargin, dy: portal.y - y + portalMargin };
 }
 
-/** Those of a portal's crossing edges whose two ends can be found. */
+/** The edges between a board and a portal on it, as far as both of their ends can be found. */
 export function resolvePortalEdges(outer: CanvasFile, portal: CanvasNodeRecord, sub: CanvasFile): PortalEdge[] {
   if (!Array.isArray(portal.interdimensionalEdges)) return [];
   const { dx, dy } = portalOffset(portal, sub);
@@ -94,7 +94,7 @@ function readBoard(path: string): CanvasFile | null {
   }
 }
 
-/** Cached for each document. Fails when the host does. */
+/** The board that a portal shows, cached for each document. Throws when the host does. */
 export function portalPreview(doc: CanvasFile, target: string): PortalPreview {
   const cached = portalPreviewCache.get(doc);
   if (cached?.target === target) return cached;

@@ -48,7 +48,7 @@ export function renameItem(path: string): MenuItem {
   return { label: 'Rename', icon: 'pencil', kbd: 'F2', run: () => void askToRename(path) };
 }
 
-/** For the icon that the layout gives a file. */
+/** The menu items for the icon that the layout gives a file. */
 export function fileIconItems(path: string): MenuEntry[] {
   return [
     { label: 'Change icon…', icon: 'sparkles', run: () => openIconPicker(path) },
@@ -56,7 +56,7 @@ export function fileIconItems(path: string): MenuEntry[] {
   ];
 }
 
-/** For the icon and the cover of a page, wherever they are stored. */
+/** The menu items for the icon and the cover of a page, wherever they are stored. */
 export function iconCoverItems(path: string, isFolder: boolean): MenuEntry[] {
   const page = iconAndCover(path, isFolder);
   const { icon, iconSource, cover } = page;
@@ -82,7 +82,7 @@ export function pinItem(folder: string, path: string): MenuItem {
   return { label: `Pin to ${name}`, icon: 'pin', run };
 }
 
-/** Nothing for what the open folder page lists anyway. */
+/** The menu item that pins a page to the open folder page; none for what that lists anyway. */
 export function pinToOpenFolderItems(path: string): MenuEntry[] {
   const folder = openFolder();
   if (!folder || folder === dirName(path)) return [];

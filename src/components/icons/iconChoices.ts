@@ -25,7 +25,7 @@ export function iconChoices(family: string): readonly IconChoice[] {
   return iconNames(family).map((name) => ({ value: prefix + name, label: name, keywords: tags[name] ?? '' }));
 }
 
-/** Those whose name fits the search, best first; then those that only a search word fits. */
+/** The icons whose name fits the search, best first; then those that only a search word fits. */
 export function searchIcons(choices: readonly IconChoice[], search: string): readonly IconChoice[] {
   const query = search.trim().toLowerCase();
   if (query === '') return choices;

@@ -152,7 +152,7 @@ function firstLineEnd(text: string): number {
   return end < 0 ? text.length : end;
 }
 
-/** Not while it is only read, or while another window has the note. Follows both. */
+/** Whether a leaf's text can be changed: not while it is only read, or while another window has the note. Follows both. */
 export function isLeafEditable(leafId: string, path: string): boolean {
   return windowOwnerOf(path) === null && leaves.value.get(leafId)?.mode !== 'read';
 }

@@ -13,7 +13,7 @@ export interface PropertiesBand {
 
 const band = signal<PropertiesBand | null>(null);
 
-/** Null until it is registered: no note counts as a task then. */
+/** What tasks add to the properties of a note. Null until it is registered: no note counts as a task then. */
 export const propertiesBand: ReadonlySignal<PropertiesBand | null> = band;
 
 /** Called by the start function of tasks. */

@@ -22,7 +22,7 @@ export function propertiesExpanded(path: string, usual: Fold): boolean {
   return (preferences.value.propertiesFolds[path] ?? usual) === 'expanded';
 }
 
-/** Only notes that differ from the usual are remembered, the latest last. */
+/** Folds or opens a note's properties. Only notes that differ from the usual are remembered, the latest last. */
 export function setPropertiesExpanded(
   path: string,
   expanded: boolean,

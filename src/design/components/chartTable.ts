@@ -8,7 +8,7 @@ function textsOf(row: HTMLTableRowElement | undefined): readonly string[] {
   return Array.from(row?.cells ?? [], (cell) => cell.textContent);
 }
 
-/** Empty for a chart without a table. */
+/** The numbers of the table in a chart; empty without one. */
 export function readTable(chart: Element): ChartTable {
   const table = chart.querySelector<HTMLTableElement>('.orvu-chart-data table');
   return { columns: textsOf(table?.tHead?.rows[0]), rows: Array.from(table?.tBodies[0]?.rows ?? [], textsOf) };

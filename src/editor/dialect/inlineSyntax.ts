@@ -3,7 +3,7 @@ import { codePointAt, isBlockIdChar, isTagChar, isTagStartChar, tagBoundaryBefor
 import { findClosingMark } from './closingMark';
 import { markdownNodeNames, nodeStyles } from './nodeNames';
 
-/** "#garden/beds" */
+/** A tag, such as "#garden/beds". */
 export const OrvuTag: MarkdownConfig = {
   defineNodes: nodeStyles.tags,
   parseInline: [{ name: 'OrvuTag', after: 'LinkEnd', parse: parseTag }],

@@ -50,7 +50,7 @@ const current = signal<FormatState | null>(null);
 /** The editor that `current` tells of. */
 let owner: EditorView | null = null;
 
-/** Of the Markdown editor that has the focus; null while none has. */
+/** How the text at the caret is formatted, in the Markdown editor that has the focus; null while none has. */
 export const formatState: ReadonlySignal<FormatState | null> = current;
 
 function fenceInfo({ doc }: EditorState, node: SyntaxNode): FenceInfo | null {

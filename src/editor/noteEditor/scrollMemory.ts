@@ -14,7 +14,7 @@ export interface ScrollMemory {
   readonly head: number;
 }
 
-/** By the note's path. */
+/** How notes were left, by path. */
 export const noteScrollMemory = new Map<string, ScrollMemory>();
 
 const pixels = range(-1e9, 1e9);

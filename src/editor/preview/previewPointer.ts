@@ -80,7 +80,7 @@ function followLink(
   return go(target, options.resolve(target) === null);
 }
 
-/** Without a finger or a mouse: Enter on a link or, with Mod, at the caret in one, and what screen readers do. */
+/** Opens links without a finger or a mouse: by Enter on one or, with Mod, at the caret in one, and as screen readers do. */
 export function linksByKey(options: PreviewOptions): Extension {
   const follow = (view: EditorView, target: EventTarget | null, mods: LinkNavigation['mods']) => {
     const link = target instanceof Element && target.closest('.cm-line [role="link"]');
@@ -101,7 +101,7 @@ export function linksByKey(options: PreviewOptions): Extension {
   ];
 }
 
-/** On the header of a callout: the menu that changes its kind. */
+/** Opens the menu that changes a callout's kind, for a press on its header. */
 export function openCalloutMenu(event: MouseEvent, view: EditorView): boolean {
   const header = event.target instanceof Element ? event.target.closest('.orvu-callout-head') : null;
   if (view.state.readOnly || !header) return false;

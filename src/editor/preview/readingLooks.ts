@@ -26,7 +26,7 @@ export function showAs(pass: PreviewPass, text: string, from: number, to: number
   pass.add(Decoration.replace({ widget: new ReadText(text) }), from, to);
 }
 
-/** "&amp;" as the letter that it stands for. */
+/** Shows an entity such as "&amp;" as the letter that it stands for. */
 export function showEntity(pass: PreviewPass, { from, to }: PassedNode): void {
   const text = new DOMParser().parseFromString(`<i>${pass.textOf({ from, to })}`, 'text/html').body.textContent;
   showAs(pass, text, from, to);

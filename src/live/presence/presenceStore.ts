@@ -8,7 +8,7 @@ export interface StoredPresence extends PresenceRecord {
   readonly seen: number;
 }
 
-/** By room, then by connection. Each function below gives a new map, or the same one when nothing changes. */
+/** Who is present, by room, then by connection. Each function below gives the same map when nothing changes. */
 export type PresenceMap = ReadonlyMap<string, ReadonlyMap<string, StoredPresence>>;
 
 const presenceLifeMs = 45_000;

@@ -73,7 +73,7 @@ export function presenceStatusText(
   return minutes < 60 ? `Viewing · ${minutes}m` : `Viewing · ${Math.floor(minutes / 60)}h`;
 }
 
-/** "" for somebody who is in none of the account's shared folders. */
+/** The address of a member; "" for somebody who is in none of the account's shared folders. */
 export function memberEmail(accountId: string): string {
   const members = remoteSpaces.value.flatMap((space) => space.members);
   return members.find((member) => member.account_id === accountId)?.email ?? '';

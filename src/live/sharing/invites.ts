@@ -5,7 +5,7 @@ import { refreshSharing } from '../../state/sharing/refreshSharing';
 
 const urls = signal<ReadonlyMap<string, string>>(new Map());
 
-/** By invite id, the addresses of the invites that this page made: the service tells each only once. */
+/** The addresses of the invites that this page made, by invite id: the service tells each only once. */
 export const inviteUrls: ReadonlySignal<ReadonlyMap<string, string>> = urls;
 
 function rememberUrls(invites: readonly CreatedInvite[]): void {

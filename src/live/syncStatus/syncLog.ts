@@ -16,7 +16,7 @@ export const emailLogLines = signal<readonly LogLine[]>([]);
 export const syncLogSearch = signal('');
 export const syncLogFilter = signal<'all' | 'email' | 'problems' | 'transfers'>('all');
 
-/** By account id, when its recent mail arrived. */
+/** When recent mail arrived, by account id. */
 export const mailArrivals = signal<ReadonlyMap<string, readonly number[]>>(new Map());
 
 /** The lines that a vault's record stands for: its refused files and its conflicts. */

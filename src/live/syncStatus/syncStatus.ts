@@ -92,7 +92,7 @@ export function syncFix(
   return kind && { kind, ...fixTexts[kind] };
 }
 
-/** Those of the same time keep their order. */
+/** The conflicts of a vault, the newest first. Those of the same time keep their order. */
 export function newestConflictsFirst({ conflicts }: VaultSyncStatus): SyncConflict[] {
   return [...conflicts].sort((a, b) => Number(a.at < b.at) - Number(a.at > b.at));
 }

@@ -41,7 +41,7 @@ const webLinkPublisher = publishScheduler(publishDelayMs, async () => {
   }
 });
 
-/** Never fails: without an answer the list stays. */
+/** Asks for the list of web links again. Never fails: without an answer the list stays. */
 export async function reloadWebLinks(): Promise<void> {
   links.value = await listWebLinks().catch(() => links.peek());
 }
@@ -51,13 +51,13 @@ function publishNow(): Promise<void> {
   return webLinkPublisher.now();
 }
 
-/** After a link was made, changed or deleted: waits for the new list, but not for the publication. */
+/** Called after a link was made, changed or deleted: waits for the new list, but not for the publication. */
 export async function reloadAndPublish(): Promise<void> {
   await reloadWebLinks();
   void publishNow();
 }
 
-/** Fails with the host's error. */
+/** Deletes a web link. Fails with the host's error. */
 export async function deleteWebLink(id: string): Promise<void> {
   await webLinkDelete(id);
   await reloadAndPublish();

@@ -18,7 +18,7 @@ export function LabelledField({ label, value, onText, input }: LabelledFieldProp
   );
 }
 
-/** For names that machines read: nothing is corrected. */
+/** The attributes of a field for names that machines read: nothing is corrected. */
 export const verbatim = { spellcheck: false, autocapitalize: 'off' } as const;
 
 export function ErrorLine({ error }: { readonly error: string | null }) {

@@ -23,7 +23,7 @@ function accountEntry([id, entry]: [string, unknown]): [string, AgentAccountPoli
   return access ? [[id, { access, auto_send: entry.auto_send === true }]] : [];
 }
 
-/** Null for anything that is no policy. Accounts with an unknown level are dropped. */
+/** Reads what agents may do with mail. Null for anything that is no policy. Accounts with an unknown level are dropped. */
 export function parseAgentMailPolicy(text: string | null): AgentMailPolicy | null {
   const value = parseJsonObject(text ?? '');
   if (!value) return null;

@@ -11,7 +11,7 @@ import { isQueued } from '../drafts/sendMailDraft';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 import { useMailRead } from '../useMailStore';
 
-/** At least one recipient, and none that is no address. */
+/** Whether a draft has at least one recipient, and none that is no address. */
 export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
   const recipients = [...to, ...cc, ...bcc];
   return recipients.length > 0 && recipients.every(({ addr }) => isMailAddress(addr));

@@ -17,7 +17,7 @@ export function parseMailAddressList(text: string): MailAddress[] {
   return text.split(recipientSeparator).flatMap((piece) => parseMailAddress(piece) ?? []);
 }
 
-/** Those of `candidates` that neither `present` nor an earlier candidate has, in any letter case. */
+/** The addresses among `candidates` that neither `present` nor an earlier candidate has, in any letter case. */
 export function newAddresses(present: readonly MailAddress[], candidates: readonly MailAddress[]): MailAddress[] {
   const known = new Set(present.map(({ addr }) => addr.toLowerCase()));
   return candidates.filter(({ addr }) => !known.has(addr.toLowerCase()) && known.add(addr.toLowerCase()));

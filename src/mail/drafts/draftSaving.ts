@@ -45,7 +45,7 @@ function copyOf({ account, to, cc, bcc, subject, bodyMd, includeQuote }: MailDra
   return { account, to, cc, bcc, subject, bodyMd, includeQuote };
 }
 
-/** For a form. Answers what it is to show, which follows the store, and the function that ends it. */
+/** Opens a draft for a form. Answers what it is to show, which follows the store, and the function that ends it. */
 export function openDraft(stored: MailDraft): { readonly copy: ReadonlySignal<DraftCopy>; readonly close: () => void } {
   const { key } = stored;
   const base = copyOf(stored);
@@ -84,7 +84,7 @@ function takeOver(store: MailStore, draft: OpenDraft, stored: MailDraft): void {
   draft.copy.value = copy;
 }
 
-/** For the form of a draft that was read anew. */
+/** Brings the open form of a draft up to date with one that was read anew. */
 export function takeOverDraft(stored: MailDraft): void {
   const draft = openDrafts.get(stored.key);
   if (draft) withMailStore(undefined, (store) => takeOver(store, draft, stored));

@@ -20,7 +20,7 @@ export function cursorIndex({ leafId, rows }: Pick<ShownList, 'leafId' | 'rows'>
   return cursor === null ? -1 : rows.findIndex(({ key }) => key === cursor);
 }
 
-/** All rows have the same. */
+/** The height of a row; all rows of a list have the same. */
 export function rowHeight(list: HTMLElement): number {
   return list.querySelector<HTMLElement>('.orvu-mail-row')?.offsetHeight ?? 0;
 }

@@ -101,7 +101,7 @@ export function undoMailOps(ops: string[]): boolean {
   }
 }
 
-/** False when there is nothing to undo. */
+/** Takes the last change to mails back. False when there is none. */
 export function undoLastMailOp(): boolean {
   if (lastOps.length === 0) return false;
   undoMailOps(lastOps);

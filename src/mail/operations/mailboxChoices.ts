@@ -16,7 +16,7 @@ export function pickableMailboxes(mailboxes: readonly Mailbox[], mode: MailboxMo
     .sort((a, b) => Number(!a.role) - Number(!b.role) || a.path.localeCompare(b.path));
 }
 
-/** By name or path, in any letter case. */
+/** Finds a mailbox by its name or path, in any letter case. */
 export function findMailbox(mailboxes: readonly Mailbox[], text: string): Mailbox | undefined {
   const wanted = text.toLowerCase();
   return mailboxes.find(({ name, path }) => name.toLowerCase() === wanted || path.toLowerCase() === wanted);

@@ -66,7 +66,7 @@ export function readerActions({
   ];
 }
 
-/** False for a key that a reader has no use for. Pickers open at the button of their action. */
+/** Runs the action of a key in a reader; false when it has none. Pickers open at the button of their action. */
 export function runReaderKey(reader: ShownReader, element: HTMLElement, key: MailKeyAction): boolean {
   if (key === 'undo') return undoLastMailOp();
   const action = readerActions(reader).find(({ act }) => act === key);

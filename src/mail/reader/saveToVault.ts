@@ -36,7 +36,7 @@ async function saveFiles(store: MailStore, files: readonly AttachedFile[]): Prom
   return paths;
 }
 
-/** Those that aren't shown inside the body. */
+/** The attachments that aren't shown inside the body. */
 export function listedAttachments(attachments: readonly MailAttachment[]): readonly MailAttachment[] {
   return attachments.filter(({ inline }) => !inline);
 }

@@ -1,12 +1,12 @@
 import { mailAccountById } from '../mailState';
 
-/** Null stands for all accounts. */
+/** A dot in the colour of an account; null stands for all accounts. */
 export function AccountHueDot({ hue }: { readonly hue: number | null }) {
   if (hue === null) return <span class="orvu-mail-dot mod-all" aria-hidden="true" />;
   return <span class="orvu-mail-dot" data-orvu-accent="" style={{ '--orvu-accent-h': hue }} aria-hidden="true" />;
 }
 
-/** Nothing for an account that is gone. */
+/** The name and colour of an account; nothing for an account that is gone. */
 export function MailAccountChip({ account }: { readonly account: string }) {
   const found = mailAccountById(account);
   if (!found) return null;

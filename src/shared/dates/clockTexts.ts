@@ -43,7 +43,7 @@ export function clockToMinutes(text: string | null | undefined): number | null {
   return Number.isNaN(minutes) ? null : minutes;
 }
 
-/** "09:00–10:30" */
+/** A range of times, such as "09:00–10:30". */
 export function clockRange(startMin: number, endMin: number): string {
   return `${minutesToClock(startMin)}–${minutesToClock(endMin)}`;
 }

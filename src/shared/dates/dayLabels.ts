@@ -30,14 +30,14 @@ export function weekdayNames(start: WeekStart = 'monday'): string[] {
     : [...weekdayShortNames];
 }
 
-/** "Monday, 5 January 2026" */
+/** A day as "Monday, 5 January 2026". */
 export function longDateLabel(day: IsoDate, withYear = false): string {
   const [year, month, dayOfMonth] = isoDateParts(day);
   const label = `${weekdayLongNames[weekdayIndex(day)]}, ${dayOfMonth} ${monthNames[month - 1]}`;
   return withYear ? `${label} ${year}` : label;
 }
 
-/** "Mon 5 Jan" */
+/** A day as "Mon 5 Jan". */
 export function shortDayLabel(day: IsoDate): string {
   const [, month, dayOfMonth] = isoDateParts(day);
   return `${weekdayShortNames[weekdayIndex(day)]} ${dayOfMonth} ${monthShortNames[month - 1]}`;

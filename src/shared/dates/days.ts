@@ -8,7 +8,7 @@ export type IsoDate = string;
 
 export type WeekStart = 'monday' | 'sunday';
 
-/** Both days included. */
+/** A range of days, both ends included. */
 export interface DateRange {
   readonly from: IsoDate;
   readonly to: IsoDate;
@@ -48,7 +48,7 @@ export function addDays(day: IsoDate, count: number): IsoDate {
   return dayAt(dayNumber(day) + count);
 }
 
-/** Negative when `b` is earlier. */
+/** How many days `b` is after `a`; negative when it is earlier. */
 export function daysBetween(a: IsoDate, b: IsoDate): number {
   return dayNumber(b) - dayNumber(a);
 }

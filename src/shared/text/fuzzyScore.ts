@@ -11,7 +11,7 @@ export interface FuzzyMatch {
   readonly ranges: readonly MatchedRange[];
 }
 
-/** Null when the text doesn't hold the letters of the query in their order. Capitals and spellings of accents don't matter. */
+/** How well a text fits a query; null when it lacks its letters in their order. Capitals and accents don't matter. */
 export function fuzzyScore(query: string, text: string): FuzzyMatch | null {
   const ranges: MatchedRange[] = [];
   const score = match(lettersOf(query), fuzzyText(text), ranges);

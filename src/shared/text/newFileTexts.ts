@@ -9,7 +9,7 @@ export const newBaseText = `views:
       - file.mtime
 `;
 
-/** Goes through the host, which writes boards in its own way. */
+/** The text of an empty board. It goes through the host, which writes boards in its own way. */
 export const emptyBoard = '{"nodes":[],"edges":[]}';
 
 export const newSheetText = '\n';

@@ -9,7 +9,7 @@ export function initialsOf(name: MaybeText, email: MaybeText): string {
   return first === undefined ? '?' : `${firstCharacter(first)}${firstCharacter(last ?? '')}`.toUpperCase();
 }
 
-/** For the sender of a mail. Unlike `initialsOf` it splits at blanks only, skips emoji, and takes one letter of an address. */
+/** The initials of a sender. Unlike `initialsOf` it splits at blanks only, skips emoji, and gives an address one letter. */
 export function mailInitials(who: { readonly name?: string; readonly addr: string } | undefined): string {
   const words = (who?.name ?? '').split(/\s+/).filter((word) => /[\p{L}\p{N}]/u.test(word));
   const ends = words.filter((_, index) => index === 0 || index === words.length - 1);

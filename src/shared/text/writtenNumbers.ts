@@ -99,7 +99,7 @@ function markByRoundNumbers(texts: readonly string[]): DecimalMark | null {
   return hasSmall && !hasLarge && marks.size === 1 ? mark : null;
 }
 
-/** Its value. `otherMark` tells how the numbers around it are written; null where a comma could part thousands as well. */
+/** The value of a written number; null where its comma could also part thousands, and `otherMark` doesn't tell. */
 export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | null): number | null {
   const { digits, exponent, isNegative } = written;
   const decimal = couldPartThousands.test(digits) ? otherMark() : ownMark(written);
@@ -122,8 +122,8 @@ function onceForEach<T>(find: (col: number) => T): (col: number) => T {
 }
 
 /**
- * For the numbers of a table. One that doesn't tell how it is written goes by its column, and that by the other columns.
- * `isNumber` says which cells count for that.
+ * Reads the numbers of a table. One that doesn't tell how it is written goes by its column, and that by the other
+ * columns. `isNumber` says which cells count for that.
  */
 export function numberReader(
   cells: readonly (readonly string[])[],
@@ -154,7 +154,7 @@ export function withoutNoise(number: number): number {
   return Math.abs(number - short) <= Math.abs(number) * 5e-14 ? short : Number(number.toPrecision(15));
 }
 
-/** For showing a summary: a sum keeps all of its digits, while an average that never ends is rounded. */
+/** Rounds a summary for reading: a sum keeps all of its digits, while an average that never ends is rounded. */
 export function readableNumber(number: number): number {
   const exact = withoutNoise(number);
   if (exact === Number(number.toPrecision(12))) return exact;

@@ -53,10 +53,10 @@ const ribbonActionTable: Readonly<Record<RibbonAction, Pick<RibbonButton, 'icon'
 /** The user's ribbon, in its order. */
 export const ribbonButtons = computed(() => preferences.value.ribbonItems.map(resolveRibbonItem));
 
-/** It goes with the sidebar. */
+/** Whether the ribbon is shown. It goes with the sidebar. */
 export const ribbonShown = computed(() => preferences.value.ribbon && sidebarState === 'open');
 
-/** Read inside a signal's function, it follows what is open and what waits. */
+/** The button of an item of the ribbon. Read inside a signal's function, it follows what is open and what waits. */
 export function resolveRibbonItem(item: RibbonItem): RibbonButton {
   const key = ribbonItemKey(item);
   if (item.kind === 'action') {

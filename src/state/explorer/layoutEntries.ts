@@ -99,7 +99,7 @@ const noPins: readonly string[] = [];
 /** What stands at the top of a folder's page, in the order of pinning. */
 export const pinnedOf = (folder: string) => own('pinned', folder) ?? noPins;
 
-/** False, and nothing stored, for the vault's root, the folder itself and what is pinned there already. */
+/** Pins a path to a folder. False for the vault's root, the folder itself and what is pinned there already. */
 export function pinPath(folder: string, path: string): boolean {
   const pins = pinnedOf(folder);
   if (path === '' || path === folder || pins.includes(path)) return false;

@@ -38,7 +38,7 @@ export function clampCoverY(y: number): number {
   return Math.min(100, Math.max(0, y));
 }
 
-/** From the explorer layout first, then from the note's properties. Follows both. */
+/** The icon and cover of a page, from the explorer layout first, then from the note's properties. Follows both. */
 export function iconAndCover(path: string, isDir: boolean): IconAndCover {
   const fmPath = isDir ? folderNotePath(path) : path;
   const frontmatter = () => (fmPath === null ? {} : (currentNoteMeta(fmPath)?.frontmatter ?? {}));

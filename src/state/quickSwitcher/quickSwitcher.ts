@@ -5,7 +5,7 @@ export type QuickSwitcherMode = 'files' | 'commands' | 'search';
 const mode = signal<QuickSwitcherMode | null>(null);
 let focusedBefore: Element | null = null;
 
-/** Null while the switcher is closed. While it is open, no screen takes the focus. */
+/** The open quick switcher; null while it is closed. While it is open, no screen takes the focus. */
 export const quickSwitcherState: ReadonlySignal<QuickSwitcherMode | null> = mode;
 
 /** What is typed into the switcher, and its highlighted row; whoever draws it writes them. */

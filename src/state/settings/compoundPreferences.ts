@@ -21,7 +21,7 @@ export interface BackgroundStop {
   readonly l: number;
 }
 
-/** At most three. An empty list is a choice too: no colour. */
+/** The colours of a background, three at most. An empty list is a choice too: no colour. */
 export const backgroundStops: Rule<readonly BackgroundStop[]> = (stored, fallback) =>
   Array.isArray(stored) ? readItems(stored.slice(0, 3), backgroundStop) : structuredClone([...fallback]);
 
@@ -35,7 +35,7 @@ function backgroundStop(stored: unknown): BackgroundStop | null {
 const folds = ['expanded', 'collapsed'] as const;
 export type Fold = (typeof folds)[number];
 
-/** Of more, the oldest are forgotten. */
+/** How many notes with folded properties are remembered; of more, the oldest are forgotten. */
 export const maxPropertyFolds = 500;
 
 /** Whether the properties of a note stand open, by its path. The newest stay when there are too many. */

@@ -33,7 +33,7 @@ export function isBuiltInPreset(id: string): boolean {
   return builtInPresets.some((preset) => preset.id === id);
 }
 
-/** Null unless every length is a number: a preset with a guessed length would not be the user's. */
+/** Reads a preset. Null unless every length is a number: one with a guessed length would not be the user's. */
 export function normalisePomodoroPreset(value: unknown): PomodoroPreset | null {
   if (!isPlainObject(value)) return null;
   const { id, name } = value;
@@ -85,7 +85,7 @@ export interface PomodoroTimer {
   readonly startedAt: number | null;
 }
 
-/** Null when the stored timer could not go on from where it was. */
+/** Reads a stored timer. Null when it could not go on from where it was. */
 export function normalisePomodoroTimer(value: unknown): PomodoroTimer | null {
   if (!isPlainObject(value)) return null;
   const { phase, status, remainingMs, durationMs, cycle, taskPath } = value;

@@ -92,7 +92,7 @@ export interface TaskViewSettings extends TaskArrangement {
   readonly lastUsed: number;
 }
 
-/** By the key of the list. */
+/** The settings of task lists, by the key of the list. */
 export type TaskViewSettingsMap = Readonly<Record<string, TaskViewSettings>>;
 
 /** A preference with more loses the rest. */

@@ -19,7 +19,7 @@ export type TaskPatch = Readonly<Record<string, PropertyValue | undefined>>;
 
 let dismissRefusal: (() => void) | undefined;
 
-/** For what can be tried again: once it is done, the refusal of the last try must not look like its own. */
+/** Takes back the refusal of the last try: once a change is done, it must not look like its own. */
 export const dismissTaskRefusal = () => dismissRefusal?.();
 
 /**
@@ -77,7 +77,7 @@ export function setTaskArchived(path: string, archived: boolean): boolean {
   return archiveTasks([path], archived);
 }
 
-/** A blank group is none. */
+/** Puts a task into a group. A blank one is none. */
 export function setTaskGroup(path: string, group: string | null): boolean {
   return writeTaskPatch(path, { group: group?.trim() || null });
 }

@@ -13,7 +13,7 @@ export function statusGlyph(status: string | null, vocabulary: TaskVocabulary): 
   return { kind: 'progress', fill: later.filter((name) => name !== initial).indexOf(status) > 0 ? 0.75 : 0.5 };
 }
 
-/** From 0 for no priority to 4 for the highest, however many the vault has. */
+/** How high a priority is: from 0 for none to 4 for the highest, however many the vault has. */
 export function priorityLevel(rung: number, rungs: number): number {
   if (rung < 0) return 0;
   if (rung === rungs - 1) return 4;
@@ -24,7 +24,7 @@ export function taskPriorityLevel(task: TaskRecord, vocabulary: TaskVocabulary):
   return priorityLevel(task.priorityRank, vocabulary.priority.length);
 }
 
-/** "in-progress" reads "In progress". */
+/** A value as people read it: "in-progress" becomes "In progress". */
 export function humanize(word: string): string {
   const text = word.replace(/[-_]/g, ' ');
   return text.charAt(0).toUpperCase() + text.slice(1);

@@ -11,7 +11,7 @@ export function taskKeyForFolder(folder: string, taskKeys: Readonly<Record<strin
   return own ?? (folder === '' ? 'TASK' : taskKeyForFolder(dirName(folder), taskKeys));
 }
 
-/** "KEY-n", one above the highest number in use. */
+/** The next free id of a key, as "KEY-n": one above the highest number in use. */
 export function nextTaskIdForKey(key: string, tasks: readonly Pick<TaskRecord, 'id'>[]): string {
   let highest = 0n;
   for (const { id } of tasks) {

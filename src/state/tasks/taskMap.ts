@@ -66,7 +66,7 @@ export const tasksByPath: ReadonlySignal<TaskMap> = computed(() => {
   return last.index.tasks;
 });
 
-/** In the host's order. */
+/** All tasks, in the host's order. */
 export const allTasks = stableList(() => [...tasksByPath.value.values()]);
 
 const taskPaths = stableList(() => [...tasksByPath.value.keys()]);

@@ -30,7 +30,7 @@ export interface TaskRecord {
   readonly ctimeMs: number;
 }
 
-/** Never fails: a property of the wrong type counts as missing. */
+/** Reads the task in a note's properties. Never fails: a property of the wrong type counts as missing. */
 export function taskRecordFromMeta(meta: NoteMeta, vocabulary: TaskVocabulary): TaskRecord {
   const { path, frontmatter } = meta;
   const status = scalarText(frontmatter.status);

@@ -49,7 +49,7 @@ function builtinType(id: string): BuiltinType | undefined {
   return builtinTypes().find((type) => type.id === id);
 }
 
-/** Only built-in types have an icon. */
+/** The icon of a built-in type; no other type has one. */
 export function builtinTypeIcon(id: string): string | undefined {
   return builtinType(id)?.icon;
 }

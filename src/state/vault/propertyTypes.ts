@@ -74,7 +74,7 @@ export interface PropertySpecFor {
   readonly completed: readonly string[];
 }
 
-/** Null for a property that isn't declared. The first scope that covers the path decides on the options. */
+/** What the vault declares of a property, or null. The first scope that covers the path decides on the options. */
 export function propertySpecFor(key: string, path: string, schema: PropertySchema): PropertySpecFor | null {
   const spec = specOf(key, schema);
   if (!spec) return null;

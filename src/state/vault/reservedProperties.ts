@@ -45,7 +45,7 @@ export function declaredPropertyType(key: string): DeclaredType | null {
   return withFallback(() => declarationOf(key), null);
 }
 
-/** False when the vault has declared "type" as something of its own. */
+/** Whether "type" has its usual meaning: false when the vault has declared it as something of its own. */
 export function typePropertyUsable(): boolean {
   const property = reservedTypeProperty();
   return !property || reservedState(property, false) !== 'kept';

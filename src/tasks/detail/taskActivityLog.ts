@@ -49,7 +49,7 @@ export function taskActivityLog(id: string): ActivityList {
   return log;
 }
 
-/** Throws when the comment was not stored. */
+/** Adds a comment to a task's log. Throws when it was not stored. */
 export function addTaskComment(id: string, text: string): void {
   if (!hasLog(id)) throw new Error(`"${id}" can't name an activity log`);
   vaultStore().activityComment(id, text);

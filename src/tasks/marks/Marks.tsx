@@ -19,7 +19,7 @@ export function TaskPriorityMark({ task }: { readonly task: TaskRecord }) {
   return <PriorityMark level={taskPriorityLevel(task, taskVocabularyCached())} title={title} />;
 }
 
-/** Nothing for a task without an id. */
+/** The id of a task; nothing when it has none. */
 export function TaskIdChip({ task }: { readonly task: TaskRecord }) {
   return task.id === null ? null : <span class="orvu-task-id orvu-tnum">{task.id}</span>;
 }

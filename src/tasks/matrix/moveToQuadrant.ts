@@ -79,12 +79,12 @@ export function moveToQuadrant(
   };
 }
 
-/** That change under the user's rules, as they are now. */
+/** The least change that puts a task into a quadrant under the user's rules, as they are now. */
 export function patchForQuadrant(task: TaskRecord, quadrant: Quadrant): QuadrantPatch | null {
   return moveToQuadrant(task, quadrant, preferences.peek().taskMatrix, taskVocabularyCached(), todayIso());
 }
 
-/** Writes it, with a toast that takes it back, or says that the rules have none. */
+/** Puts a task into a quadrant, with a toast that takes it back, or says that the rules have no way. */
 export function moveTaskToQuadrant(path: string, quadrant: Quadrant): void {
   const task = tasksByPath.peek().get(path);
   const today = todayIso();

@@ -38,7 +38,7 @@ export function TaskDateChip({ when, kind, today }: TaskDateChipProps) {
   );
 }
 
-/** Nothing for a task that doesn't repeat. */
+/** The mark of a task that repeats; nothing for any other. */
 export function RepeatMark({ task }: { readonly task: TaskRecord }) {
   if (task.recurrence === null) return null;
   const title = `Repeats ${task.recurrence}`;

@@ -1,7 +1,7 @@
 import type { PDFDocumentProxy, RenderTask } from 'pdfjs-dist';
 import { useEffect, useRef, useState } from 'preact/hooks';
 
-/** In CSS pixels. */
+/** The size of a page in CSS pixels. */
 export interface PdfPageBox {
   readonly w: number;
   readonly h: number;

@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { clampNumber } from '../../shared/recordRules';
 import type { PdfPageBox } from './PdfPage';
 
-/** Around the column, in pixels. */
+/** The space around the column of pages, in pixels. */
 export const pageInset = 8;
 /** For the number below each page. */
 const numberRoom = 24;

@@ -17,7 +17,7 @@ interface DrawnRow {
 
 export const cellId = ({ row, col }: CellPos): string => `orvu-cell-${row}-${col}`;
 
-/** For attributes that are "true" or absent. */
+/** The value of an attribute that is "true" or absent. */
 export const trueIf = (condition: unknown): 'true' | undefined => (condition ? 'true' : undefined);
 
 /** The indexes of a span, and in its place one that has to stay although it lies outside. */

@@ -38,12 +38,12 @@ export function cellsToHtmlTable(rows: TextRows): string {
   return `<table>${rows.map((row) => `<tr>${row.map(cell).join('')}</tr>`).join('')}</table>`;
 }
 
-/** As typed, formulas as text. */
+/** The cells in a rectangle as they were typed, formulas as text. */
 export function selectedCellTexts({ cells }: Pick<SheetTab, 'cells'>, rect: GridRect): TextRows {
   return mapRect(rect, (row, col) => cells[row]?.[col] ?? '');
 }
 
-/** As shown. */
+/** The cells in a rectangle as they are shown. */
 export function selectedDisplayTexts({ display }: Pick<SheetTab, 'display'>, rect: GridRect): TextRows {
   return selectedCellTexts({ cells: display }, rect);
 }

@@ -50,14 +50,14 @@ export function mapRect<T>(rect: GridRect, make: (row: number, col: number) => T
   return indexesBetween(rect.top, rect.bottom).map((row) => cols.map((col) => make(row, col)));
 }
 
-/** "A" for 0, "AA" for 26. */
+/** The name of a column: "A" for 0, "AA" for 26. */
 export function columnLetters(col: number): string {
   return (col < 26 ? '' : columnLetters(Math.floor(col / 26) - 1)) + String.fromCharCode(65 + (col % 26));
 }
 
 export const cellRef = (row: number, col: number): string => `${columnLetters(col)}${row + 1}`;
 
-/** "B3:C4", or "B3" for one cell. */
+/** The name of a range: "B3:C4", or "B3" for one cell. */
 export function rangeRef(rect: GridRect): string {
   const first = cellRef(rect.top, rect.left);
   return rectCellCount(rect) === 1 ? first : `${first}:${cellRef(rect.bottom, rect.right)}`;

@@ -33,7 +33,7 @@ export function loadSheetBook(path: string, read = readBook): LoadedSheetBook {
   }
 }
 
-/** Of a refusal to edit, only the reason. Any other text stays whole. */
+/** The bare reason of a refusal to edit. Any other text stays whole. */
 export function stripSheetErrorPrefix(text: string): string {
   const marker = text.indexOf(': cannot safely edit ');
   if (marker < 0) return text;

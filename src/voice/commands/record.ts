@@ -4,7 +4,7 @@ import { type ActiveRecorder, activeRecorders } from '../engine/voiceState';
 
 const isRunning = (kind: ActiveRecorder['kind']) => activeRecorders.value.some((recorder) => recorder.kind === kind);
 
-/** Also while it is paused. */
+/** Whether a meeting is being recorded, also while that is paused. */
 export function isMeetingRecording(): boolean {
   return isRunning('meeting');
 }

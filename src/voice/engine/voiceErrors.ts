@@ -14,7 +14,7 @@ function failureText(error: unknown, wordings: Readonly<Record<string, string>>,
   return wording ?? detail ?? code ?? fallback;
 }
 
-/** For the toasts of commands. */
+/** What the toasts of voice commands say of a failure. */
 export function voiceErrorText(error: unknown): string {
   const wordings = {
     engine_unavailable: "Voice isn't running.",
@@ -23,13 +23,13 @@ export function voiceErrorText(error: unknown): string {
   return failureText(error, wordings, "Voice couldn't do that.");
 }
 
-/** For the sheet with the answer to a question. */
+/** What the sheet with the answer to a question says of a failure. */
 export function askErrorText(error: unknown): string {
   const wordings = { engine_unavailable: 'Ask needs a summary engine: set one in Settings › Voice › Clean up.' };
   return failureText(error, wordings, 'Ask failed.');
 }
 
-/** For the error line of the setup, and beside a key that was tested. */
+/** What the error line of the setup says of a failure, and the line beside a key that was tested. */
 export function setupErrorText(error: unknown): string {
   const wordings = new Map([
     ['key_refused', 'The provider refused this key.'],
@@ -41,7 +41,7 @@ export function setupErrorText(error: unknown): string {
   return error instanceof Error ? error.message : 'Something went wrong.';
 }
 
-/** For the line above the dictation history. */
+/** What the line above the dictation history says of a failure. */
 export function historyErrorText(error: unknown): string {
   const { code } = voiceFailureOf(error);
   if (code === 'engine_unavailable') return 'Voice is starting. Try again in a moment.';

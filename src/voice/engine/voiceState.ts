@@ -51,9 +51,9 @@ const transcript = signal<LiveTranscript | null>(null);
 
 export const voiceEngineStatus: ReadonlySignal<string> = status;
 export const voiceEngineError: ReadonlySignal<string | null> = statusError;
-/** Null until the settings have loaded. */
+/** The voice settings of this device; null until they have loaded. */
 export const voiceDevice: ReadonlySignal<VoiceDeviceSettings | null> = device;
-/** Null also while another vault holds the person's settings. */
+/** The voice settings of the person; null until they have loaded, and while another vault holds them. */
 export const voicePerson: ReadonlySignal<VoicePersonSettings | null> = person;
 /** The providers for which the host holds a key. */
 export const voiceSecretNames: ReadonlySignal<readonly string[]> = secretNames;
@@ -85,7 +85,7 @@ export function applyVoiceStatus(reported: VoiceStatus): void {
   });
 }
 
-/** Both records are the host's: they are replaced whole. */
+/** Takes over settings from the host. Both records are the host's: they are replaced whole. */
 export function applyVoiceSettings(settings: VoiceSettings): void {
   batch(() => {
     device.value = settings.device;
@@ -146,7 +146,7 @@ export function handleVoiceEvent(event: VoiceEvent): void {
   }
 }
 
-/** After a save that did not go through: draws switches and choice lists anew, so that they show what is stored. */
+/** Draws switches and choice lists anew after a save that failed, so that they show what is stored. */
 export function showStoredSettings(): void {
   const device = voiceDevice.peek();
   const person = voicePerson.peek();

@@ -48,7 +48,7 @@ function rename(path: string, fileName: string, title: string): boolean {
   }
 }
 
-/** From the title field: the file keeps its date, and loses what no name may hold. False when nothing was renamed. */
+/** Renames a meeting by its title field: the file keeps its date. False when nothing was renamed. */
 export function retitleMeeting(path: string, title: string): boolean {
   const name = title.replace(/[\\/:*?"<>|#[\]]/g, '').replace(/^[.\s]+/, '');
   if (name === '') return false;
@@ -57,7 +57,7 @@ export function retitleMeeting(path: string, title: string): boolean {
   return rename(path, `${prefix}${name}.md`, title);
 }
 
-/** From a row of a list: asks for the file's name, and takes it as it is typed. */
+/** Renames a meeting from a row of a list: asks for the file's name, and takes it as it is typed. */
 export async function renameMeeting(path: string): Promise<void> {
   const value = noteNameOf(path);
   const name = await prompt({ title: 'Rename meeting', label: 'Name', value, confirmLabel: 'Rename' });

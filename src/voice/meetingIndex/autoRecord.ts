@@ -50,7 +50,7 @@ function recordModesOf(paths: readonly string[]): readonly (RecordMode | null)[]
   });
 }
 
-/** Fails with the host's text. */
+/** Sets how an event is recorded. Fails with the host's text. */
 export function setEventAutoRecord(path: string, mode: RecordMode): void {
   vaultStore().propSet(path, 'voice_record', mode);
   setClock();
@@ -99,7 +99,7 @@ export function checkAutoRecord(offer = offerMeetingRecording): void {
   }
 }
 
-/** Only the first call counts. */
+/** Watches for events that are to be recorded. Only the first call counts. */
 export function startAutoRecordTick(): void {
   if (isTicking) return;
   isTicking = true;

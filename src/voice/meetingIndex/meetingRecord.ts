@@ -96,14 +96,14 @@ export function meetingTime({ start, mtimeMs }: MeetingRecord): number {
   return start ?? mtimeMs;
 }
 
-/** The newest first. */
+/** Sorts meetings, the newest first. */
 export function compareMeetings(a: MeetingRecord, b: MeetingRecord): number {
   return meetingTime(b) - meetingTime(a) || a.path.localeCompare(b.path);
 }
 
 const summaryOverdueMs = 600_000;
 
-/** It failed, or its summary is overdue. */
+/** Whether a meeting has failed, or its summary is overdue. */
 export function needsAttention(record: MeetingRecord, now: number): boolean {
   const { status } = record;
   return status === 'failed' || (status === 'pending-summary' && now - meetingTime(record) > summaryOverdueMs);

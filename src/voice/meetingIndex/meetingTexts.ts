@@ -24,7 +24,7 @@ const speakerPattern = /^\*\*(.+?)\*\* · /gm;
 const kept = new Map<string, { readonly hash: string; readonly findings: MeetingFindings }>();
 const found = signal<ReadonlyMap<string, MeetingFindings>>(new Map());
 
-/** By path. It fills while a page that uses `useMeetingTexts` is open. */
+/** What the texts of meetings hold, by path. It fills while a page that uses `useMeetingTexts` is open. */
 export const meetingFindings: ReadonlySignal<ReadonlyMap<string, MeetingFindings>> = found;
 
 const complete = signal(false);

@@ -51,7 +51,7 @@ export function seekVoice(path: string, seconds: number): void {
   openMeetingNote(path);
 }
 
-/** False for what is no seek link, and for one that leads to no meeting. */
+/** Opens a meeting at a moment. False for what is no seek link, and for one that leads to no meeting. */
 export function openVoiceLink(text: string, fallbackPath: string | null = null): boolean {
   const link = parseSeekLink(text);
   const path = link?.path || fallbackPath || defaultSeekPath;

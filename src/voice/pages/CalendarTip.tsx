@@ -20,7 +20,7 @@ function showPhoneCalendars(): void {
   openCalendar();
 }
 
-/** For those who have no calendar to see meetings in. */
+/** A tip for those who have no calendar to see meetings in. */
 export function CalendarTip() {
   if (calendarTipDismissed.value || calendarSources.value.system || upcomingRecordable.value.length > 0) return null;
   return (

@@ -5,7 +5,7 @@ import { saveDictionary } from './savePerson';
 
 type DictionaryRow = Pick<DictionaryEntry, 'word' | 'replace'>;
 
-/** With a header, and no line end after the last row. */
+/** The dictionary as CSV, with a header, and no line end after the last row. */
 export function dictionaryCsv(entries: readonly DictionaryRow[]): string {
   const rows = entries.map(({ word, replace }) => `${csvField(word)},${csvField(replace ?? '')}`);
   return ['word,replace', ...rows].join('\r\n');
@@ -37,7 +37,7 @@ const cutCell = (cell = '') =>
     .slice(0, dictionaryWordMax)
     .replace(/[\uD800-\uDBFF]$/, '');
 
-/** Null when the first row isn't the header. Rows without a word are left out, and long cells are cut. */
+/** Reads a dictionary; null when the first row isn't the header. Rows without a word are left out, long cells cut. */
 export function parseDictionaryCsv(text: string): DictionaryRow[] | null {
   const [header = [], ...rows] = csvRows(text.replace(/^\uFEFF/, ''));
   const [first, second] = header.map((cell) => cell.trim().toLowerCase());

@@ -4,7 +4,7 @@ export type DictionaryEntry = VoicePersonSettings['dictionary'][number];
 export type VoiceSnippet = VoicePersonSettings['snippets'][number];
 export type StyleChoice = Extract<DictationStyle, string> | 'custom';
 
-/** In entries. The limits below count characters. */
+/** The most entries of a dictionary. The limits below count characters. */
 export const dictionaryLimit = 2000;
 export const dictionaryWordMax = 60;
 export const snippetSayMax = 60;

@@ -15,7 +15,7 @@ export interface SpeakerTrack {
 
 const leastSegmentPercent = 0.3;
 
-/** In the order in which people first speak. */
+/** When each person speaks, in the order in which they first do. */
 export function speakerTracks(turns: readonly SpeakerTurn[]): readonly SpeakerTrack[] {
   return [...groupBy(turns, (turn) => turn.spk ?? -1)].map(([spk, ranges]) => ({
     spk,

@@ -30,7 +30,7 @@ export function chordKeyName({ key, code }: Pick<KeyboardEvent, 'key' | 'code'>)
   return key.length === 1 ? key.toUpperCase() : key;
 }
 
-/** "Ctrl+Shift+A": modifiers in their order, then the other keys as they were pressed. */
+/** A shortcut as text, such as "Ctrl+Shift+A": modifiers in their order, then the other keys as they were pressed. */
 export function chordText(keys: ReadonlySet<string>): string {
   return [...new Set([...modifierOrder.filter((name) => keys.has(name)), ...keys])].join('+');
 }

@@ -54,7 +54,7 @@ export function speechModel(): VoiceModel | undefined {
   return voiceModels.value[voiceDevice.value?.modelId ?? defaultSpeechModel];
 }
 
-/** "42%" */
+/** How much of a model is downloaded, as "42%". */
 export function downloadedShare({ bytes, total }: VoiceModel): string {
   return `${Math.round((bytes / total) * 100)}%`;
 }
