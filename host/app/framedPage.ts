@@ -33,6 +33,8 @@ export function followFrame(frame: HTMLIFrameElement, opened: string): () => voi
     framedPage.value = { opened, path, isOverlaid: false };
     shared.onmessage = ({ data }) => {
       if (data.fields) filledIn.set(path, data.fields);
+      // The browser allows it after a tap only.
+      else if (/^https?:/.test(data.link)) open(data.link, '_blank', 'noopener,noreferrer');
       else if (port === shared) framedPage.value = { opened, path, isOverlaid: data.isOverlaid === true };
     };
     if (filledIn.has(path)) shared.postMessage({ fields: filledIn.get(path) });

@@ -9,7 +9,7 @@ body { max-width: 30rem; margin: 20vh auto; padding: 0 1.5rem; }
 </style>
 <body>
 <h1>This address has no valid key</h1>
-<p>Open the address once that stands in the terminal where the preview was started. Then your bookmarks work again, too.</p>
+<p>Open the one that stands in the terminal where the preview was started. After that, your bookmarks work again, too.</p>
 <script>
 const [, first = '', ...others] = location.pathname.split('/');
 const key = localStorage.getItem('orvu-preview-key');

@@ -11,8 +11,8 @@ interface Introduction {
 /**
  * The app can't look into the frame of a vault page. So the page tells it which one it is, and whether a picture lies over
  * all of it. When asked to, it closes that, or loads itself again, unless somebody has filled something in. What that is the
- * app keeps for whoever comes back: the page has no place of its own to store it. All this goes through a port that the two
- * share: what other pages say or hear in their place is nothing to it.
+ * app keeps for whoever comes back: the page has no place of its own to store it. Links that lead out of the frame open in a
+ * tab. All this goes through a port that the two share: what other pages say or hear in their place is nothing to it.
  */
 const script = ({ path, proof, app }: Introduction) => `
 <script>
@@ -47,6 +47,14 @@ const script = ({ path, proof, app }: Introduction) => `
     document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   };
   document.addEventListener('orvu-overlay', tell);
+  // The app lets no site into its frame, and notes are no part of a page.
+  addEventListener('click', (event) => {
+    const link = event.target.closest?.('a[href]');
+    const isOutside = link?.host && (link.host !== location.host || /\\.(md|pdf)$/i.test(link.pathname));
+    if (!isOutside || link.target || event.defaultPrevented || parent !== top) return;
+    event.preventDefault();
+    port.postMessage({ link: link.href });
+  });
   parent.postMessage(${inScript({ orvuPage: path, proof })}, ${inScript(app)}, [port2]);
   tell();
 }

@@ -454,7 +454,8 @@ async function openFrame(context?: BrowserContext): Promise<{ page: Page; show: 
 test('the app follows a page of the vault through its links, and keeps what is filled in', async () => {
   const { assetOrigin } = JSON.parse((await ask('host/session')).body);
   writeFileSync(join(vault, 'first.html'), '<a href="second ü.html">on</a>');
-  writeFileSync(join(vault, 'second ü.html'), '<form><input></form><dialog open>large');
+  writeFileSync(join(vault, 'second ü.html'), '<form><input></form><a href="a.md">note</a><dialog open>large');
+  writeFileSync(join(vault, 'a.md'), '');
   const { page, show } = await openFrame();
   const frame = await show('first.html');
   await frame.getByText('on').click();
@@ -462,6 +463,8 @@ test('the app follows a page of the vault through its links, and keeps what is f
   expect(await page.evaluate('closeFrameOverlay()')).toBe(true);
   await frame.locator('dialog').waitFor({ state: 'hidden' });
   await frame.locator('input').fill('typed');
+  const [tab] = await Promise.all([page.context().waitForEvent('page'), frame.getByText('note').click()]);
+  await tab.waitForURL(`${address}?open=a.md`);
   await show('first.html');
   const again = await show('second ü.html');
   await expect.poll(() => again.locator('input').inputValue()).toBe('typed');
