@@ -1,6 +1,6 @@
 import { effect, signal } from '@preact/signals';
 import { pageProof } from '../core/pageProof';
-import { hostSession, watchFiles } from './hostRoute';
+import { fileAddress, hostSession, watchFiles } from './hostRoute';
 import { isOverlaid } from './overlays';
 
 interface FramedPage {
@@ -53,9 +53,9 @@ export function followFrame(frame: HTMLIFrameElement, opened: string): () => voi
 let shownFrame: HTMLIFrameElement | null = null;
 
 /**
- * A frame can take the focus whenever it likes, and with it what is typed. One that does so under a menu or a dialog isn't
- * shown until that is closed: nothing less stops it in Chromium 156. Menus close when the window loses the focus, so this
- * has to hear of it before them.
+ * A page can take the focus whenever it likes, and with it what is typed. One that does so under a menu or a dialog is
+ * unloaded until that is closed: in Chromium 156 also hidden frames take it. Menus close when the window loses the focus, so
+ * this has to hear of it before them.
  */
 export function startKeepingFocus(): void {
   let left: EventTarget | null = null;
@@ -65,14 +65,23 @@ export function startKeepingFocus(): void {
     else if (shownFrame && document.activeElement === shownFrame && isOverlaid.value) {
       event.stopImmediatePropagation();
       shownFrame.hidden = true;
+      shownFrame.contentWindow?.location.replace('about:blank');
       const focused = left;
       setTimeout(() => focused instanceof HTMLElement && focused.focus({ preventScroll: true }));
     }
   };
   addEventListener('blur', onBlur, { capture: true });
   effect(() => {
-    if (!isOverlaid.value && shownFrame) shownFrame.hidden = false;
+    // A menu may lead to a dialog.
+    if (!isOverlaid.value) setTimeout(() => !isOverlaid.peek() && void loadAgain());
   });
+}
+
+async function loadAgain(): Promise<void> {
+  const page = framedPage.peek();
+  if (!page || !shownFrame?.hidden) return;
+  shownFrame.hidden = false;
+  shownFrame.contentWindow?.location.replace(fileAddress(await hostSession(), page.path));
 }
 
 let closedAt = 0;

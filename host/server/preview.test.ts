@@ -501,26 +501,22 @@ test('a page of the vault neither passes for another nor hears what is filled in
 });
 
 test('what is typed into a dialog of the app goes to no page behind it', async () => {
-  writeFileSync(
-    join(vault, 'greedy.html'),
-    '<form><input></form><script>setInterval(() => document.querySelector("input").focus(), 50)</script>',
-  );
+  writeFileSync(join(vault, 'greedy.html'), '<form><input></form><script>setInterval(focus, 20)</script>');
   const { page, show } = await openFrame();
-  const frame = await show('greedy.html');
+  await show('greedy.html');
   await page.evaluate(`{
     window.isLeft = false;
     addEventListener('blur', () => { isLeft = true; });
     prompt({ title: '' });
     document.querySelector('input').focus();
   }`);
-  await expect.poll(() => page.locator('iframe').isVisible(), { interval: 20 }).toBe(false);
+  await expect.poll(() => page.frames().at(-1)?.url(), { interval: 20 }).toBe('about:blank');
   await page.keyboard.type('a new name', { delay: 20 });
   expect(await page.locator('input').inputValue()).toBe('a new name');
-  expect(await frame.evaluate('document.querySelector("input").value')).toBe('');
   // A menu would have closed.
   expect(await page.evaluate('isLeft')).toBe(false);
   await page.evaluate('answerPrompt(null)');
-  expect(await page.locator('iframe').isVisible()).toBe(true);
+  await page.frameLocator('iframe').locator('input').waitFor();
   await page.close();
 });
 
