@@ -18,6 +18,7 @@ import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } 
 import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
 import type { OpenedText } from './openText';
+import { pastVersions } from './pastVersions';
 import { reconcileWith, reconcileWithDisk } from './reconcileWithDisk';
 
 /** How a save went. */
@@ -151,6 +152,11 @@ export class AutosaveSession implements PluginValue {
     return [this.saved, ...this.#earlier];
   }
 
+  /** What earlier editors of the file had there. */
+  get pastVersions(): readonly string[] {
+    return pastVersions.get(this.path) ?? [];
+  }
+
   get #isSaved(): boolean {
     return this.tried.length === 0 && this.text === this.saved;
   }
@@ -188,6 +194,7 @@ export class AutosaveSession implements PluginValue {
       this.saveForGood();
     } finally {
       const { text, base, tried } = this;
+      if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
       if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#search.end();

@@ -49,12 +49,18 @@ export function setEditorFrozen(view: EditorView, frozen: boolean): void {
   sessionOf(view)?.setFrozen(frozen);
 }
 
-/**
- * The last few versions of the file that an editor's text has grown from, newest first. Empty when it belongs to no
- * file.
- */
-export function savedVersionsOf(view: EditorView): readonly string[] {
-  return sessionOf(view)?.versions ?? [];
+/** The last few versions of a file, newest first. */
+export interface FileVersions {
+  /** Those that an editor's text has grown from, since it was opened. */
+  readonly own: readonly string[];
+  /** Those that the editors before it had, in which somebody else may have written since. */
+  readonly past: readonly string[];
+}
+
+/** Both lists are empty for an editor that belongs to no file. */
+export function fileVersionsOf(view: EditorView): FileVersions {
+  const { versions = [], pastVersions = [] } = sessionOf(view) ?? {};
+  return { own: versions, past: pastVersions };
 }
 
 /**

@@ -2,9 +2,8 @@ import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
-import { reviewFile, savedVersionsOf } from '../../editor/autosave/autosave';
+import { fileVersionsOf, reviewFile } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
-import { BoundedCache } from '../../shared/boundedCache';
 import { diffWords } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
 import { liveState } from '../presence/liveRooms';
@@ -21,14 +20,21 @@ const longestSeedWaitMs = 30_000;
 const joinWatchdogMs = 5000;
 const joinTryLimit = 2;
 const resyncIntervalMs = 20_000;
-const versionLimit = 8;
 /** Roll calls for one file, however often others ask in between. */
 const waitLimit = 8;
 
+interface LeftNote {
+  readonly text: string;
+  /** The Yjs clients whose words the others had. */
+  readonly writers: readonly number[];
+  /** Of the file, newest first. */
+  readonly versions: readonly string[];
+}
+
 /** Who keeps the sessions. */
 export interface SessionRegistry {
-  /** By path, the last version of a note that this page and the others both had. Kept for a while after it is closed. */
-  readonly commonTexts: Map<string, string>;
+  /** By path, the hashes of the texts that a note had when its room was left. */
+  readonly pastHashes: Map<string, readonly string[]>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
   /** It has left its room, and may join one again. */
@@ -59,10 +65,8 @@ export class CoeditSession {
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
-  /** The last versions of the file, by hash. */
-  readonly #versions = new BoundedCache<string, string>(versionLimit);
-  /** The text when the connection went, and the Yjs clients whose words the others had. */
-  #left: { readonly text: string; readonly writers: readonly number[] } = { text: '', writers: [] };
+  /** How things were when the connection went. */
+  #left: LeftNote = { text: '', writers: [], versions: [] };
   /** Hashes of the texts that the file has had since then. */
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
@@ -93,7 +97,9 @@ export class CoeditSession {
     const { text, doc, awareness } = this.#note;
     if (this.#phase === 'bound') {
       const isHeard = (client: number) => client !== doc.clientID || this.#messages.isHeard;
-      this.#left = { text: text.toString(), writers: [...doc.store.clients.keys()].filter(isHeard) };
+      const writers = [...doc.store.clients.keys()].filter(isHeard);
+      const versions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
+      this.#left = { text: text.toString(), writers, versions };
       this.#savedAway.clear();
     }
     const caret = awareness.getLocalState();
@@ -146,7 +152,7 @@ export class CoeditSession {
   #leaveRoom(): void {
     const { room, note } = this.#messages;
     clearTimeout(this.#timer);
-    this.#keepCommonText();
+    if (this.#note) this.registry.pastHashes.set(this.path, this.#note.recentHashes.list());
     this.#messages.close();
     this.registry.onLeft(this);
     leaveRoom(room);
@@ -283,25 +289,30 @@ export class CoeditSession {
 
   /** Takes the room's document, or seeds it. Answers the text from which the file is to be merged, if it is yet to be. */
   #beginAnew(view: EditorView, source: 'remote' | 'local'): string | undefined {
+    const { path, registry } = this;
     const { note } = this.#messages;
-    const savedTexts = savedTextsOf(view);
-    const common = this.registry.commonTexts.get(this.path);
-    const isKnown = (saved: string) => saved === common || this.#isKnownThere(sha256Hex(saved));
-    const own = {
-      path: this.path,
-      editorText: view.state.doc.toString(),
-      savedTexts,
-      base: savedTexts.find(isKnown),
-      common,
-    };
-    const isFileTaken = source === 'local' ? seedFromNote(note, own) : adoptRoomText(note, own);
-    // Else somebody would merge it once more.
-    if (isFileTaken) this.#remember(savedTexts[0]);
+    const editorText = view.state.doc.toString();
+    const { own, past } = fileVersionsOf(view);
+    const [savedText = editorText] = own;
+    const wasKnown = (saved: string) => note.recentHashes.has(sha256Hex(saved));
+    const base = own.find((saved) => this.#isKnownThere(sha256Hex(saved))) ?? this.#left.versions.find(wasKnown);
+    const fileBase = past.find(wasKnown);
+    const ownNote = { path, editorText, savedText, base, fileBase };
+    let left: ReturnType<typeof adoptRoomText> = 'nothing';
+    if (source === 'remote') {
+      left = adoptRoomText(note, ownNote);
+    } else {
+      seedFromNote(note, ownNote);
+      const pastHashes = registry.pastHashes.get(path) ?? [];
+      for (const hash of pastHashes.slice(0, pastHashes.indexOf(sha256Hex(savedText)))) note.recentHashes.add(hash);
+    }
+    // Else somebody would merge the file once more.
+    if (left === 'nothing') this.#remember(savedText);
     for (const view of this.#views) this.#bind(view, note);
     this.#note?.destroy();
     this.#note = note;
     note.recentHashes.add(sha256Hex(note.text.toString()));
-    return isFileTaken === false ? common : undefined;
+    return left === 'file' ? fileBase : undefined;
   }
 
   #bind(view: EditorView, note: SharedNote): void {
@@ -335,7 +346,6 @@ export class CoeditSession {
     const hash = sha256Hex(text);
     const { recentHashes } = this.#note ?? note;
     const isKnown = !hasGaps && recentHashes.has(hash, since === undefined ? since : sha256Hex(since));
-    if (isKnown) this.#versions.set(hash, text);
     return isKnown;
   }
 
@@ -358,18 +368,10 @@ export class CoeditSession {
     return ask(0, 0);
   }
 
-  /** The others must have told of it: what was only sent may be lost on the way, and would count as deleted by them. */
-  #keepCommonText(): void {
-    const { heardHashes } = this.#messages;
-    const [, common] = [...this.#versions].findLast(([hash]) => heardHashes.has(hash)) ?? [];
-    if (common !== undefined) this.registry.commonTexts.set(this.path, common);
-  }
-
   /** Never fails: a page that is being left can't ask for the hash any more, yet it saves. */
   #remember(text: string): void {
     try {
       const hash = sha256Hex(text);
-      this.#versions.set(hash, text);
       if (this.#phase === 'bound') {
         if (this.#messages.note.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
       } else {
@@ -384,11 +386,6 @@ export class CoeditSession {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(work, ms);
   }
-}
-
-function savedTextsOf(view: EditorView): readonly [string, ...string[]] {
-  const [savedText = view.state.doc.toString(), ...earlier] = savedVersionsOf(view);
-  return [savedText, ...earlier];
 }
 
 function leaveRoom(room: string | null): void {

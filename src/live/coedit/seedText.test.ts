@@ -11,9 +11,9 @@ startPage();
 const note = (editorText: string, savedText: string, base?: string) => ({
   path: 'a.md',
   editorText,
-  savedTexts: [savedText] as const,
+  savedText,
   base,
-  common: undefined,
+  fileBase: undefined,
 });
 
 /** What has come from the room. */
@@ -70,7 +70,7 @@ test.each([
 test('of a file that the room has never seen only what was typed since goes into its text, and a copy has all', () => {
   const shared = roomNote('one\n\ntwo\n');
   const editorText = 'one old\n\ntwo typed\n';
-  expect(adoptRoomText(shared, note(editorText, 'one old\n\ntwo\n'))).toBeNull();
+  expect(adoptRoomText(shared, note(editorText, 'one old\n\ntwo\n'))).toBe('copy');
   const copy = vaultError.value?.split('; it is in ')[1] ?? '';
   expect([shared.text.toString(), host.files.read(copy)]).toEqual(['one\n\ntwo typed\n', editorText]);
 });

@@ -68,46 +68,43 @@ export function hasEarlierPeer(path: string, conn: string | null, sessionOpenedA
 export interface OwnNote {
   readonly path: string;
   readonly editorText: string;
-  /** What this page has had on the disk, newest first: it saves while it is on its own. */
-  readonly savedTexts: readonly [string, ...string[]];
-  /** The newest of them that the room has had, too. */
+  readonly savedText: string;
+  /** The newest version of the file that the room knows, and all since then was typed on this page. */
   readonly base: string | undefined;
-  /** The last version that this page and the others both had before. */
-  readonly common: string | undefined;
+  /** Where there is none: the newest known one that the file has grown from, through whomever. */
+  readonly fileBase: string | undefined;
 }
 
 /** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
-export function seedFromNote({ doc, text }: SharedNote, { editorText, savedTexts: [savedText] }: OwnNote): true {
+export function seedFromNote({ doc, text }: SharedNote, { editorText, savedText }: OwnNote): void {
   const scratch = new Y.Doc();
   scratch.clientID = seedClientId(sha256Hex(savedText));
   scratch.getText(sharedTextName).insert(0, savedText);
   Y.applyUpdate(doc, Y.encodeStateAsUpdate(scratch), coeditExternalOrigin);
   scratch.destroy();
   applyTextChanges(text, shiftToWordBoundaries(savedText, diffLines(savedText, editorText)));
-  return true;
 }
 
 /**
- * Before the editor takes the room's text: what only this page has goes into that text. What that is, only a version of the file
- * can tell that both have had. Without one it is what was typed since the last save, and false: the file is yet to be merged.
- * Null when a conflict copy has the rest.
+ * Before the editor takes the room's text: what was typed on this page goes into that text. Answers what else there is: nothing,
+ * a file that is yet to be merged, or a conflict copy.
  */
-export function adoptRoomText({ text }: SharedNote, note: OwnNote): boolean | null {
-  const { path, editorText, savedTexts, base, common } = note;
+export function adoptRoomText({ text }: SharedNote, note: OwnNote): 'nothing' | 'file' | 'copy' {
+  const { path, editorText, savedText, base, fileBase } = note;
   const room = text.toString();
-  const merged = mergeText(base ?? savedTexts[0], room, editorText);
+  const merged = mergeText(base ?? savedText, room, editorText);
   if (merged === null) return preserve(path, editorText, overlapReason);
   applyFileChanges(text, diffWords(room, merged));
-  if (base !== undefined || merged === editorText) return true;
-  return common === undefined ? preserve(path, editorText, unseenReason) : false;
+  if (base !== undefined || merged === editorText) return 'nothing';
+  return fileBase === undefined ? preserve(path, editorText, unseenReason) : 'file';
 }
 
-function preserve(path: string, text: string, reason: string): null {
+function preserve(path: string, text: string, reason: string): 'copy' {
   try {
     const copy = vaultStore().conflictSidecar(path, text, readMeta(path)?.hash ?? '', 'editor');
     reportVaultError(`${path}: ${reason}; it is in ${copy}`);
   } catch (error) {
     reportVaultError(`${path}: ${reason}, and it could not be kept (${errorText(error)})`);
   }
-  return null;
+  return 'copy';
 }

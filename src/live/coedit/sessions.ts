@@ -14,7 +14,7 @@ import type { CoeditSession, SessionRegistry } from './CoeditSession';
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
 const longestRoomWaitMs = 15_000;
-const commonTextLimit = 20;
+const pastHashesLimit = 100;
 
 const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
@@ -31,7 +31,7 @@ let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 let Session: typeof CoeditSession | undefined;
 
 const registry: SessionRegistry = {
-  commonTexts: new BoundedCache(commonTextLimit),
+  pastHashes: new BoundedCache(pastHashesLimit),
   onRoom(session, room) {
     forgetRoomOf(session);
     sessionsByRoom.set(room, session);

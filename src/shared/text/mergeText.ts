@@ -1,25 +1,6 @@
 import { commonParts, splitLinesKeepingBreaks } from './lineDiff';
 import { splitWords } from './splitWords';
 
-/** A word of a text, with what stands around it. */
-interface Word {
-  readonly word: string;
-  readonly place: number;
-  /** Blanks and line breaks between the word before and this one. */
-  readonly gap: string;
-  /** Of the first word of a line: "- [ ] eggs" is still there once it is ticked. */
-  readonly mark: string;
-  /** What follows. */
-  nextGap: string;
-}
-
-/** A word of the merged text, as each side has it. */
-interface Merged {
-  readonly base?: Word | undefined;
-  readonly mine?: Word | undefined;
-  readonly theirs?: Word | undefined;
-}
-
 type Merge = (base: string, mine: string, theirs: string) => string | null;
 
 /**
@@ -48,31 +29,6 @@ export const mergeText: Merge = unlessAlike((base, mine, theirs) => {
   return merged;
 });
 
-const mergeWords: Merge = unlessAlike((base, mine, theirs) => {
-  const words = wordsOf(base);
-  const [own, others] = [changesOf(words, wordsOf(mine)), changesOf(words, wordsOf(theirs))];
-  if (!own || !others) return null;
-  const merged: Merged[] = [];
-  let [put, putByOthers, inOrder]: [Word[], Word[], Merged[]] = [[], [], []];
-  let [isReplaced, isOnePlace] = [false, false];
-  for (const [at, word] of words.entries()) {
-    const [ownPut = [], othersPut = []] = [own.put[at], others.put[at]];
-    put.push(...ownPut);
-    putByOthers.push(...othersPut);
-    inOrder.push(...ownPut.map((mine) => ({ mine })), ...othersPut.map((theirs) => ({ theirs })));
-    isOnePlace ||= ownPut.length > 0 && othersPut.length > 0;
-    const [mineNow, theirsNow] = [own.kept[at], others.kept[at]];
-    isReplaced ||= !mineNow && !theirsNow;
-    if (!mineNow || !theirsNow) continue;
-    const both = joined(put, putByOthers);
-    const isApart = both.length === inOrder.length;
-    if (isApart && isReplaced && put.length > 0 && putByOthers.length > 0) return null;
-    merged.push(...(isApart && !isOnePlace ? inOrder : both), { base: word, mine: mineNow, theirs: theirsNow });
-    [put, putByOthers, inOrder, isReplaced, isOnePlace] = [[], [], [], false, false];
-  }
-  return written(merged);
-});
-
 function unlessAlike(merge: Merge): Merge {
   return (base, mine, theirs) => {
     if (theirs === base || theirs === mine) return mine;
@@ -80,38 +36,90 @@ function unlessAlike(merge: Merge): Merge {
   };
 }
 
-const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]|#+) (?:\[.\] )?/;
+interface Word {
+  word: string;
+  /** Which word of its text it is. */
+  readonly place: number;
+  /** Blanks and line breaks before it. A line break goes before each text, and behind it, so that all lines are alike. */
+  readonly gap: string;
+  /** Of a heading, list item or task, before its first word: "- [ ] eggs" is still there once it is ticked. */
+  readonly mark: string;
+  /** What stands before the next word. */
+  nextGap: string;
+}
+
+/** A word of the merged text, as each side has it. */
+interface Merged {
+  readonly base?: Word | undefined;
+  readonly mine?: Word | undefined;
+  readonly theirs?: Word | undefined;
+}
+
+const mergeWords: Merge = unlessAlike((base, mine, theirs) => {
+  const words = wordsOf(base);
+  const [own, others] = [changesOf(words, wordsOf(mine)), changesOf(words, wordsOf(theirs))];
+  if (!own || !others) return null;
+  const merged: Merged[] = [];
+  // What has been put since the last word that both have kept.
+  let [put, putByOthers]: [Merged[], Merged[]] = [[], []];
+  let inOrder: Merged[] = [];
+  let [isOnePlace, isReplaced] = [false, false];
+  for (const [at, word] of words.entries()) {
+    const here = (own.put[at] ?? []).map((mine): Merged => ({ mine }));
+    const othersHere = (others.put[at] ?? []).map((theirs): Merged => ({ theirs }));
+    put.push(...here);
+    putByOthers.push(...othersHere);
+    inOrder.push(
+      ...(startsLine(here) && !startsLine(othersHere) ? [...othersHere, ...here] : [...here, ...othersHere]),
+    );
+    isOnePlace ||= here.length > 0 && othersHere.length > 0;
+    const [mine, theirs] = [own.kept[at], others.kept[at]];
+    isReplaced ||= !mine && !theirs;
+    if (!mine || !theirs) continue;
+    const once = isOnePlace ? joined(put, putByOthers) : inOrder;
+    const isApart = once.length === inOrder.length;
+    if (isApart && isReplaced && put.length > 0 && putByOthers.length > 0) return null;
+    merged.push(...(isApart ? inOrder : once), { base: word, mine, theirs });
+    [put, putByOthers, inOrder, isOnePlace, isReplaced] = [[], [], [], false, false];
+  }
+  return written(merged);
+});
+
 const opener = /^[([{<"'“‘*_]+$/;
 const closer = /^[)\]}>"'”’*_]+$/;
-const letter = /[\p{L}\p{M}\p{N}]/u;
+const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]|#+) (?:\[.\] )?/;
 
-/** The last one stands for the end of the text. */
+/** The last one is empty, and stands for the end of the text. */
 function wordsOf(text: string): Word[] {
   const words: Word[] = [];
-  let [gap, word, mark] = ['', '', ''];
-  const add = (nextGap: string, nextMark: string, next: string) => {
-    if (word !== '') words.push({ word, place: words.length, gap, mark, nextGap });
-    [gap, mark, word] = [nextGap, nextMark, next];
+  let gap = '\n';
+  const add = (word: string, mark: string) => {
+    const last = words.at(-1);
+    // Brackets and quotation marks belong to their words.
+    if (last && gap === '' && mark === '' && (opener.test(last.word) || closer.test(word))) {
+      last.word += word;
+      return;
+    }
+    if (last) last.nextGap = gap;
+    words.push({ word, place: words.length, gap, mark, nextGap: '\n' });
+    gap = '';
   };
-  // As if a line went before: so all lines are alike.
-  let blank = '\n';
   for (const line of splitLinesKeepingBreaks(text)) {
-    let lineMark = listMark.exec(line)?.[0] ?? '';
-    for (const segment of splitWords(line.slice(lineMark.length))) {
-      if (/^\s+$/.test(segment)) {
-        blank += segment;
+    let mark = listMark.exec(line)?.[0] ?? '';
+    for (const word of splitWords(line.slice(mark.length))) {
+      if (/^\s+$/.test(word)) {
+        gap += word;
         continue;
       }
-      const isOne = blank === '' && lineMark === '' && (opener.test(word) || closer.test(segment));
-      if (isOne && word !== '') word += segment;
-      else add(blank, lineMark, segment);
-      [blank, lineMark] = ['', ''];
+      add(word, mark);
+      mark = '';
     }
-    // A mark without a word.
-    blank += lineMark;
+    // One without a word.
+    gap += mark;
   }
-  add(blank, '', '');
-  words.push({ word: '', place: words.length, gap, mark, nextGap: '' });
+  const last = words.at(-1);
+  add('', '');
+  if (last?.nextGap === '') last.nextGap = '\n';
   return words;
 }
 
@@ -123,7 +131,10 @@ interface Changes {
 }
 
 function changesOf(base: readonly Word[], words: readonly Word[]): Changes | null {
-  const common = commonWords(base, words);
+  const common = commonParts(
+    base.map(({ word }) => word),
+    words.map(({ word }) => word),
+  );
   const kept = base.map((): Word | undefined => undefined);
   const put = base.map((): readonly Word[] => []);
   let [at, ownAt] = [0, 0];
@@ -135,23 +146,18 @@ function changesOf(base: readonly Word[], words: readonly Word[]): Changes | nul
   return common && { kept, put };
 }
 
-const commonWords = (one: readonly Word[], other: readonly Word[]) =>
-  commonParts(
-    one.map(({ word }) => word),
-    other.map(({ word }) => word),
-  );
+const sideOf = ({ mine, theirs }: Merged) => mine ?? theirs;
+const startsLine = ([first]: readonly Merged[]) => first !== undefined && sideOf(first)?.gap.includes('\n') === true;
 
 /**
  * What both sides have put at one place. Much of it may have come through the room already: then it stands once, and of a word
- * that was just being typed the longer part.
+ * that was just being typed the longer part. Two sentences may well have some words in common, and stand side by side.
  */
-function joined(own: readonly Word[], others: readonly Word[]): Merged[] {
-  const asMine = (words: readonly Word[]) => words.map((mine): Merged => ({ mine }));
-  const asTheirs = (words: readonly Word[]) => words.map((theirs): Merged => ({ theirs }));
-  const isLines = [...own, ...others].some(({ gap }) => gap.includes('\n'));
-  const [mine, theirs] = [partsOf(own, isLines), partsOf(others, isLines)];
+function joined(put: readonly Merged[], putByOthers: readonly Merged[]): Merged[] {
+  const isLines = [...put, ...putByOthers].some((word) => startsLine([word]));
+  const [mine, theirs] = [partsOf(put, isLines), partsOf(putByOthers, isLines)];
   const common = commonParts(mine.map(textOf), theirs.map(textOf)) ?? [];
-  const merged: Merged[] = [];
+  const once: Merged[] = [];
   let alike = 2 * common.length;
   let [at, othersAt] = [0, 0];
   for (const [next, nextOthers] of [...common, [mine.length, theirs.length] as const]) {
@@ -160,47 +166,52 @@ function joined(own: readonly Word[], others: readonly Word[]): Merged[] {
       const same = left.findIndex((other) => goesOn(other, part) || goesOn(part, other));
       const [other = []] = same < 0 ? [] : left.splice(same, 1);
       alike += Number(same >= 0);
-      merged.push(...(goesOn(other, part) ? asTheirs(other) : asMine(part)));
+      once.push(...(goesOn(other, part) ? other : part));
     }
-    merged.push(...left.flatMap(asTheirs));
-    merged.push(...(mine[next] ?? []).map((mine, place) => ({ mine, theirs: theirs[nextOthers]?.[place] })));
+    once.push(...left.flat(), ...(mine[next] ?? []));
     [at, othersAt] = [next + 1, nextOthers + 1];
   }
-  // Two sentences may well have a word in common.
-  return alike < Math.min(mine.length, theirs.length) ? [...asMine(own), ...asTheirs(others)] : merged;
+  return alike < Math.min(mine.length, theirs.length) ? [...put, ...putByOthers] : once;
 }
 
-function partsOf(words: readonly Word[], isLines: boolean): Word[][] {
-  const parts: Word[][] = [];
+/** Whole lines, or words where nobody has begun a line. */
+function partsOf(words: readonly Merged[], isLines: boolean): Merged[][] {
+  const parts: Merged[][] = [];
   for (const word of words) {
-    if (isLines && !word.gap.includes('\n')) parts.at(-1)?.push(word) ?? parts.push([word]);
-    else parts.push([word]);
+    if (!isLines || startsLine([word]) || parts.length === 0) parts.push([]);
+    parts.at(-1)?.push(word);
   }
   return parts;
 }
 
-const textOf = (part: readonly Word[]) => part.map(({ word }) => word).join(' ');
-const goesOn = (longer: readonly Word[], part: readonly Word[]) =>
+const textOf = (part: readonly Merged[]) => part.map((word) => sideOf(word)?.word).join(' ');
+const goesOn = (longer: readonly Merged[], part: readonly Merged[]) =>
   textOf(longer).length > textOf(part).length && textOf(longer).startsWith(textOf(part));
 
-/** Between two words stands what did. Those of different sides stay apart as they were. */
 function written(words: readonly Merged[]): string {
   let text = '';
   let last: Merged | undefined;
   for (const now of words) {
-    const { base, mine, theirs } = now;
-    const isNext = (word: Word | undefined, before: Word | undefined) =>
-      word !== undefined && (last ? before?.place === word.place - 1 : word.place === 0);
-    const own = isNext(mine, last?.mine) ? mine?.gap : undefined;
-    const others = isNext(theirs, last?.theirs) ? theirs?.gap : undefined;
-    const gap = own === undefined || own === base?.gap ? (others ?? own) : own;
-    const changed = (part: 'gap' | 'mark') =>
-      (mine?.[part] === base?.[part] ? (theirs ?? mine) : (mine ?? theirs))?.[part];
-    const [before, word] = [last?.mine ?? last?.theirs, mine ?? theirs];
-    const isTorn = letter.test(before?.word.slice(-1) ?? '') && letter.test(word?.word.charAt(0) ?? '');
-    text += gap ?? (changed('gap') || (isTorn && before?.nextGap ? ' ' : ''));
-    text += (changed('mark') ?? '') + (word?.word ?? '');
+    text += gapBetween(last, now) + changed('mark', now) + (sideOf(now)?.word ?? '');
     last = now;
   }
-  return text.replace(/^\s*?\n/, '');
+  return text.slice(1);
+}
+
+/** What one side has changed, or else what all have. */
+function changed(part: 'gap' | 'mark', { base, mine, theirs }: Merged): string {
+  const side = mine && mine[part] !== base?.[part] ? mine : (theirs ?? mine);
+  return side?.[part] ?? '';
+}
+
+/** Between two words stands what did. Two that were never neighbours go into one line where either side has it so. */
+function gapBetween(last: Merged | undefined, now: Merged): string {
+  const isNext = (word?: Word, before?: Word) => (last ? before && before.place + 1 : 0) === word?.place;
+  const mine = isNext(now.mine, last?.mine) ? now.mine : undefined;
+  const theirs = isNext(now.theirs, last?.theirs) ? now.theirs : undefined;
+  if (mine || theirs) return changed('gap', { base: now.base, mine, theirs });
+  if (!last) return '\n';
+  const gaps = [sideOf(last)?.nextGap ?? '', sideOf(now)?.gap ?? ''] as const;
+  const inLine = gaps.filter((gap) => !gap.includes('\n'));
+  return inLine.find((gap) => gap !== '') ?? inLine[0] ?? gaps[1];
 }
