@@ -1,6 +1,8 @@
 import { useLayoutEffect } from 'preact/hooks';
+import { lazyDialog } from '../../shared/dialog/lazyDialog';
 import { closeUnpinnedPeeks, peeks } from '../../state/peeks/peeks';
-import { PeekWindow } from './PeekWindow';
+
+const PeekWindow = lazyDialog(async () => (await import('./PeekWindow')).PeekWindow, closeUnpinnedPeeks);
 
 function closeOnEscape({ key }: KeyboardEvent): void {
   if (key === 'Escape') closeUnpinnedPeeks();
