@@ -18,7 +18,13 @@ const screensWithHistory = ['canvas', 'sheet'];
 export function TopBar() {
   const route = currentRoute.value;
   const mode = openMode.value;
-  const back = <IconButton icon="arrow-left" label="Back" onClick={goBack} />;
+  const back = (
+    // A title that is stored before something else is shown renames its file, and the page would ask for that.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button in it is what is pressed
+    <div onMouseDown={keepFocus}>
+      <IconButton icon="arrow-left" label="Back" onClick={goBack} />
+    </div>
+  );
   // Lists and mails have a head of their own, with a title and a menu.
   if (route && isAreaScreen(route)) {
     const isCalendar = route.kind === 'screen' && route.surface === 'calendar';

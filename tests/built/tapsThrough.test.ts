@@ -48,3 +48,17 @@ test.each([
   await page.getByLabel('Back').first().tap();
   await expect.poll(() => page.title()).toBe('Vault');
 });
+
+test('"Back" stores the title that is being typed, and leads back', async () => {
+  const { page, frame } = built;
+  await page.locator('.phone-tabs').getByText('Meetings').tap();
+  await page.locator('#surface .orvu-list-row', { hasText: 'All meetings' }).tap();
+  await frame.getByText('Allotment committee').first().tap();
+  await frame.getByLabel('Meeting title').tap();
+  await frame.getByLabel('Meeting title').fill('Fence talks');
+  await page.getByLabel('Back').first().tap();
+  await frame.getByText('Fence talks').first().waitFor();
+  // Long enough for the page to ask for the renamed meeting.
+  await page.waitForTimeout(500);
+  expect(await frame.locator('[data-surface]').getAttribute('data-surface')).toBe('voice');
+});
