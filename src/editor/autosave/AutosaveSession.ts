@@ -305,6 +305,8 @@ export class AutosaveSession implements PluginValue {
   /** The file can't be read. Where it was moved, the editor goes on. When it was deleted, the next save makes it anew. */
   onUnreadable(error: unknown): SaveResult {
     if (this.#isOnDisk()) return this.cannotReconcile(errorText(error));
+    const isYetToBeMade = this.base.hash === '' && this.saved === '' && !this.isHalted;
+    if (isYetToBeMade) return { status: 'clean' };
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
     const outcome = this.#search.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);

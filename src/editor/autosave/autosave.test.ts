@@ -11,6 +11,7 @@ import { vaultError } from '../../bridge/vaultTree';
 import { diffWords } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
 import { saveDelayMs } from './AutosaveSession';
+import { reviewFile } from './autosave';
 import { setCollabBinding } from './coeditHooks';
 
 const path = 'note.md';
@@ -227,6 +228,16 @@ test('a file that is deleted outside comes back with the next save of an edit', 
   expect([fileText(), copyTexts()]).toEqual([null, [`${lines}!`]]);
   expect(pane.save().status).toBe('saved');
   expect([fileText(), copyTexts()]).toEqual([`${lines}!`, []]);
+});
+
+test('a file that its first save will make counts as deleted by nobody', () => {
+  const pane = open();
+  const told = messages.length;
+  reviewFile(pane.view);
+  pane.type('first');
+  reviewFile(pane.view);
+  pass();
+  expect([fileText(), messages.slice(told)]).toEqual(['first', []]);
 });
 
 test('what is typed into a deleted file is saved once that is put back', () => {
