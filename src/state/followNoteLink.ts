@@ -44,6 +44,8 @@ export function followNoteLink(target: string, { create, external }: LinkNavigat
   const path = resolveLinkTarget(target, from) ?? linkTargetPath(target, from);
   queueCanvasFocusFromLink(target, path);
   const anchor = linkAnchor(target);
-  if (anchor && !canvasPattern.test(path)) expectNote({ path, anchor });
+  // The "#" may be part of the path.
+  const namesPlace = anchor !== '' && !linkAnchor(path).startsWith(anchor);
+  if (namesPlace && !canvasPattern.test(path)) expectNote({ path, anchor });
   openFile(path);
 }

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { refreshTree } from '../../src/bridge/vaultTree';
 import { currentEditorView } from '../../src/editor/currentEditor';
+import { currentToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
 import { openPeek } from '../../src/state/peeks/peeks';
 import { openText, startPage, textbox } from '../support/testPage';
@@ -43,6 +44,20 @@ test('a link to a heading of another note leads there, also where the host mount
   expect(caretLine()).toBe('## Rain');
   await openText('Turin/diary.md');
   expect(caretLine()).toBe('## Rain');
+});
+
+test('the "#" in the name of a folder begins no place in its notes', async () => {
+  host.files.write('C# course/Types.md', 'int');
+  host.files.write('Codes.md', '[[C# course/Types]]');
+  refreshTree();
+  await openText('Codes.md');
+  const link = page.getByText('C# course/Types');
+  expect(link.element().closest('.orvu-link-unresolved')).toBeNull();
+  const opened = host.events.next('navigate');
+  await userEvent.click(link);
+  expect(await opened).toMatchObject({ target: 'C# course/Types.md' });
+  await openText('C# course/Types.md');
+  expect(currentToast.peek()).toBeNull();
 });
 
 test('a tag asks the app for a search, unless somebody is writing', async () => {

@@ -8,6 +8,7 @@ import { page } from 'vitest/browser';
 import { testEditor } from '../../../tests/support/testEditor';
 import { isMenuItem } from '../../shared/menu/menuEntries';
 import { closeMenu, currentMenu } from '../../shared/menu/menuState';
+import { stripFragment } from '../../shared/text/linkText';
 import { registerAppLink } from '../../state/appLinks';
 import { livePreviewDecorations, type PreviewOptions } from './livePreview';
 import { previewRevision } from './revisionEffect';
@@ -361,7 +362,7 @@ test('in a note that is only read, a Markdown link opens its destination, whatev
 
 test('a link is no longer dashed when its note has come into the vault', async () => {
   const files = new Set<string>();
-  const view = open('[[New]] [[New#a|b]]', { resolve: (target) => (files.has(target) ? target : null) });
+  const view = open('[[New]] [[New#a|b]]', { resolve: (target) => (files.has(stripFragment(target)) ? target : null) });
   const dashed = () => [...view.dom.querySelectorAll('.orvu-link-unresolved')].map((link) => link.textContent);
   await expect.poll(dashed).toEqual(['New', 'b']);
   files.add('New');

@@ -95,8 +95,7 @@ function wikilinkTarget(pass: PreviewPass, node: PassedNode): void {
     pass.hideAtRest({ from: node.from, to: nameFrom });
     if (!pass.isRevealed(node.from)) shown = { from: nameFrom, to: node.to };
   }
-  const file = stripFragment(target);
-  const isKnown = file === '' || pass.isBeingWritten(node) || pass.resolves(file);
+  const isKnown = stripFragment(target) === '' || pass.isBeingWritten(node) || pass.resolves(target);
   if (parent?.name === markdownNodeNames.wikilink)
     markLink(pass, shown, isKnown ? followedClass : `${followedClass} ${unresolvedClass}`);
   else if (!isKnown && shown.to > shown.from) pass.add(unresolved, shown.from, shown.to);
