@@ -7,13 +7,13 @@ import { keepMine } from '../editor/autosave/keepMine';
 import { saveOtherEditors } from '../editor/autosave/openSessions';
 import { currentEditorView } from '../editor/currentEditor';
 import { flushDraftSaves } from '../mail/drafts/draftSaving';
+import { finishOpenField } from '../shared/controls/finishOpenField';
 import { onPageLeaving } from '../shared/onPageLeaving';
 import { flushExplorerLayout } from '../state/explorer/explorerLayout';
 import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferenceFiles';
 import { flushUserState } from '../state/userState';
 import { flushWorkspaceState } from '../state/workspaceState';
-import { finishOpenField } from './finishOpenField';
 
 /**
  * Writes everything that waits to be written, and tells how it went with the open text. Whoever is typing goes on: what

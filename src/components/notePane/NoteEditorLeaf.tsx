@@ -2,6 +2,7 @@ import { untracked, useSignal } from '@preact/signals';
 import type { ComponentChildren } from 'preact';
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
+import { useFinishedFields } from '../../shared/controls/finishOpenField';
 import { whenIdle } from '../../shared/whenIdle';
 import { folderNoteOf } from '../../state/explorer/folderListing';
 import { leaves } from '../../state/leaves';
@@ -18,7 +19,6 @@ import type { FileEditor } from './openFileEditor';
 import { isLeafEditable, openNoteEditor } from './openNoteEditor';
 import { ReadError } from './ReadError';
 import { SavingNotice } from './SavingNotice';
-import { useFinishedFields } from './useFinishedFields';
 import { useTextEditor } from './useTextEditor';
 
 interface NoteEditorLeafProps {

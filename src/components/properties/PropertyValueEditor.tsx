@@ -6,7 +6,6 @@ import { eitherDecimalMark } from '../../shared/controls/decimalMark';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { useRefusedText } from '../../shared/controls/useRefusedText';
-import { offerToCopy } from '../../shared/copyToClipboard';
 import { shortDateText } from '../../shared/dates/dayLabels';
 import { formatDateLike } from '../../shared/dates/formatDateLike';
 import { Icon } from '../../shared/icons/Icon';
@@ -58,8 +57,6 @@ function useWrittenField(
     if (next !== undefined && typed.mayWrite(next, isEntered, discard) && onWrite(next)) return settle();
     refused.current = input.value.trim();
     setRefused(true);
-    // Chromium also lets a field that is being removed hand over its text.
-    if (!ref.current && refused.current) offerToCopy(refused.current);
   };
   return {
     ref,

@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useFinishedFields } from './finishOpenField';
 
 /** Keeps a text area as high as its text, for WebKit before 26.2, which has no `field-sizing`. Answers what ends it. */
 function growWithText(area: HTMLTextAreaElement): () => void {
@@ -15,9 +16,9 @@ function growWithText(area: HTMLTextAreaElement): () => void {
 }
 
 /**
- * The reference for a field that hands over its text only when it is left. Unlike a `value` prop, this leaves what is
- * being typed alone when the field is rendered again, and what couldn't be stored while it is `held`; at any other time
- * the field shows `value`.
+ * The reference for a field that hands over its text only when it is left, as it is before it goes away. Unlike a `value`
+ * prop, this leaves what is being typed alone when the field is rendered again, and what couldn't be stored while it is
+ * `held`; at any other time the field shows `value`.
  */
 export function useFieldValue<Field extends HTMLInputElement | HTMLTextAreaElement = HTMLInputElement>(
   value: string,
@@ -33,5 +34,6 @@ export function useFieldValue<Field extends HTMLInputElement | HTMLTextAreaEleme
     shown.current = value;
     if (input instanceof HTMLTextAreaElement && !CSS.supports('field-sizing', 'content')) return growWithText(input);
   });
+  useFinishedFields(field);
   return field;
 }

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { filePathSet } from '../../bridge/vaultTree';
-import { useFinishedFields } from '../../components/notePane/useFinishedFields';
 import { PropertiesPanel } from '../../components/properties/PropertiesPanel';
 import { mountNoteEditor } from '../../editor/noteEditor/mountNoteEditor';
+import { useFinishedFields } from '../../shared/controls/finishOpenField';
 import { movedPath } from '../../shared/pathParts';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { tasksByPath } from '../../state/tasks/taskMap';

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useRef } from 'preact/hooks';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { isImeKey } from '../../shared/keyboard';
 import type { TaskMap } from '../../state/tasks/readTasks';
@@ -35,14 +35,6 @@ export function useTitleField<Field extends HTMLInputElement | HTMLTextAreaEleme
     onLeft?.();
     if (tasks) renameTask(pathNow(task, tasks), text);
   };
-  const latestCommit = useRef(commit);
-  latestCommit.current = commit;
-  useLayoutEffect(() => {
-    const input = ref.current;
-    return () => {
-      if (input) latestCommit.current(input);
-    };
-  }, [ref]);
   return {
     ref,
     'aria-label': 'Task title',

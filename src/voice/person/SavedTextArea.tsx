@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useFinishedFields } from '../../shared/controls/finishOpenField';
 
 interface SavedTextAreaProps {
   readonly value: string;
@@ -11,18 +12,10 @@ interface SavedTextAreaProps {
 /** Hands over its text when it is left, or goes away while it is typed in. Text that wasn't stored stays in it. */
 export function SavedTextArea({ value, label, placeholder, maxLength, onLeave }: SavedTextAreaProps) {
   const field = useRef<HTMLTextAreaElement>(null);
-  const leave = useRef(onLeave);
-  leave.current = onLeave;
-
   useLayoutEffect(() => {
     if (field.current && field.current !== document.activeElement) field.current.value = value;
   }, [value]);
-  useLayoutEffect(() => {
-    const area = field.current;
-    return () => {
-      if (area && area === document.activeElement) leave.current(area.value);
-    };
-  }, []);
+  useFinishedFields(field);
 
   return (
     <textarea
