@@ -7,6 +7,11 @@ export function isConflict(error: unknown): boolean {
   return errorText(error).startsWith('ORVU_CONFLICT');
 }
 
+/** Whether a file could not be read because its bytes are no text. */
+export function isNotText(failure: string): boolean {
+  return failure.includes('not valid UTF-8');
+}
+
 const unsupportedBlock = /^ORVU_FM_UNSUPPORTED: cannot safely edit frontmatter of [^:]*: (.*)$/s;
 
 /** Why a property could not be written, without the path that the reader knows anyway. */

@@ -20,9 +20,11 @@ test('the host that the guide shows opens a note and keeps what is typed', async
   run('text/javascript', host);
   run('module', `import '/src/shell/main.ts'; ${start}`);
 
-  const text = page.frameLocator(page.getByTitle('Page')).getByRole('textbox', { name: 'Text' });
+  const shown = page.frameLocator(page.getByTitle('Page'));
+  const text = shown.getByRole('textbox', { name: 'Text' });
   // The whole page loads in the frame, module by module.
   await expect.element(text, { timeout: 150_000 }).toHaveTextContent('Write a host');
+  expect(shown.getByText('Not a text file').query()).toBeNull();
   await userEvent.click(text);
   await userEvent.keyboard('{Control>}{End}{/Control}and try it');
   const saved = () => Reflect.get(inside, 'eval')("files.get('Hello.md')");

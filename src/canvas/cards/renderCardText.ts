@@ -1,5 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
-import { errorText } from '../../bridge/hostErrors';
+import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { hostHtml } from '../../bridge/hostHtml';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -47,7 +47,7 @@ export function watchCardSources(): void {
 export function cardProblemHtml(message: string): CleanHtml {
   const paragraph = document.createElement('p');
   paragraph.className = 'orvu-props-diag';
-  paragraph.textContent = message;
+  paragraph.textContent = withoutKinds(message);
   return cleanHtml(paragraph.outerHTML);
 }
 

@@ -1,3 +1,4 @@
+import { isNotText } from '../../bridge/hostErrors';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { FailureText } from './FailureText';
 
@@ -9,7 +10,7 @@ interface ReadErrorProps {
 
 /** Stands where the text of a file would be. */
 export function ReadError({ failure, onRetry }: ReadErrorProps) {
-  if (failure.includes('not valid UTF-8')) {
+  if (isNotText(failure)) {
     return (
       <NoticeBlock
         icon="file-x"

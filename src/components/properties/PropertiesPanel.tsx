@@ -1,6 +1,7 @@
 import { signal, useSignalEffect } from '@preact/signals';
 import { useState } from 'preact/hooks';
 import { isMarkdownPath } from '../../bridge/fileKind';
+import { errorText, isNotText } from '../../bridge/hostErrors';
 import type { PropertySchema } from '../../bridge/records/schema';
 import type { NoteMeta, PropertyProblem } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
@@ -49,7 +50,16 @@ const invalidYaml = 'The frontmatter block is not valid YAML. The body still ind
 /** With more fields than this, they are drawn only once they are unfolded, and then without a movement. */
 const unfoldedLimit = 100;
 
-const problemsOf = cacheUntilChange((path) => vaultStore().check(path));
+const checked = cacheUntilChange((path) => vaultStore().check(path));
+
+/** Null for a file that is no text. */
+function problemsOf(path: string): readonly PropertyProblem[] | null {
+  try {
+    return checked(path);
+  } catch (error) {
+    return isNotText(errorText(error)) ? null : [];
+  }
+}
 
 /** Lets the rows be shown, all as texts, while the host can't say what is declared. */
 const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };
@@ -72,7 +82,7 @@ export function PropertiesPanel({
     ) : null;
   }
   const meta = currentNoteMeta(path);
-  const problems = meta ? withFallback(() => problemsOf(path), null) : [];
+  const problems = meta ? problemsOf(path) : [];
   if (!problems) {
     const body = 'These bytes are not UTF-8 text, so there is nothing to read frontmatter from.';
     return <NoticeBlock icon="file-x" title="Not a text file" body={body} />;
