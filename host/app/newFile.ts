@@ -9,7 +9,9 @@ export async function writeNewFile(
 ): Promise<string> {
   for (let number = 1; ; number++) {
     const path = `${folder && `${folder}/`}${name}${number > 1 ? ` ${number}` : ''}.${extension}`;
-    if (!(await callHost('exists', path))) {
+    // Accents have two spellings, which disks may tell apart and people can't.
+    const isTaken = (await callHost('exists', path.normalize('NFD'))) || (await callHost('exists', path.normalize()));
+    if (!isTaken) {
       await callHost('write', path, content, '');
       return path;
     }
