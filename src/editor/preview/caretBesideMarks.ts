@@ -10,6 +10,7 @@ import {
 import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { enclosing } from '../text/enclosing';
 import { writtenLine } from '../text/invisibleCharacters';
 import { snapOutOfAtomicRange } from '../text/lineRanges';
 import { openingMarks } from '../text/openingMarks';
@@ -95,6 +96,16 @@ export function caretBesideMarks(hiddenNow: () => DecorationSet): Extension {
     return placed.eq(selection) ? tr : [tr, { selection: placed }];
   });
 
+  /** A key that deletes selects the picture beside the caret first: letter by letter, its name would lead to none. */
+  const selectPicture = (forward: boolean) => (view: EditorView) => {
+    const { main, ranges } = view.state.selection;
+    const picture = enclosing(view.state, main.head, forward ? 1 : -1, 'Image', markdownNodeNames.embed);
+    const [head, anchor] = forward ? [picture?.from, picture?.to] : [picture?.to, picture?.from];
+    if (head !== main.head || anchor === undefined || !main.empty || ranges.length > 1) return false;
+    view.dispatch({ selection: { anchor, head } });
+    return true;
+  };
+
   /** A key that deletes takes the letter beside the caret, and not the marks between both. */
   const stepInside = (forward: boolean) => (view: EditorView) => {
     const { state } = view;
@@ -135,9 +146,11 @@ export function caretBesideMarks(hiddenNow: () => DecorationSet): Extension {
     }),
     Prec.high(
       keymap.of([
+        { key: 'Backspace', run: selectPicture(false) },
         { key: 'Backspace', run: stepInside(false) },
         { key: 'Backspace', run: deleteEmptyPair },
         { key: 'Mod-Backspace', mac: 'Alt-Backspace', run: stepInside(false) },
+        { key: 'Delete', run: selectPicture(true) },
         { key: 'Delete', run: stepInside(true) },
         { key: 'Mod-Delete', mac: 'Alt-Delete', run: stepInside(true) },
       ]),

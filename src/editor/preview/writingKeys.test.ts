@@ -77,6 +77,8 @@ test.each([
   ['a line above, from before the mark of a heading', 'a\n\n¦## b', 'Backspace', 'a\n¦## b'],
   ['a mark goes as a whole from before what it marks', 'a **¦bc** d', 'Backspace', 'a ¦bc** d'],
   ['Delete does so the other way', 'a **bc¦**', 'Delete', 'a **bc¦'],
+  ['a picture goes as a whole', 'a ![[b.png]]¦', 'Backspace Backspace', 'a ¦'],
+  ['from before it, too', '¦![b](c.png)', 'Delete Delete', '¦'],
   ['with the last letter of bold text its marks go', 'a **b**¦', 'Backspace Backspace', 'a ¦'],
   ['a selected mark can be deleted', 'a ¦**¦bc**', 'Backspace', 'a ¦bc**'],
   ['a selection goes with the marks in it', 'a¦b **c¦d**', 'Backspace', 'a¦d**'],
