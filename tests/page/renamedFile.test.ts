@@ -106,3 +106,23 @@ test.each<[string, (from: string, to: string) => unknown]>([
   while (orvuContent.command('undo'));
   expect(view?.state.sliceDoc()).toBe(lines);
 });
+
+test('whoever has to choose between two versions is still asked once the file has another name', async () => {
+  host.files.write('Rent.md', lines);
+  await openText('Rent.md');
+  currentEditorView()?.dispatch({ changes: { from: 0, insert: 'My ' }, userEvent: 'input.type' });
+  host.files.write('Rent.md', `Your ${lines}`);
+  const asked = () =>
+    host.events.all
+      .filter(({ name }) => name === 'conflict')
+      .map(({ payload }) => Reflect.get(Object(payload), 'path'));
+  await soon(asked).toEqual(['Rent.md']);
+  copy('Rent.md', 'Lease.md');
+  host.files.remove('Rent.md');
+  await follow('Lease.md');
+  await soon(asked).toEqual(['Rent.md', 'Lease.md']);
+  const names = host.events.all.map(({ name }) => name);
+  expect(names.lastIndexOf('conflict')).toBeGreaterThan(names.lastIndexOf('navigate'));
+  orvuContent.resume();
+  await soon(() => host.files.read('Lease.md')).toBe(`My ${lines}`);
+});

@@ -81,6 +81,12 @@ export function openNoteEditor(note: OpenNote): FileEditor {
   const endings = [
     effect(() => setCurrentNoteEditor({ handle, path: path.value, scroller })),
     effect(() => followProperties(path.value)),
+    effect(() => {
+      const place = path.value;
+      const other = editor.other.peek();
+      // Once the host was told of the new place, it shows that, and would forget the question.
+      if (other && !fullHead) queueMicrotask(() => tellConflict(place, other));
+    }),
     follow(
       () => windowOwnerOf(path.value) !== null,
       (frozen) => setEditorFrozen(view, frozen),
