@@ -96,6 +96,7 @@ test.each([
   ['a text, trimmed', 'author', ' Al {Enter}', 'author: Al\n'],
   ['a number', 'pages', '12.5{Enter}', 'pages: 12.5\n'],
   ['a number with a comma', 'pages', '2,75{Enter}', 'pages: 2.75\n'],
+  ['a number in Persian digits', 'pages', '۲٫۷۵{Enter}', 'pages: 2.75\n'],
   ['nothing for half a number', 'pages', '1e{Enter}', 'pages: 120\n'],
   ['nothing after Escape', 'author', 'Al{Escape}', 'author: Ann\n'],
 ])('a cell writes %s', async (_, column, keys, line) => {

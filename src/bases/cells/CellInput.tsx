@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { useTypedOver } from '../../components/properties/useTypedOver';
-import { eitherDecimalMark } from '../../shared/controls/decimalMark';
+import { numbersOfEveryKeyboard } from '../../shared/controls/numbersOfEveryKeyboard';
 import { offerToCopy } from '../../shared/copyToClipboard';
 import { parseIsoDay } from '../../shared/dates/days';
 import { isImeKey } from '../../shared/keyboard';
@@ -84,7 +84,7 @@ export function CellInput({ path, propKey, kind, text, label, onWrite }: CellInp
       enterKeyHint="done"
       data-empty={(pending ?? text) === '' || undefined}
       value={pending ?? text}
-      onBeforeInput={type === 'number' ? eitherDecimalMark : undefined}
+      onBeforeInput={type === 'number' ? numbersOfEveryKeyboard : undefined}
       onInput={({ currentTarget }) => {
         typed.begin();
         typedIn.current = currentTarget;

@@ -2,7 +2,7 @@ import type { ComponentType, TargetedEvent, TargetedKeyboardEvent } from 'preact
 import { useState } from 'preact/hooks';
 import { valueText, valueTexts } from '../../bridge/frontmatterValues';
 import type { PropertyValue } from '../../bridge/records/vault';
-import { eitherDecimalMark } from '../../shared/controls/decimalMark';
+import { numbersOfEveryKeyboard } from '../../shared/controls/numbersOfEveryKeyboard';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { useRefusedText } from '../../shared/controls/useRefusedText';
@@ -123,7 +123,7 @@ function NumberEditor(props: PropertyEditorProps) {
       min={spec?.min}
       max={spec?.max}
       step="any"
-      onBeforeInput={eitherDecimalMark}
+      onBeforeInput={numbersOfEveryKeyboard}
     />
   );
 }

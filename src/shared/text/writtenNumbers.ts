@@ -1,3 +1,5 @@
+import { withPlainDigits } from './plainDigits';
+
 /** A number as people and banks write it, such as "-€ 1.200,50" or "81 kg". */
 export interface WrittenNumber {
   readonly isNegative: boolean;
@@ -34,18 +36,9 @@ const writtenNumber = new RegExp(
   'u',
 );
 
-/** Arabic, Persian and full-width digits, the marks between them, and marks of direction. */
-const otherSigns = /[٠-٩۰-۹０-９٫٬\u061c\u200e\u200f]/g;
-
-function plainSign(sign: string): string {
-  if (sign === '٫') return '.';
-  if (sign === '٬') return "'";
-  return /[\u061c\u200e\u200f]/.test(sign) ? '' : String(sign.charCodeAt(0) & 15);
-}
-
 /** The parts of a text that is a number with or without a unit, else null. */
 export function parseNumber(text: string): WrittenNumber | null {
-  const plain = text.replace(otherSigns, plainSign).trim();
+  const plain = withPlainDigits(text).trim();
   // Accountants put what is below zero into brackets.
   const groups = writtenNumber.exec(plain.replace(/^\((.*)\)$/, '-$1'))?.groups;
   if (!groups) return null;
