@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { diagramPage, letFrameImport } from '../../tests/support/testFrame';
 import { cleanHtml } from '../shared/html/cleanHtml';
 import type { DiagramResult } from './messages';
-import { svgSize } from './svgSize';
+import { svgSize } from './renderBothThemes';
 
 let frame: Awaited<ReturnType<typeof openFrame>>;
 

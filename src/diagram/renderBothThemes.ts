@@ -1,9 +1,21 @@
 import mermaid from 'mermaid';
-import { diagramId } from './diagramId';
+import { viewBoxSize } from '../shared/images/imageSize';
+import { fnv1a } from '../shared/text/textHues';
 import type { DiagramRender } from './messages';
 import type { DiagramTheme } from './palette';
 import { rendererSettings } from './rendererSettings';
-import { svgSize } from './svgSize';
+
+/** Size of an SVG text in CSS pixels: by its view box, else by its own width and height, 0 where it gives none. */
+export function svgSize(svg: string): { readonly width: number; readonly height: number } {
+  const root = new DOMParser().parseFromString(svg, 'image/svg+xml').documentElement;
+  const length = (name: string) => Number.parseFloat(root.getAttribute(name) ?? '') || 0;
+  return viewBoxSize(root.getAttribute('viewBox') ?? '') ?? { width: length('width'), height: length('height') };
+}
+
+/** Begins every id inside a drawing, so that drawings of other sources and themes can stand on the same page. */
+function diagramId(source: string, theme: DiagramTheme): string {
+  return `orvu-d-${fnv1a(source).toString(16).padStart(8, '0')}-${theme}`;
+}
 
 let fonts: Promise<unknown> | undefined;
 

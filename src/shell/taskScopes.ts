@@ -1,10 +1,12 @@
+import { computed } from '@preact/signals';
 import type { TaskScope } from '../bridge/records/explorer';
 import { type IsoDate, todayIso } from '../shared/dates/days';
+import { dirName } from '../shared/pathParts';
 import { preferences } from '../state/settings/preferences';
 import { matchesTaskFilter } from '../state/tasks/taskFilter';
-import { taskFolders } from '../state/tasks/taskFolders';
 import {
   inTaskList,
+  openTaskCounts,
   parseTaskListKey,
   smartLists,
   type TaskList,
@@ -13,6 +15,15 @@ import {
 } from '../state/tasks/taskLists';
 import { allTasks } from '../state/tasks/taskMap';
 import type { TaskRecord } from '../state/tasks/taskRecord';
+
+/** The folders that hold open tasks, sorted by path. One is a `parent` when another of them lies directly in it. */
+const taskFolders = computed(() => {
+  const counts = openTaskCounts(allTasks.value);
+  const parents = new Set([...counts.keys()].map(dirName));
+  return [...counts]
+    .sort(([a], [b]) => a.localeCompare(b))
+    .map(([path, count]) => ({ path, count, parent: parents.has(path) }));
+});
 
 const countedLists = ['inbox', 'today', 'upcoming', 'flagged', 'all', 'completed'] as const;
 

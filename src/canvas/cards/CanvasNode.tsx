@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { text } from '../../shared/recordRules';
 import { openUrl } from '../../state/openUrl';
@@ -6,12 +7,22 @@ import { colorAttrs } from '../boardColours';
 import { linkClickMods } from '../cardLinks';
 import { styleAttr } from '../document/readCanvas';
 import type { BoardSession, ZoomBand } from '../session';
-import { CardTextEditor } from './CardTextEditor';
 import { usePacedRevision } from './cardPacing';
 import { cardSummary } from './cardSummary';
 import { FileCardBody } from './FileCardBody';
 import { LinkCardBody } from './LinkCardBody';
+import { mountCardEditor } from './mountCardEditor';
 import { TextCardBody } from './TextCardBody';
+
+/** The editor of notes inside a text card. One run of editing is one undo step of the board. */
+function CardTextEditor({ session, node }: { readonly session: BoardSession; readonly node: CanvasNodeRecord }) {
+  const body = useRef<HTMLDivElement>(null);
+  useLayoutEffect(
+    () => (body.current ? mountCardEditor(session, node.id, body.current) : undefined),
+    [session, node.id],
+  );
+  return <div ref={body} class="orvu-canvas-card-body orvu-canvas-card-editor" data-canvas-interactive="" />;
+}
 
 interface CardBodyProps {
   readonly session: BoardSession;

@@ -1,5 +1,7 @@
 import { useState } from 'preact/hooks';
 import { UnsavedNotice } from '../../components/notePane/SavingNotice';
+import { IconButton } from '../../shared/controls/IconButton';
+import { endPresentation, stepSlide } from '../commands/presentation';
 import { CanvasSheet } from '../format/CanvasSheet';
 import { focusBoard } from '../input/focusBoard';
 import { AskHost } from '../overlays/AskPopover';
@@ -11,8 +13,19 @@ import { ShortcutSheet } from '../overlays/ShortcutSheet';
 import type { BoardSession } from '../session';
 import { BoardToolbar } from './BoardToolbar';
 import { InkPalette } from './InkPalette';
-import { PresentationControl } from './PresentationControl';
 import { ZoomControl } from './ZoomControl';
+
+/** A phone has no arrow keys and no Escape, and in full screen no top bar either. */
+function PresentationControl({ session }: { readonly session: BoardSession }) {
+  return (
+    <div class="orvu-canvas-toolbar mod-slides" role="toolbar" aria-label="Presentation" data-canvas-chrome="">
+      <IconButton icon="chevron-left" label="Previous slide" onClick={() => stepSlide(session, -1)} />
+      <IconButton icon="chevron-right" label="Next slide" onClick={() => stepSlide(session, 1)} />
+      <span class="orvu-canvas-sep" />
+      <IconButton icon="x" label="End presentation" onClick={() => endPresentation(session)} />
+    </div>
+  );
+}
 
 function UnsavedBoard({ session: { store } }: { readonly session: BoardSession }) {
   const trouble = store.trouble.value;

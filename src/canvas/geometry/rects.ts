@@ -49,7 +49,7 @@ export function rectsOverlap(a: Rect, b: Rect): boolean {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-/** Whether a point lies in a rectangle or on its edge. */
+/** Whether one rectangle lies wholly inside another; their edges may touch. */
 export function rectContains(outer: Rect, inner: Rect): boolean {
   return (
     inner.x >= outer.x &&

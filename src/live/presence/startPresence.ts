@@ -1,13 +1,14 @@
 import { computed, effect, untracked } from '@preact/signals';
 import { sendHostEventText } from '../../bridge/hostCall';
-import { subscribeLiveEvents } from '../../bridge/liveEvents';
+import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
 import type { PageEvents } from '../../bridge/records/page';
+import { isText } from '../../shared/recordRules';
 import { stopAll } from '../../shared/stopAll';
 import { userHue } from '../../shared/text/textHues';
 import { account } from '../../state/account';
 import { spaces } from '../../state/sharing/sharedFolders';
 import { applyFollowAction, following, stopFollowing } from './follow';
-import { isFilePrefix, liveRooms } from './liveRooms';
+import { isFilePrefix, liveRooms, liveState } from './liveRooms';
 import {
   announcePresence,
   presenceEditing,
@@ -17,10 +18,34 @@ import {
   presenceShare,
   reloadLiveRooms,
 } from './ownPresence';
-import { handlePresenceEvent } from './presenceEvents';
-import { presenceByRoom, prunePresence } from './presenceStore';
+import { parsePresenceFrame } from './presenceFrames';
+import { presenceByRoom, prunePresence, withoutPresenceRecord, withPresenceRecord } from './presenceStore';
 import { presencePeople } from './presentPeople';
 import { watchActivity } from './watchActivity';
+
+/** Follows the connection and the rooms of shared folders. Those of single notes, with a ":" in their id, are not its own. */
+function handlePresenceEvent(event: LiveEvent): void {
+  const { type, state, room } = event;
+  if (type === 'status') {
+    liveState.value = isText(state) ? state : 'off';
+    if (state === 'stopped') presenceByRoom.value = new Map();
+    void reloadLiveRooms();
+  } else if (room && !room.includes(':')) {
+    handleRoomEvent(room, event);
+  }
+}
+
+function handleRoomEvent(room: string, { type, self, conn, from, data }: LiveEvent): void {
+  if (type === 'joined') {
+    if (self) void reloadLiveRooms();
+    else announcePresence(true);
+  } else if (type === 'left' && conn) {
+    presenceByRoom.value = withoutPresenceRecord(presenceByRoom.peek(), room, conn);
+  } else if (type === 'eph' && from && data) {
+    const record = parsePresenceFrame(data);
+    if (record) presenceByRoom.value = withPresenceRecord(presenceByRoom.peek(), room, from, record, Date.now());
+  }
+}
 
 const sweepMs = 5000;
 const heartbeatMs = 15_000;

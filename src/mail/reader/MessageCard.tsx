@@ -1,8 +1,10 @@
 import { useState } from 'preact/hooks';
-import type { MailMessage } from '../../bridge/records/mail';
+import type { MailAddress, MailMessage } from '../../bridge/records/mail';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
+import { mailInitials } from '../../shared/text/personNames';
+import { mailAvatarHue } from '../../shared/text/textHues';
 import { MailBody } from '../body/MailBody';
 import { trustSender } from '../body/trustSender';
 import type { ReplyMode } from '../drafts/createMailDraft';
@@ -11,8 +13,20 @@ import { applyMailOp } from '../operations/applyMailOp';
 import { addressListText, type OwnAddresses, senderLabel } from '../people';
 import { MailIconButton } from '../views/MailIconButton';
 import { AttachmentTiles } from './AttachmentTiles';
-import { MailAvatar } from './MailAvatar';
 import { replyModes } from './readerActions';
+
+function MailAvatar({ who, size }: { readonly who: MailAddress | undefined; readonly size: 'sm' | 'md' }) {
+  return (
+    <span
+      class={`orvu-avatar orvu-mail-avatar mod-${size}`}
+      data-orvu-accent=""
+      style={{ '--orvu-accent-h': mailAvatarHue(who?.addr ?? '') }}
+      aria-hidden="true"
+    >
+      {mailInitials(who)}
+    </span>
+  );
+}
 
 interface MessageCardProps {
   readonly message: MailMessage;

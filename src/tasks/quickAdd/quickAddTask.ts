@@ -1,9 +1,12 @@
 import { batch, signal } from '@preact/signals';
-import { todayIso } from '../../shared/dates/days';
+import type { TaskVocabulary } from '../../bridge/records/schema';
+import { type IsoDate, todayIso } from '../../shared/dates/days';
+import { isAtOrUnder } from '../../shared/pathParts';
 import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
+import type { TaskFilter } from '../../state/settings/taskViewSettings';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { dismissTaskRefusal, type TaskPatch, writeTaskPatch } from '../../state/tasks/taskFields';
 import type { TaskList } from '../../state/tasks/taskLists';
@@ -13,7 +16,35 @@ import { taskVocabularyCached } from '../../state/tasks/taskVocabulary';
 import { writeColumnPatch } from '../view/setTaskColumnValue';
 import { taskViewState } from '../view/viewState';
 import { parseQuickAddTask } from './parseQuickAddTask';
-import { patchForList, taskFolderForView } from './patchForList';
+
+/** Where the new tasks of a list go: into its folder, or one that its filter lets through. */
+function taskFolderForView(list: TaskList, { folders }: Pick<TaskFilter, 'folders'>): string {
+  const folder = list.kind === 'folder' ? list.path : preferences.peek().taskFolder;
+  return folders.some((allowed) => isAtOrUnder(folder, allowed)) ? folder : (folders[0] ?? folder);
+}
+
+/** What a new task lacks to be in a list: the day of "Today", the flag of "Flagged", the values that a filter asks for. */
+function patchForList(
+  task: TaskRecord,
+  list: TaskList,
+  filter: TaskFilter,
+  today: IsoDate,
+  { completed }: TaskVocabulary,
+): TaskPatch {
+  const isDated = task.due !== null || task.scheduled !== null;
+  // In a filter, "" stands for "has none".
+  const lacks = (allowed: readonly string[], value: string | null) =>
+    allowed.length > 0 && !allowed.includes(value ?? '');
+  const open = filter.status.filter((status) => !completed.includes(status));
+  return {
+    ...((list.kind === 'today' || list.kind === 'upcoming') && !isDated && { due: today }),
+    ...((list.kind === 'flagged' || filter.flaggedOnly) && { flagged: true }),
+    ...(lacks(filter.priority, task.priority) && { priority: filter.priority[0] || null }),
+    ...(lacks(filter.groups, task.group) && { group: filter.groups[0] || null }),
+    ...(lacks(open, task.status) && { status: open[0] || null }),
+    ...(filter.contexts.length > 0 && { contexts: filter.contexts.slice(0, 1) }),
+  };
+}
 
 /** What the place that a task is made in adds to it. */
 export type FillIn = (task: TaskRecord) => TaskPatch | null;

@@ -1,7 +1,7 @@
 // biome-ignore-all lint/a11y/useSemanticElements: a table can't be drawn in part and moved
 // biome-ignore-all lint/a11y/useFocusableInteractive: the grid has the focus, and names its active cell
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { ColumnResize } from './ColumnResize';
+import { usePointerDrag } from '../../shared/usePointerDrag';
 import { columnLetters, indexesBetween, isSameCell, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
 import { cellId, SheetCells, trueIf } from './SheetCells';
@@ -9,6 +9,18 @@ import { isPastEditableLimit, sheetMaxEditableCols, sheetMaxEditableRows } from 
 import { runGridKey } from './sheetKeys';
 import { useGridPointer } from './useGridPointer';
 import { type GridView, useGridView } from './useGridView';
+
+const leastWidth = 40;
+
+/** The strip at the end of a column's head that is dragged to change its width. */
+function ColumnResize({ width, onWidth }: { readonly width: number; readonly onWidth: (width: number) => void }) {
+  const drag = usePointerDrag((press) => {
+    press.preventDefault();
+    press.stopPropagation();
+    return { move: (dx) => onWidth(Math.round(Math.max(leastWidth, width + dx))) };
+  });
+  return <div class="orvu-sheet-resize" {...drag} />;
+}
 
 /** The cells of a worksheet, of which only those in view exist as elements. It lies in something that scrolls. */
 export function SheetGrid(props: SheetGridProps) {

@@ -1,11 +1,15 @@
+import { computed } from '@preact/signals';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { toast, toastError } from '../../shared/toast/toast';
+import { signedIn } from '../../state/account';
 import { splitWords } from '../dictation/corrections';
-import { voiceAvailability } from '../engine/voiceAvailability';
 import { voiceRequest } from '../engine/voiceRequest';
 import { voiceSecretNames } from '../engine/voiceState';
 import { engineLabel, speechModel, voiceKeyProviders } from '../setup/engines';
 import { historyStore } from './historyStore';
+
+/** Whether the cloud engine can be used: it needs an account. */
+const voiceAvailability = computed(() => (signedIn.value ? 'available' : 'signed-out'));
 
 const retranscribeTimeoutMs = 600_000;
 

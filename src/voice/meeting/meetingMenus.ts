@@ -1,7 +1,9 @@
 import type { Signal } from '@preact/signals';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { voiceHost } from '../../bridge/services/voice';
+import { vaultStore } from '../../bridge/vaultStore';
 import { vaultPath } from '../../bridge/vaultTree';
+import { currentNoteEditor } from '../../editor/currentEditor';
 import { openShareFor } from '../../live/sharing/SharePopover';
 import { openPublishDialog } from '../../live/sharing/sharingMenuItems';
 import { copyToClipboard } from '../../shared/copyToClipboard';
@@ -13,8 +15,16 @@ import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
 import { retranscribe } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { setOpenAsNote } from '../meetingIndex/meetings';
-import { noteTextForCopy } from '../note/meetingNoteText';
+import { findSection } from '../note/sections';
 import { exportTranscriptFile } from '../transcript/exportTranscript';
+
+/** A meeting's note as it is copied, with what was typed last. Fails when it can't be read. */
+function noteTextForCopy(path: string, withTranscript: boolean): string {
+  const editor = currentNoteEditor.peek();
+  const text = editor?.path === path ? editor.handle.view.state.doc.toString() : vaultStore().readText(path);
+  const transcript = withTranscript ? undefined : findSection(text, 'Transcript');
+  return transcript ? text.slice(0, transcript.start) + text.slice(transcript.end) : text;
+}
 
 const exportFormats = [
   ['txt', 'TXT'],

@@ -3,10 +3,18 @@ import { FilterField } from '../../shared/controls/FilterField';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
-import { openMenu } from '../../shared/menu/menuState';
+import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { AskInput, AskSheet } from '../ask/AskSheet';
 import { askMeetings } from '../ask/ask';
-import { stopRecorder } from '../commands/record';
+import {
+  isMeetingRecording,
+  isVoiceNoteRecording,
+  startMeeting,
+  stopMeeting,
+  stopRecorder,
+  toggleVoiceNote,
+} from '../commands/record';
+import { pickAndTranscribe } from '../commands/transcribe';
 import { activeRecorders } from '../engine/voiceState';
 import { meetings } from '../meetingIndex/meetings';
 import { openMeetingNote } from '../meetingIndex/voiceViews';
@@ -14,9 +22,20 @@ import { CalendarTip } from './CalendarTip';
 import { ComingUp } from './ComingUp';
 import { FilterChips } from './FilterChips';
 import { askScopeOf, type MeetingFilter, meetingMatches } from './meetingFilter';
-import { recordMenu } from './recordMenu';
 import { MeetingsTable } from './table/MeetingsTable';
 import { meetingFilter } from './voicePlace';
+
+function recordMenu(): MenuEntry[] {
+  return [
+    isMeetingRecording()
+      ? { label: 'Stop recording', icon: 'square', run: stopMeeting }
+      : { label: 'Record a meeting', icon: 'circle-dot', run: startMeeting },
+    isVoiceNoteRecording()
+      ? { label: 'Stop the voice note', icon: 'square', run: toggleVoiceNote }
+      : { label: 'Record a voice note', icon: 'mic', run: toggleVoiceNote },
+    { label: 'Transcribe a file…', icon: 'file-audio', run: pickAndTranscribe },
+  ];
+}
 
 const withoutVoiceNotes = computed(() => meetings.value.filter(({ type }) => type === 'meeting'));
 

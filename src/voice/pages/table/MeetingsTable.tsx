@@ -1,18 +1,32 @@
 import { useMemo } from 'preact/hooks';
+import { moveToItem } from '../../../components/fileMenus/sharedEntries';
 import { NoticeBlock, type NoticeBlockProps } from '../../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../../shared/controls/IconButton';
 import { Icon } from '../../../shared/icons/Icon';
-import { openMenu } from '../../../shared/menu/menuState';
+import { type MenuEntry, openMenu } from '../../../shared/menu/menuState';
 import { TablePadRow } from '../../../shared/windowedList/WindowPad';
 import { openHandlers } from '../../../state/linkClicks';
 import { today } from '../../../state/today';
+import { deleteMeeting, deleteRecording } from '../../commands/deleteMeeting';
+import { regenerateSummary } from '../../commands/transcribe';
+import { renameMeeting } from '../../meeting/renameMeeting';
 import { groupRunsByDay } from '../../meetingIndex/meetingDays';
 import type { MeetingRecord } from '../../meetingIndex/meetingRecord';
 import { seekVoice } from '../../meetingIndex/seekLinks';
 import { openMeetingNote } from '../../meetingIndex/voiceViews';
 import { columnsMenu, meetingCell, meetingColumns, visibleMeetingColumns } from './meetingColumns';
-import { meetingRowMenu } from './meetingRowMenu';
 import { useRunWindow } from './useRunWindow';
+
+function meetingRowMenu({ path, type, audio }: MeetingRecord): MenuEntry[] {
+  return [
+    { label: 'Rename', icon: 'pencil', run: () => renameMeeting(path) },
+    moveToItem(path),
+    { label: 'Regenerate summary', icon: 'sparkles', disabled: type !== 'meeting', run: () => regenerateSummary(path) },
+    'sep',
+    { label: 'Delete recording, keep notes', icon: 'trash-2', disabled: !audio, run: () => deleteRecording(path) },
+    { label: 'Delete', icon: 'trash-2', danger: true, run: () => deleteMeeting(path) },
+  ];
+}
 
 interface MeetingsTableProps {
   readonly list: readonly MeetingRecord[];
