@@ -1,8 +1,9 @@
 import { useMemo } from 'preact/hooks';
-import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
+import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { HtmlContent } from '../../shared/html/HtmlContent';
 import { Icon } from '../../shared/icons/Icon';
 import { fileStem } from '../../shared/pathParts';
+import { withFallback } from '../../state/vault/withFallback';
 import { boxStyle } from '../board/boxStyle';
 import { onCardLinkClick } from '../cardLinks';
 import { portalOffset, portalPreview, usePortalDocument } from '../scene/portals';
@@ -13,17 +14,9 @@ interface PortalProps {
   readonly path: string;
 }
 
-function previewOrNone(doc: CanvasFile, path: string) {
-  try {
-    return portalPreview(doc, path);
-  } catch {
-    return null;
-  }
-}
-
 function PortalPicture({ node, path }: PortalProps) {
   const doc = usePortalDocument(path);
-  const preview = useMemo(() => doc && previewOrNone(doc, path), [doc, path]);
+  const preview = useMemo(() => doc && withFallback(() => portalPreview(doc, path), null), [doc, path]);
   if (!doc || !preview) return null;
   const [x, y, width, height] = preview.vb;
   const { dx, dy } = portalOffset(node, doc);

@@ -1,4 +1,5 @@
 import { parseJson } from '../../shared/parseJson';
+import { withFallback } from '../../state/vault/withFallback';
 
 /** An `InkDrawingFile` is an SVG picture of strokes that carries their records, so that it can become ink again. */
 
@@ -103,11 +104,7 @@ const knownDrawings = computed(() => ({
 }));
 
 function holdsInk(path: string): boolean {
-  try {
-    return inkElement.test(vaultStore().readText(path));
-  } catch {
-    return false;
-  }
+  return withFallback(() => inkElement.test(vaultStore().readText(path)), false);
 }
 
 /** Whether a file of the vault is a drawing. Cached. */

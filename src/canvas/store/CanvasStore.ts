@@ -411,7 +411,7 @@ export class CanvasStore {
   /** Puts the board and another version of its file together. True when the board has more than the file then. */
   #join(disk: FileVersion): boolean {
     const mine = this.doc.peek();
-    const theirs = readBoard(disk.text);
+    const theirs = withFallback(() => parseCanvasText(disk.text), null);
     if (!theirs) {
       if (!this.dirty.peek() || this.#keepLoser('mine', disk, mine)) this.#parse(disk.text);
       return false;
@@ -540,20 +540,8 @@ export class CanvasStore {
 
   /** Never fails: any layout is better than no copy. */
   #unsavedText(): string {
-    try {
-      return formatCanvasText(this.doc.peek(), this.#base.text);
-    } catch {
-      return JSON.stringify(this.doc.peek());
-    }
-  }
-}
-
-/** Null for a text that is no board. */
-function readBoard(text: string): CanvasFile | null {
-  try {
-    return parseCanvasText(text);
-  } catch {
-    return null;
+    const doc = this.doc.peek();
+    return withFallback(() => formatCanvasText(doc, this.#base.text), null) ?? JSON.stringify(doc);
   }
 }
 

@@ -2,9 +2,10 @@ import { readMeta } from '../../bridge/indexLookups';
 import { preferences } from '../../state/settings/preferences';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
+import { withFallback } from '../../state/vault/withFallback';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { keepTheirs, type OtherVersion } from '../autosave/keepMine';
-import { type OpenedText, openText } from '../autosave/openText';
+import { openText } from '../autosave/openText';
 import { createEditor } from '../setup/createEditor';
 import { ensureBodyCaret } from '../title/bodyCaret';
 import type { WidgetOptions } from '../widgets/livePreviewWidgets';
@@ -21,7 +22,8 @@ interface EmbedEditorOptions {
  */
 export function embedEditorMounter({ onConflict }: EmbedEditorOptions): WidgetOptions['mountEmbed'] {
   return (element, path) => {
-    const opened = preferences.peek().embedEditing ? readable(path) : null;
+    // Of a note that can't be read, the embed says why.
+    const opened = preferences.peek().embedEditing ? withFallback(() => openText(path), null) : null;
     if (!opened) return null;
     const autosave: AutosaveOptions = {
       path,
@@ -41,13 +43,4 @@ export function embedEditorMounter({ onConflict }: EmbedEditorOptions): WidgetOp
     ensureBodyCaret(view);
     return destroy;
   };
-}
-
-/** Null for a note that can't be read: the embed says why. */
-function readable(path: string): OpenedText | null {
-  try {
-    return openText(path);
-  } catch {
-    return null;
-  }
 }

@@ -8,6 +8,7 @@ import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { nameOrFallback } from '../../shared/text/personNames';
 import { toast } from '../../shared/toast/toast';
 import { keyState } from '../../state/sharing/sharedFolders';
+import { withFallback } from '../../state/vault/withFallback';
 import { inviteUrls, resendInvite, revokeInvite } from './invites';
 import { confirmMakeOwner, confirmRemoveMember, runShareAction } from './shareActions';
 import { keyFingerprint } from './sharingKey';
@@ -126,13 +127,10 @@ export function MemberList({ remote, ownId }: MemberListProps) {
 }
 
 function Fingerprint({ member: { x25519_pub, ed25519_pub } }: { readonly member: SpaceMember }) {
-  const text = useMemo(() => {
-    try {
-      return keyFingerprint(x25519_pub, ed25519_pub);
-    } catch {
-      return "Can't be read";
-    }
-  }, [x25519_pub, ed25519_pub]);
+  const text = useMemo(
+    () => withFallback(() => keyFingerprint(x25519_pub, ed25519_pub), "Can't be read"),
+    [x25519_pub, ed25519_pub],
+  );
   return <dd class="orvu-mono">{text}</dd>;
 }
 

@@ -7,6 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileExtensionOf, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
+import { withFallback } from '../vault/withFallback';
 import { notifyPathMoved, onPathMoved } from './pathMoves';
 
 /** A sync may bring the new name well before it takes the old one away, or after. */
@@ -166,11 +167,7 @@ function strangeness(path: string, from: string): number {
 }
 
 function readText(path: string): string | null {
-  try {
-    return vaultStore().readText(path);
-  } catch {
-    return null;
-  }
+  return withFallback(() => vaultStore().readText(path), null);
 }
 
 function isMostlySame(before: string, after: string): boolean {
@@ -201,9 +198,5 @@ function isFolderGone(path: string): boolean {
 }
 
 function isGone(path: string): boolean {
-  try {
-    return path !== '' && !vaultStore().exists(path);
-  } catch {
-    return false;
-  }
+  return withFallback(() => path !== '' && !vaultStore().exists(path), false);
 }
