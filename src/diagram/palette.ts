@@ -1,3 +1,5 @@
+import { memoize } from '../shared/memoize';
+
 export type DiagramTheme = 'light' | 'dark';
 
 /** The renderer's colours, and the token that each is taken from. */
@@ -15,15 +17,10 @@ const tokens = {
 
 export type Palette = Readonly<Record<keyof typeof tokens, string>>;
 
-const palettes = new Map<DiagramTheme, Palette>();
 let pixel: CanvasRenderingContext2D | null = null;
 
 /** The colours of a theme, read once from the tokens of this document. */
-export function themePalette(theme: DiagramTheme): Palette {
-  const palette = palettes.get(theme) ?? coloursOf(theme, tokens);
-  palettes.set(theme, palette);
-  return palette;
-}
+export const themePalette = memoize((theme: DiagramTheme): Palette => coloursOf(theme, tokens));
 
 /** The colours that tokens have in a theme, under the same names. */
 export function coloursOf<Name extends string>(theme: DiagramTheme, named: Record<Name, string>): Record<Name, string> {

@@ -1,4 +1,5 @@
 import type { CanvasEdgeRecord, CanvasFile, CanvasNodeRecord, InkStroke } from '../../bridge/records/boards';
+import { memoize } from '../../shared/memoize';
 import { isFiniteNumber, isOneOf, isPlainObject, isText } from '../../shared/recordRules';
 import { isFiniteRect } from '../geometry/rects';
 
@@ -28,16 +29,6 @@ export type CanvasColor = { readonly preset: number } | { readonly hex: string }
 
 const noStrokes: readonly InkStroke[] = [];
 
-/** Works a list out once, for as long as it is the same object. */
-function memoizedPerList<Item, Result>(compute: (list: readonly Item[]) => Result): (list: readonly Item[]) => Result {
-  const results = new WeakMap<readonly Item[], Result>();
-  return (list) => {
-    const result = results.get(list) ?? compute(list);
-    results.set(list, result);
-    return result;
-  };
-}
-
 /** Of several records with one id the first counts; the others are only written back. */
 function indexById<Item extends CanvasItem>(items: readonly Item[]): ReadonlyMap<string, Item> {
   const index = new Map<string, Item>();
@@ -45,15 +36,19 @@ function indexById<Item extends CanvasItem>(items: readonly Item[]): ReadonlyMap
   return index;
 }
 
-const nodeIndex = memoizedPerList(indexById<CanvasNodeRecord>);
-const edgeIndex = memoizedPerList(indexById<CanvasEdgeRecord>);
-const strokeIndex = memoizedPerList(indexById<InkStroke>);
+const nodeIndex = memoize(indexById<CanvasNodeRecord>, new WeakMap());
+const edgeIndex = memoize(indexById<CanvasEdgeRecord>, new WeakMap());
+const strokeIndex = memoize(indexById<InkStroke>, new WeakMap());
 
-const usableNodes = memoizedPerList((nodes: readonly CanvasNodeRecord[]): readonly CanvasNodeRecord[] =>
-  [...nodeIndex(nodes).values()].filter((node) => isKnownNodeType(node.type) && isFiniteRect(node)),
+const usableNodes = memoize(
+  (nodes: readonly CanvasNodeRecord[]): readonly CanvasNodeRecord[] =>
+    [...nodeIndex(nodes).values()].filter((node) => isKnownNodeType(node.type) && isFiniteRect(node)),
+  new WeakMap(),
 );
-const usableStrokes = memoizedPerList((strokes: readonly InkStroke[]): readonly InkStroke[] =>
-  [...strokeIndex(strokes).values()].filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y)),
+const usableStrokes = memoize(
+  (strokes: readonly InkStroke[]): readonly InkStroke[] =>
+    [...strokeIndex(strokes).values()].filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y)),
+  new WeakMap(),
 );
 
 /** Every card that has an id, in the order of the file. */

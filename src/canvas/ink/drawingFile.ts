@@ -1,14 +1,13 @@
-import { parseJson } from '../../shared/parseJson';
-import { withFallback } from '../../state/vault/withFallback';
-
 /** An `InkDrawingFile` is an SVG picture of strokes that carries their records, so that it can become ink again. */
 
-import { computed } from '@preact/signals';
 import type { InkStroke } from '../../bridge/records/boards';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultTree } from '../../bridge/vaultTree';
+import { parseJson } from '../../shared/parseJson';
 import { clampNumber, isFiniteNumber, isPlainObject, isText } from '../../shared/recordRules';
+import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
+import { withFallback } from '../../state/vault/withFallback';
 import { colorAttrs } from '../boardColours';
 import { parseCanvasColor } from '../document/readCanvas';
 import { boundsOf, type Rect, type Size } from '../geometry/rects';
@@ -97,21 +96,12 @@ export function readDrawingSvg(text: string): InkDrawingFile | null {
   return { strokes: entries.filter(isStroke), width: Number(width) || 0, height: Number(height) || 0 };
 }
 
-/** A new, empty cache with every change of the vault. */
-const knownDrawings = computed(() => ({
-  asOf: [vaultRevision.value, vaultTree.value],
-  answers: new Map<string, boolean>(),
-}));
-
-function holdsInk(path: string): boolean {
-  return withFallback(() => inkElement.test(vaultStore().readText(path)), false);
-}
+const holdsInk = cacheUntilChange(
+  (path) => withFallback(() => inkElement.test(vaultStore().readText(path)), false),
+  () => [vaultRevision.value, vaultTree.value],
+);
 
 /** Whether a file of the vault is a drawing. Cached. */
 export function isDrawingFile(path: string): boolean {
-  if (!/\.svg$/i.test(path)) return false;
-  const { answers } = knownDrawings.peek();
-  const answer = answers.get(path) ?? holdsInk(path);
-  answers.set(path, answer);
-  return answer;
+  return /\.svg$/i.test(path) && holdsInk(path);
 }

@@ -1,7 +1,9 @@
 import { getStroke, type StrokeOptions } from 'perfect-freehand';
 import type { InkStroke } from '../../bridge/records/boards';
 import { BoundedCache } from '../../shared/boundedCache';
+import { memoize } from '../../shared/memoize';
 import { isFiniteNumber, isText } from '../../shared/recordRules';
+import { withFallback } from '../../state/vault/withFallback';
 import { boundsOfPoints, type Rect } from '../geometry/rects';
 import { decodeInkPoints, type InkPoint } from './pointCodec';
 
@@ -27,8 +29,6 @@ export interface OutlineOptions {
 const cacheLimit = 4000;
 const decodedPoints = new BoundedCache<string, readonly InkPoint[]>(cacheLimit);
 const outlines = new BoundedCache<string, StrokeOutline>(cacheLimit);
-/** Every change of a board measures all its strokes, and there may be more of them than outlines in the cache. */
-const measured = new WeakMap<InkStroke, Rect>();
 
 /** How a stroke is drawn, whatever its record holds. */
 export function inkStyle({ tool, color, size, pen }: InkStroke): InkStyle {
@@ -44,15 +44,8 @@ export function inkStyle({ tool, color, size, pen }: InkStroke): InkStyle {
 export function strokePoints(stroke: InkStroke): readonly InkPoint[] {
   const withPressure = stroke.pen === true;
   const key = `${Number(withPressure)}|${pointsText(stroke)}`;
-  let points = decodedPoints.get(key);
-  if (!points) {
-    try {
-      points = decodeInkPoints(pointsText(stroke), withPressure);
-    } catch {
-      points = [];
-    }
-    decodedPoints.set(key, points);
-  }
+  const points = decodedPoints.get(key) ?? withFallback(() => decodeInkPoints(pointsText(stroke), withPressure), []);
+  decodedPoints.set(key, points);
   return points;
 }
 
@@ -92,11 +85,8 @@ export function outlineOfPoints(points: readonly InkPoint[], style: InkStyle, op
 export function outlineOfStroke(stroke: InkStroke, detail = false): StrokeOutline {
   const style = inkStyle(stroke);
   const key = `${style.tool}|${style.pen}|${style.size}|${detail}|${pointsText(stroke)}`;
-  let outline = outlines.get(key);
-  if (!outline) {
-    outline = outlineOfPoints(strokePoints(stroke), style, { detail, last: true });
-    outlines.set(key, outline);
-  }
+  const outline = outlines.get(key) ?? outlineOfPoints(strokePoints(stroke), style, { detail, last: true });
+  outlines.set(key, outline);
   return outline;
 }
 
@@ -116,13 +106,11 @@ function midpointText(a: OutlinePoint, b: OutlinePoint): string {
   return pointText([(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]);
 }
 
-/** The rectangle around a drawn stroke, in world units. */
-export function strokeBounds(stroke: InkStroke): Rect {
-  let bounds = measured.get(stroke);
-  if (!bounds) {
-    const { box } = outlineOfStroke(stroke);
-    bounds = { ...box, x: box.x + stroke.x, y: box.y + stroke.y };
-    measured.set(stroke, bounds);
-  }
-  return bounds;
-}
+/**
+ * The rectangle around a drawn stroke, in world units. Every change of a board measures all its strokes, and there may be
+ * more of them than outlines in the cache.
+ */
+export const strokeBounds = memoize((stroke: InkStroke): Rect => {
+  const { box } = outlineOfStroke(stroke);
+  return { ...box, x: box.x + stroke.x, y: box.y + stroke.y };
+}, new WeakMap());

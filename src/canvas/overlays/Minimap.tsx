@@ -1,6 +1,6 @@
 import { useComputed } from '@preact/signals';
-import type { VNode } from 'preact';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
+import { memoize } from '../../shared/memoize';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { colorAttrs } from '../boardColours';
 import { canvasSettings, patchCanvasSettings } from '../boardSettings';
@@ -12,20 +12,17 @@ import type { BoardSession } from '../session';
 
 const minimapSize = { width: 200, height: 140 };
 
-/** Preact skips an element that it has drawn before, so a drag costs only the cards that move. */
-const cardRects = new WeakMap<CanvasNodeRecord, VNode>();
-
 export function toggleMinimap(): void {
   patchCanvasSettings({ minimap: !canvasSettings.peek().minimap });
 }
 
-function cardRect(node: CanvasNodeRecord): VNode {
-  const rect = cardRects.get(node) ?? (
+/** Preact skips an element that it has drawn before, so a drag costs only the cards that move. */
+const cardRect = memoize(
+  (node: CanvasNodeRecord) => (
     <rect key={node.id} data-kind={node.type} {...displayRect(node)} {...colorAttrs(node.color)} />
-  );
-  cardRects.set(node, rect);
-  return rect;
-}
+  ),
+  new WeakMap(),
+);
 
 function MinimapCards({ session: { store, scene } }: { readonly session: BoardSession }) {
   const hidden = scene.collapse.value.nodes;

@@ -4,6 +4,7 @@ import type { VaultEntry } from '../../bridge/records/vault';
 import { folderPathSet } from '../../bridge/vaultTree';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { Icon } from '../../shared/icons/Icon';
+import { memoize } from '../../shared/memoize';
 import { dirName } from '../../shared/pathParts';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
@@ -16,16 +17,12 @@ import { ItemRow } from './ItemRow';
 /** The day alone, in numbers, as the device writes it. */
 const folderItemDateFormat = new Intl.DateTimeFormat();
 
-const folderTimes = new WeakMap<VaultEntry, number>();
-
 /** A folder is as new as the newest thing in it. Kept, since rows are drawn again while the list scrolls. */
-function newestTime(entry: VaultEntry): number {
-  if (!entry.is_dir) return entry.mtime_ms;
-  const time =
-    folderTimes.get(entry) ?? entry.children.reduce((most, child) => Math.max(most, newestTime(child)), entry.mtime_ms);
-  folderTimes.set(entry, time);
-  return time;
-}
+const newestTime = memoize(
+  ({ children = [], mtime_ms }: VaultEntry): number =>
+    children.reduce((most, child) => Math.max(most, newestTime(child)), mtime_ms),
+  new WeakMap(),
+);
 
 /** Drawn once: of the rows in view, all but a few stay from one frame of scrolling to the next. */
 function ListedRow({ entry }: { readonly entry: VaultEntry }) {

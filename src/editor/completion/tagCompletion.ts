@@ -1,4 +1,5 @@
 import type { CompletionContext as CompletionRequest, CompletionResult } from '@codemirror/autocomplete';
+import { memoize } from '../../shared/memoize';
 import type { CompletionContext } from './completionExtension';
 import { completionResult, hasTextBefore, onlySuggest, rankCompletions, tokenEndAt } from './rankCompletions';
 
@@ -17,16 +18,7 @@ export function completeTag(request: CompletionRequest, context: CompletionConte
   return onlySuggest(completionResult(from, to, others));
 }
 
-const itemsOfTags = new WeakMap<readonly string[], readonly { readonly label: string }[]>();
-
-function tagItems(tags: readonly string[]) {
-  let items = itemsOfTags.get(tags);
-  if (!items) {
-    items = tagPrefixes(tags).map((label) => ({ label }));
-    itemsOfTags.set(tags, items);
-  }
-  return items;
-}
+const tagItems = memoize((tags: readonly string[]) => tagPrefixes(tags).map((label) => ({ label })), new WeakMap());
 
 /** The tags with the groups they stand in, each once: "a/b" gives "a" and "a/b". */
 export function tagPrefixes(tags: readonly string[]): readonly string[] {

@@ -7,6 +7,7 @@ import {
 import type { EditorState } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { noteMeta } from '../../bridge/indexLookups';
+import { memoize } from '../../shared/memoize';
 import { cacheUntilChange } from '../../state/vault/cacheUntilChange';
 import { linkTextTo, unlinkable } from '../../state/vault/linkTargets';
 import type { CompletionContext } from './completionExtension';
@@ -41,17 +42,10 @@ function completeFile(
   return result && showAsFiles(result, ranked);
 }
 
-const itemsOfFiles = new WeakMap<readonly string[], readonly CompletionItem[]>();
-
-function fileItems(paths: readonly string[]): readonly CompletionItem[] {
-  let items = itemsOfFiles.get(paths);
-  if (!items) {
-    const others = new Set(paths.filter((path) => !path.endsWith('.md')));
-    items = paths.map((path) => ({ label: fileLabel(path, others) }));
-    itemsOfFiles.set(paths, items);
-  }
-  return items;
-}
+const fileItems = memoize((paths: readonly string[]): readonly CompletionItem[] => {
+  const others = new Set(paths.filter((path) => !path.endsWith('.md')));
+  return paths.map((path) => ({ label: fileLabel(path, others) }));
+}, new WeakMap());
 
 /** Notes go without their ".md", unless the rest may be the path of another file, or is none that a link can hold. */
 function fileLabel(path: string, others: ReadonlySet<string>): string {

@@ -1,5 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Text, Transaction } from '@codemirror/state';
+import { memoize } from '../../shared/memoize';
 import { type CalloutHeader, parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import type { TextRange } from '../text/lineRanges';
 
@@ -34,21 +35,19 @@ const headingLevels: ReadonlyMap<string, number> = new Map([
 ]);
 
 /** Kept with the tree: many folds ask for them after each change. */
-const headingsOfTree = new WeakMap<Tree, readonly Heading[]>();
-
-/** The headings that are in no list and no quote, in order. */
-export function topHeadings(state: EditorState): readonly Heading[] {
-  const tree = syntaxTree(state);
-  const known = headingsOfTree.get(tree);
-  if (known) return known;
+const headingsOfTree = memoize((tree: Tree): readonly Heading[] => {
   const headings: Heading[] = [];
   const cursor = tree.cursor();
   for (let more = cursor.firstChild(); more; more = cursor.nextSibling()) {
     const level = headingLevels.get(cursor.name);
     if (level) headings.push({ from: cursor.from, to: cursor.to, level });
   }
-  headingsOfTree.set(tree, headings);
   return headings;
+}, new WeakMap());
+
+/** The headings that are in no list and no quote, in order. */
+export function topHeadings(state: EditorState): readonly Heading[] {
+  return headingsOfTree(syntaxTree(state));
 }
 
 /** Place in the list of the first heading that starts at the position or later. */

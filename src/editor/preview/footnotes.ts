@@ -1,4 +1,5 @@
 import type { Text } from '@codemirror/state';
+import { memoize } from '../../shared/memoize';
 
 /** A line "[^id]: text". */
 export interface FootnoteDefinition {
@@ -51,17 +52,14 @@ export function footnoteDefinitions(lines: Iterable<string>): Footnotes {
   return found;
 }
 
-const indexes = new WeakMap<Text, Footnotes>();
-
 /**
  * The footnotes of a text, by `footnoteKey`. Texts share their parts with the ones they were edited from, and each part is
  * read once: a letter costs no walk through a long note.
  */
-export function footnoteIndex(doc: Text): Footnotes {
-  const known = indexes.get(doc) ?? (doc.children ? joined(doc.children) : footnoteDefinitions(doc.iterLines()));
-  indexes.set(doc, known);
-  return known;
-}
+export const footnoteIndex = memoize(
+  (doc: Text): Footnotes => (doc.children ? joined(doc.children) : footnoteDefinitions(doc.iterLines())),
+  new WeakMap(),
+);
 
 function joined(parts: readonly Text[]): Footnotes {
   const found = new Map<string, FoundDefinition>();

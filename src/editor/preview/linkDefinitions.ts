@@ -1,10 +1,10 @@
 import type { Text } from '@codemirror/state';
-
-const indexes = new WeakMap<Text, ReadonlySet<string>>();
+import { memoize } from '../../shared/memoize';
 
 const keyOf = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
 
-function read(doc: Text): ReadonlySet<string> {
+/** Texts share their parts with the ones they were edited from, and each part is read once. */
+const labelsOf = memoize((doc: Text): ReadonlySet<string> => {
   const found = new Set<string>();
   if (doc.children) for (const part of doc.children) for (const key of labelsOf(part)) found.add(key);
   else
@@ -13,14 +13,7 @@ function read(doc: Text): ReadonlySet<string> {
       if (label) found.add(keyOf(label));
     }
   return found;
-}
-
-/** Texts share their parts with the ones they were edited from, and each part is read once. */
-function labelsOf(doc: Text): ReadonlySet<string> {
-  const known = indexes.get(doc) ?? read(doc);
-  indexes.set(doc, known);
-  return known;
-}
+}, new WeakMap());
 
 /** Whether "[text]" or "[text][label]" is a link: some line "[label]: address" says where it leads. */
 export function isDefined(doc: Text, source: string): boolean {

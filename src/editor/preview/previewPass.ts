@@ -1,6 +1,7 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line, Range, Text } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
+import { memoize } from '../../shared/memoize';
 import { linkDestination } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
@@ -61,7 +62,6 @@ export class PreviewPass {
   private readonly classes = new Map<number, string[]>();
   private readonly ranges: Range<Decoration>[] = [];
   private readonly atomic: TextRange[] = [];
-  private readonly resolved = new Map<string, boolean>();
   private lastLine: Line;
 
   constructor(
@@ -212,11 +212,7 @@ export class PreviewPass {
   }
 
   /** Whether a link leads to a file. Each target is looked up once. */
-  resolves(target: string): boolean {
-    const known = this.resolved.get(target) ?? this.options.resolve(target) !== null;
-    this.resolved.set(target, known);
-    return known;
-  }
+  readonly resolves = memoize((target: string) => this.options.resolve(target) !== null);
 }
 
 /** The visible lines whose source is shown: those that the selection touches, in a text that can be edited. */

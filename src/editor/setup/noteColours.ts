@@ -2,16 +2,11 @@ import { syntaxTree } from '@codemirror/language';
 import { Prec, RangeSetBuilder } from '@codemirror/state';
 import { Decoration, type DecorationSet, type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
 import { highlightTree } from '@lezer/highlight';
+import { memoize } from '../../shared/memoize';
 import { topNodes } from '../text/topNodes';
 import { editorHighlightStyle } from './highlightStyle';
 
-const marks = new Map<string, Decoration>();
-
-function markOf(classes: string): Decoration {
-  const mark = marks.get(classes) ?? Decoration.mark({ class: classes });
-  marks.set(classes, mark);
-  return mark;
-}
+const markOf = memoize((classes: string) => Decoration.mark({ class: classes }));
 
 function coloursOf({ state, visibleRanges }: EditorView): DecorationSet {
   const set = new RangeSetBuilder<Decoration>();

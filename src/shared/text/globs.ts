@@ -1,4 +1,4 @@
-const piecesOfGlobs = new Map<string, readonly string[]>();
+import { memoize } from '../memoize';
 
 /** Whether any pattern covers the whole path. `**` crosses folders, `*` and `?` stay within one. */
 export function matchesAnyGlob(patterns: readonly string[], path: string): boolean {
@@ -8,14 +8,9 @@ export function matchesAnyGlob(patterns: readonly string[], path: string): boole
 // Several "**" in a row mean no more than one.
 const piece = /((?:\*\*\/)*\*\*(?!\/)(?:\*\*\/?)*)|(?:\*\*\/)+|[*?]|[^*?]+/g;
 
-function piecesOf(glob: string): readonly string[] {
-  let pieces = piecesOfGlobs.get(glob);
-  if (!pieces) {
-    pieces = Array.from(glob.matchAll(piece), ([text, deep]) => (deep ? '**' : text.replace(/^(\*\*\/)+$/, '**/')));
-    piecesOfGlobs.set(glob, pieces);
-  }
-  return pieces;
-}
+const piecesOf = memoize((glob: string): readonly string[] =>
+  Array.from(glob.matchAll(piece), ([text, deep]) => (deep ? '**' : text.replace(/^(\*\*\/)+$/, '**/'))),
+);
 
 /**
  * Tries no wildcard twice at the same place. A regular expression would take hours for a few dozen "*", and the patterns of

@@ -1,3 +1,4 @@
+import { memoize } from '../memoize';
 import { withPlainDigits } from './plainDigits';
 
 /** A number as people and banks write it, such as "-€ 1.200,50" or "81 kg". */
@@ -104,16 +105,6 @@ export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | 
 /** Reads the text of a cell in a column as a number; null for a text that is none, or that could be another one. */
 export type ReadNumber = (text: string, col: number) => number | null;
 
-/** Looks only once for what a column has: there can be millions of cells. */
-function onceForEach<T>(find: (col: number) => T): (col: number) => T {
-  const found = new Map<number, { readonly value: T }>();
-  return (col) => {
-    const { value } = found.get(col) ?? { value: find(col) };
-    found.set(col, { value });
-    return value;
-  };
-}
-
 /**
  * Reads the numbers of a table. One that doesn't tell how it is written goes by its column, and that by the other
  * columns. `isNumber` says which cells count for that.
@@ -123,9 +114,10 @@ export function numberReader(
   isNumber = (_row: number, _col: number): boolean => true,
 ): ReadNumber {
   const textsOf = (col: number) => cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : ''));
-  const columnMark = onceForEach((col) => decimalMark(textsOf(col)));
-  const roundMark = onceForEach((col) => markByRoundNumbers(textsOf(col)));
-  const commonMark = onceForEach(() => {
+  // There can be millions of cells.
+  const columnMark = memoize((col: number) => decimalMark(textsOf(col)));
+  const roundMark = memoize((col: number) => markByRoundNumbers(textsOf(col)));
+  const commonMark = memoize((_: number) => {
     const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
     const marks = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
     const [mark = null] = marks;

@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
+import { memoize } from '../../shared/memoize';
 import { schemaRevision } from './revisions';
 
 /** Follows everything that the host's index knows. */
@@ -14,20 +15,10 @@ export function wholeVault(): void {
  * Asks the host's index once for each key until what `follow` reads has changed. Every call to the host blocks the page,
  * and the editor asks with each keystroke. A failure isn't cached.
  */
-export function cacheUntilChange<T extends object | string | null>(
-  ask: (key: string) => T,
-  follow: () => unknown = wholeVault,
-): (key: string) => T {
+export function cacheUntilChange<T>(ask: (key: string) => T, follow: () => unknown = wholeVault): (key: string) => T {
   const answers = computed(() => {
     follow();
-    return new Map<string, T>();
+    return memoize(ask);
   });
-  return (key) => {
-    const kept = answers.peek();
-    const known = kept.get(key);
-    if (known !== undefined) return known;
-    const answer = ask(key);
-    kept.set(key, answer);
-    return answer;
-  };
+  return (key) => answers.peek()(key);
 }

@@ -1,5 +1,6 @@
 import type { PropertySchema, PropertySpec, PropertyType } from '../../bridge/records/schema';
 import type { FrontmatterValue } from '../../bridge/records/vault';
+import { memoize } from '../../shared/memoize';
 import { matchesAnyGlob } from '../../shared/text/globs';
 import { safePattern } from '../../shared/text/safePattern';
 
@@ -37,14 +38,11 @@ const inferenceTests: ReadonlyMap<string, InferenceTest> = new Map<PropertyType,
   ['text', ({ t }) => t !== 'list'],
 ]);
 
-const patterns = new Map<string, ReturnType<typeof safePattern>>();
-
 /** People write these patterns. One that is none fits nothing. */
+const fitsPattern = memoize(safePattern);
+
 function isTextLike(value: FrontmatterValue, pattern: string): boolean {
-  if (value.t !== 'text') return false;
-  const fits = patterns.get(pattern) ?? safePattern(pattern);
-  patterns.set(pattern, fits);
-  return fits?.(value.v) ?? false;
+  return value.t === 'text' && (fitsPattern(pattern)?.(value.v) ?? false);
 }
 
 /** The type of a property: as declared, else as its value looks. */

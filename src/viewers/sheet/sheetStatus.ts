@@ -1,4 +1,5 @@
 import type { SheetTab } from '../../bridge/records/sheets';
+import { memoize } from '../../shared/memoize';
 import { parseNumber } from '../../shared/text/writtenNumbers';
 import { worksheetNumbers } from '../../shared/worksheetNumbers';
 import { cellRef, type GridRect, type GridSelection, rectCellCount, selectionRect } from './cells';
@@ -12,12 +13,11 @@ export interface SheetSelectionStats {
 }
 
 /** Of the sheets in view: what a column's numbers look like is found out once. */
-const numbersOf = new WeakMap<SheetTab, ReturnType<typeof worksheetNumbers>>();
+const numbersOf = memoize(worksheetNumbers, new WeakMap());
 
 /** Goes through the cells that show something, each with the number that it counts as. */
 function eachShown(tab: SheetTab, rect: GridRect, visit: (text: string, value: number | null) => void): void {
-  const numberAt = numbersOf.get(tab) ?? worksheetNumbers(tab);
-  numbersOf.set(tab, numberAt);
+  const numberAt = numbersOf(tab);
   for (let row = rect.top; row <= rect.bottom; row++) {
     const shown = tab.display[row] ?? [];
     for (let col = rect.left; col <= rect.right && col < shown.length; col++) {
