@@ -7,6 +7,7 @@ import type { NoteMeta, PropertyProblem } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
+import { lazyDialog } from '../../shared/dialog/lazyDialog';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
 import { taskSchema } from '../../state/tasks/taskSchema';
@@ -22,7 +23,6 @@ import { PropertySummary } from './PropertySummary';
 import { type PropertiesBand, propertiesBand } from './propertiesBand';
 import { declaredKeyRow, type PropertyField, propertyField } from './propertyField';
 import { foldedByKeyboard, propertiesExpanded, setPropertiesExpanded } from './propertyFolds';
-import { RawYamlEditor } from './RawYamlEditor';
 import { TagCloud } from './TagCloud';
 import { usePropertyWrites } from './usePropertyWrites';
 
@@ -60,6 +60,12 @@ function problemsOf(path: string): readonly PropertyProblem[] | null {
     return isNotText(errorText(error)) ? null : [];
   }
 }
+
+/** Few notes need it. */
+const RawYamlEditor = lazyDialog(
+  async () => (await import('./RawYamlEditor')).RawYamlEditor,
+  () => {},
+);
 
 /** Lets the rows be shown, all as texts, while the host can't say what is declared. */
 const noSchema: PropertySchema = { properties: {}, inference: { order: [], date_pattern: '', datetime_pattern: '' } };

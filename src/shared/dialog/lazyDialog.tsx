@@ -4,7 +4,10 @@ import { useLayoutEffect } from 'preact/hooks';
 import { errorText } from '../errorText';
 import { toastError } from '../toast/toast';
 
-/** A dialog whose script loads when it is first drawn. If that fails, the user is told, and `close` is called. */
+/**
+ * A dialog, or another part that is rarely seen, whose script loads when it is first drawn. If that fails, the user is told,
+ * and `close` is called.
+ */
 export function lazyDialog<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   close: () => void,
