@@ -213,6 +213,13 @@ test('a finger beside a link drags the card', async () => {
   expect(session.store.doc.value.nodes[0]?.y).toBeGreaterThan(320);
 });
 
+test('a mouse that drags a link of a card makes no card of its address', async () => {
+  const session = await openAtOrigin({ nodes: [card('a', 100, 300, { text: '[[note]]' })] });
+  const link = await shown('[data-canvas-node="a"] a');
+  await userEvent.dragAndDrop(link, await shown('.orvu-canvas'), { targetPosition: { x: 200, y: 600 } });
+  expect(session.store.doc.value.nodes).toHaveLength(1);
+});
+
 test('the menu of a long press keeps the selection, and a finger that slips moves nothing', async () => {
   const { store } = await openAtOrigin(two);
   store.select({ nodes: new Set(['a', 'b']), edges: new Set(), strokes: new Set() });

@@ -171,8 +171,11 @@ test('the lasso selects ink, and a corner of its box scales it', async () => {
   expect(undoAll(session)).toEqual(['Scale ink']);
 });
 
-test('a colon that is written on a card opens nothing', async () => {
-  const { store, editing, tool } = await openAtOrigin({ nodes: [card('a', 40, 100)] });
+test.each(['words', '[[links]]'])('a colon that is written on a card with %s opens nothing', async (word) => {
+  const nodes = [card('a', 40, 100, { text: `${word} `.repeat(60) })];
+  const { store, editing, tool } = await openAtOrigin({ nodes });
+  await shown('[data-canvas-node="a"] p');
+  host.reset();
   tool.value = 'pen';
   await taps([
     [100, 150],
@@ -180,6 +183,7 @@ test('a colon that is written on a card opens nothing', async () => {
   ]);
   expect(inkStrokesOf(store.doc.value)).toHaveLength(2);
   expect(editing.value).toBeNull();
+  expect(host.events.all.map(({ name }) => name)).not.toContain('navigate');
 });
 
 test('a stroke that is no shape stays as it is', async () => {

@@ -87,6 +87,8 @@ export function wireBoardEvents(session: BoardSession, root: HTMLElement): () =>
   on('copy', (event) => copyBoardSelection(session, event, false));
   on('cut', (event) => copyBoardSelection(session, event, true));
   on('paste', (event) => pasteIntoBoard(session, event));
+  // The browser would drag the address of a card's link, and drop it as a new card.
+  on('dragstart', (event) => !isLeftAlone(session, event) && event.preventDefault());
   on('dragover', (event) => session.mode.peek() !== 'embed' && allowBoardDrop(session, event));
   on('drop', (event) => session.mode.peek() !== 'embed' && dropOnBoard(session, event));
   synthesiseTouchDoubleTap(root, signal);

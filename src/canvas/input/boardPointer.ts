@@ -5,7 +5,7 @@ import type { Point } from '../geometry/rects';
 import { boardGestures } from '../gestures/boardGestures';
 import type { GestureInput, GestureSession } from '../gestures/gesture';
 import type { CollapseIndex } from '../scene/collapsedGroups';
-import { type BoardSession, boardPoint } from '../session';
+import { type BoardSession, type BoardTool, boardPoint } from '../session';
 import type { CanvasSelection } from '../store/CanvasStore';
 import { pressedItem } from './boardHitTest';
 import { onBoardWheel } from './boardWheel';
@@ -32,18 +32,21 @@ interface Pinch {
 }
 
 const controls = "a[href], button, input, select, textarea, [contenteditable='true'], [data-canvas-interactive]";
+/** What these do begins on a link as well. */
+const inkTools: readonly BoardTool[] = ['pen', 'highlighter', 'eraser', 'lasso'];
 /** Gestures whose taps leave or take something themselves. */
 const dottingGestures: readonly (string | undefined)[] = ['draw', 'erase', 'laser'];
 /** What a card offers only while it is selected. */
 const selectedCardControls = '.orvu-canvas-card :is(button, [data-canvas-interactive])';
 
 /** Controls of the board, and those on cards and labels. The editor around an embedded board is none of them. */
-function takesOwnInput({ target, clientX, clientY }: PointerEvent, root: Element): boolean {
+function takesOwnInput({ target, clientX, clientY }: PointerEvent, root: Element, tool: BoardTool): boolean {
   if (!(target instanceof Element)) return false;
   if (target.closest('[data-canvas-chrome]')) return true;
   const control = target.closest(controls);
   // Chromium gives a finger to links nearby, but beside them it drags the card. A tap still opens them.
-  if (control?.matches('a') && !control.contains(document.elementFromPoint(clientX, clientY))) return false;
+  const isLeft = () => inkTools.includes(tool) || !control?.contains(document.elementFromPoint(clientX, clientY));
+  if (control?.matches('a') && isLeft()) return false;
   return root.contains(control) && target.closest('.orvu-canvas-card, .orvu-canvas-edge-label') !== null;
 }
 
@@ -88,7 +91,7 @@ class BoardPointers {
     }
     if (this.press || this.pinch) return;
     const hit = pressedItem(session, event);
-    if (hit.kind !== 'handle' && takesOwnInput(event, this.root)) return;
+    if (hit.kind !== 'handle' && takesOwnInput(event, this.root, session.tool.peek())) return;
 
     const { store, scene } = session;
     const before = {
@@ -141,10 +144,13 @@ class BoardPointers {
     if (this.press?.pointerId === event.pointerId) this.finishPress(event);
   }
 
-  /** A finger's click goes to what lies there after its release: the tap that selects a card must not also work it. */
+  /** A finger's click goes to what lies there after its release: the tap that selects a card, or dots it, must not also work it. */
   click(event: MouseEvent): void {
     const isOfGesture = this.lastGesture !== undefined && event.detail > 0;
-    if (!isOfGesture || !(event.target instanceof Element) || !event.target.closest(selectedCardControls)) return;
+    const taken = dottingGestures.includes(this.lastGesture)
+      ? `a[href], ${selectedCardControls}`
+      : selectedCardControls;
+    if (!isOfGesture || !(event.target instanceof Element) || !event.target.closest(taken)) return;
     event.preventDefault();
     event.stopPropagation();
   }
