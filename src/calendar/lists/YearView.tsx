@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { classNames } from '../../shared/classNames';
 import { viewRange } from '../../shared/dates/calendarRanges';
-import { monthNames, weekdayNames } from '../../shared/dates/dayLabels';
+import { longDateLabel, monthNames, weekdayNames } from '../../shared/dates/dayLabels';
 import {
   daysInRange,
   formatIsoDate,
@@ -52,12 +52,15 @@ export function YearView({ anchor, today, items, weekStart, onDay, onMonth }: Ye
   function dayButton(day: IsoDate) {
     const own = byDay.get(day) ?? [];
     const kind = dominantKind(own);
+    const contents = own.length > 0 ? ` · ${pluralize(own.length, 'item')}` : '';
     return (
       <button
         key={day}
         type="button"
         class={classNames('orvu-cal-mini-day', day === today && 'is-today')}
-        title={own.length > 0 ? `${day} · ${pluralize(own.length, 'item')}` : day}
+        title={day + contents}
+        aria-label={longDateLabel(day, true) + contents}
+        aria-current={day === today ? 'date' : undefined}
         onClick={() => onDay(day)}
       >
         <span>{isoDateParts(day)[2]}</span>
