@@ -1,12 +1,20 @@
 import { noteMeta } from '../bridge/indexLookups';
 import { calendarPlace } from '../calendar/calendarState';
-import { currentNoteEditor } from '../editor/currentEditor';
+import { currentEditorView, currentNoteEditor } from '../editor/currentEditor';
 import { revealOffset } from '../editor/noteEditor/revealOffset';
-import { noteScrollMemory, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
+import { noteScrollMemory, partInSight, saveScrollPosition } from '../editor/noteEditor/scrollMemory';
 import { mailPlace } from '../mail/list/mailPlace';
 import { activeLeaf, type Leaf, type LeafKind } from '../state/leaves';
 import { voicePlace } from '../voice/pages/voicePlace';
 import { scrollPlace } from './scrollPlace';
+
+/** Of an open code file: by line, since a new editor guesses the heights of those above. */
+function codePlace(): object | null {
+  const view = currentEditorView();
+  if (!view) return null;
+  const { anchor, head } = view.state.selection.main;
+  return { ...partInSight(view.scrollDOM, view), anchor, head };
+}
 
 /** What some screens remember beside how far they are scrolled. */
 const places: Partial<Record<LeafKind, (leaf: Leaf) => object>> = {
@@ -21,7 +29,7 @@ export function viewState(): string {
   const place = leaf && places[leaf.kind]?.(leaf);
   const note = currentNoteEditor.peek();
   if (place || !note) {
-    const found = { ...place, ...scrollPlace() };
+    const found = { ...place, ...(codePlace() ?? scrollPlace()) };
     // Inside the screen, people move on to other views than the one that the host has named.
     return JSON.stringify(Object.keys(found).length > 0 ? { mounted: leaf?.history[0], ...found } : null);
   }

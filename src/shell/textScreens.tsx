@@ -11,6 +11,6 @@ export function FolderScreen({ leafId, target, initialView }: ScreenProps) {
   return <FolderPage leafId={leafId} folder={target} initialView={initialView} />;
 }
 
-export function CodeScreen({ leafId, target }: ScreenProps) {
-  return <CodeView path={target} mountId={leafId} shown focusable={false} />;
+export function CodeScreen({ leafId, target, initialView }: ScreenProps) {
+  return <CodeView path={target} mountId={leafId} initialView={initialView} shown focusable={false} />;
 }

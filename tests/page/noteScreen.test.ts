@@ -70,10 +70,13 @@ test('reading and writing share text, selection and what can be undone', async (
   await expect.element(textbox()).toHaveTextContent(/^Green$/);
 });
 
-test('a note is found again where it was left, however often', async () => {
-  host.files.write('Long.md', longNote);
-  await openText('Long.md');
-  const scroller = () => document.querySelector('.orvu-note-scroll') ?? document.body;
+test.each([
+  ['Long.md', 'markdown', '.orvu-note-scroll'],
+  ['Long.txt', 'code', '.cm-scroller'],
+])('%s is found again where it was left, however often', async (path, surface, scrolled) => {
+  host.files.write(path, longNote);
+  await openText(path, surface);
+  const scroller = () => document.querySelector(scrolled) ?? document.body;
   await expect.poll(() => scroller().scrollHeight).toBeGreaterThan(5000);
   scroller().scrollTop = 4321;
   await expect.element(page.getByText(/^Line 120 /)).toBeInTheDocument();
@@ -82,7 +85,7 @@ test('a note is found again where it was left, however often', async () => {
 
   let view = left;
   for (let times = 0; times < 3; times++) {
-    await openText('Long.md', 'markdown', view);
+    await openText(path, surface, view);
     await expect.poll(() => JSON.parse(orvuContent.viewState()).topPos).toBe(JSON.parse(left).topPos);
     view = orvuContent.viewState();
   }

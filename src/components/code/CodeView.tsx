@@ -4,6 +4,7 @@ import { windowOwnerOf } from '../../bridge/desktop/windowInfo';
 import { setEditorFrozen } from '../../editor/autosave/autosave';
 import { languageLabel } from '../../editor/code/codeLanguages';
 import { setCurrentCodeEditor } from '../../editor/currentEditor';
+import { readScrollMemory, restoreScrollPosition } from '../../editor/noteEditor/scrollMemory';
 import { Icon } from '../../shared/icons/Icon';
 import { baseName } from '../../shared/pathParts';
 import { fileIconOf } from '../../state/explorer/fileIcons';
@@ -18,13 +19,15 @@ interface CodeViewProps {
   readonly path: string;
   /** The id of its leaf, perhaps followed by ":" and more. */
   readonly mountId: string;
+  /** How it was left. */
+  readonly initialView?: unknown;
   readonly shown: boolean;
   /** Whether it may take the focus when it is shown. On a phone that would bring up the keyboard. */
   readonly focusable: boolean;
 }
 
 /** A file as plain text, with the colours of its language. */
-export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
+export function CodeView({ path, mountId, initialView, shown, focusable }: CodeViewProps) {
   const body = useRef<HTMLDivElement>(null);
   const editor = useSignal<FileEditor | null>(null);
   const open = useCallback(
@@ -34,15 +37,18 @@ export function CodeView({ path, mountId, shown, focusable }: CodeViewProps) {
       const { view } = attached.handle;
       editor.value = attached;
       setCurrentCodeEditor(attached.handle);
+      const memory = readScrollMemory(initialView);
+      const stopRestoring = memory ? restoreScrollPosition(view, view.scrollDOM, memory) : () => {};
       const stopFreezing = effect(() => setEditorFrozen(view, windowOwnerOf(attached.path.value) !== null));
       return () => {
+        stopRestoring();
         stopFreezing();
         setCurrentCodeEditor(null);
         editor.value = null;
         detachCodeEditor(mountId);
       };
     },
-    [mountId],
+    [mountId, initialView],
   );
   const { failure, retry } = useTextEditor(path, editor, open);
 

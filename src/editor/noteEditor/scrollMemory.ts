@@ -35,16 +35,19 @@ export function readScrollMemory(kept: unknown): ScrollMemory | null {
 /** Remembers which part of a note is in sight. The remembered selection stays. */
 export function saveScrollPosition(path: string, scroller: HTMLElement, view: EditorView): void {
   const { anchor = 0, head = 0 } = noteScrollMemory.get(path) ?? {};
+  noteScrollMemory.set(path, { ...partInSight(scroller, view), anchor, head });
+}
+
+/** Which part of a text is in sight. */
+export function partInSight(scroller: HTMLElement, view: EditorView): Omit<ScrollMemory, 'anchor' | 'head'> {
   const hidden = hiddenAbove(scroller, view);
   const line = view.lineBlockAtHeight(hidden);
   const isInText = line.bottom > hidden;
-  noteScrollMemory.set(path, {
+  return {
     scrollTop: scroller.scrollTop,
     topPos: isInText ? line.from : 0,
     topOffset: isInText ? hidden - line.top : 0,
-    anchor,
-    head,
-  });
+  };
 }
 
 const settleMs = 250;
