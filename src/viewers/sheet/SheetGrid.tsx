@@ -1,7 +1,7 @@
 // biome-ignore-all lint/a11y/useSemanticElements: a table can't be drawn in part and moved
 // biome-ignore-all lint/a11y/useFocusableInteractive: the grid has the focus, and names its active cell
 import { useLayoutEffect, useMemo, useRef } from 'preact/hooks';
-import { usePointerDrag } from '../../shared/usePointerDrag';
+import { holdScrolling, trackPointerDrag } from '../../shared/pointerDrag';
 import { columnLetters, indexesBetween, isSameCell, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
 import { cellId, SheetCells, trueIf } from './SheetCells';
@@ -14,12 +14,18 @@ const leastWidth = 40;
 
 /** The strip at the end of a column's head that is dragged to change its width. */
 function ColumnResize({ width, onWidth }: { readonly width: number; readonly onWidth: (width: number) => void }) {
-  const drag = usePointerDrag((press) => {
-    press.preventDefault();
+  const startDrag = (press: PointerEvent) => {
     press.stopPropagation();
-    return { move: (dx) => onWidth(Math.round(Math.max(leastWidth, width + dx))) };
-  });
-  return <div class="orvu-sheet-resize" {...drag} />;
+    if (press.button !== 0) return;
+    press.preventDefault();
+    const widthAt = ({ clientX }: PointerEvent) => Math.max(leastWidth, width + clientX - press.clientX);
+    trackPointerDrag(
+      press,
+      (pointer) => onWidth(Math.round(widthAt(pointer))),
+      () => {},
+    );
+  };
+  return <div class="orvu-sheet-resize" onPointerDown={startDrag} onTouchMove={holdScrolling} />;
 }
 
 /** The cells of a worksheet, of which only those in view exist as elements. It lies in something that scrolls. */
