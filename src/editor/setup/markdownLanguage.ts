@@ -15,11 +15,11 @@ import { languageForFence } from '../code/codeLanguages';
 import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { closeFence } from '../input/closeFence';
+import { backgroundParsing } from './backgroundParsing';
 import { continueMarkup, keepHeading, stayInFence } from './continueMarkup';
-import { drawAhead } from './drawAhead';
 import { lineDirections } from './lineDirections';
 import { noteColours } from './noteColours';
-import { readAhead } from './readAhead';
+import { overscan } from './overscan';
 import { moveToCell, nextTableRow, pasteInCell } from './tableRows';
 
 /** Leaves a code block without colours until its grammar is there, then has it read again. */
@@ -71,6 +71,6 @@ export const markdownLanguage = new LanguageSupport(language, [
   closeFence,
   lineDirections,
   noteColours,
-  readAhead,
-  drawAhead,
+  backgroundParsing,
+  overscan,
 ]);

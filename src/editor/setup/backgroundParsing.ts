@@ -17,7 +17,7 @@ const mostPauses = 100;
  * Reads a text ahead, in the pauses between frames. CodeMirror itself begins when somebody has scrolled past what it has
  * read: they see the source of a note then, and wait for up to a tenth of a second in which the page stands still.
  */
-export const readAhead: Extension = ViewPlugin.define((view) => {
+export const backgroundParsing: Extension = ViewPlugin.define((view) => {
   let cancel: (() => void) | null = null;
   let pauses = 0;
 

@@ -32,7 +32,7 @@ interface DrawnPart {
  * A letter goes through all lines that are drawn, and a change of the vault through all that they show. So whoever writes has
  * only the lines around them, and any change lets go of the others until it has been quiet for a while.
  */
-export const drawAhead: Extension = ViewPlugin.define((view) => {
+export const overscan: Extension = ViewPlugin.define((view) => {
   const heights = heightsOf(view);
   if (!heights) return {};
   const ownHeights: Heights = Object.getPrototypeOf(heights);
