@@ -6,7 +6,7 @@ import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
-import { leaveText } from '../../editor/autosave/leftTexts';
+import { parkUnsavedText } from '../../editor/autosave/unsavedTexts';
 import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
@@ -514,7 +514,7 @@ export class CanvasStore {
   /** For changes that this store will never save: they go into a copy, now or as soon as the disk takes one. */
   #rescue(): void {
     if (!this.dirty.peek() || (this.doc.peek() === this.#savedDoc && this.#tried.length === 0)) return;
-    if (!this.#keepInCopy()) leaveText(this.path, { text: this.#unsavedText(), base: this.#base });
+    if (!this.#keepInCopy()) parkUnsavedText(this.path, { text: this.#unsavedText(), base: this.#base });
   }
 
   #copyMine(): string {

@@ -15,11 +15,11 @@ import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy, removeCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
-import { forgetLeftText, leaveText, retryMs } from './leftTexts';
 import { addSession, removeSession, siblingsOf } from './openSessions';
 import type { OpenedText } from './openText';
 import { pastVersions } from './pastVersions';
 import { reconcileWith, reconcileWithDisk } from './reconcileWithDisk';
+import { forgetUnsavedText, parkUnsavedText, retryMs } from './unsavedTexts';
 
 /** How a save went. */
 export type SaveResult =
@@ -116,7 +116,7 @@ export class AutosaveSession implements PluginValue {
     this.#view = view;
     this.#options = options;
     addSession(view, this);
-    forgetLeftText(options.opened);
+    forgetUnsavedText(options.opened);
     this.#stopListening = [
       onVaultChanges((events) => this.onExternal(events)),
       onPageLeaving(() => this.saveForGood()),
@@ -195,7 +195,7 @@ export class AutosaveSession implements PluginValue {
     } finally {
       const { text, base, tried } = this;
       if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
-      if (!this.#isSaved && text !== this.#copy?.text) leaveText(this.path, { text, base, tried });
+      if (!this.#isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#search.end();
       for (const stop of this.#stopListening) stop();

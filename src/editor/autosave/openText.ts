@@ -1,6 +1,6 @@
 import { readMeta } from '../../bridge/indexLookups';
 import { type FileVersion, readVersion } from './fileVersion';
-import { leftTextOf } from './leftTexts';
+import { unsavedTextOf } from './unsavedTexts';
 
 /** What an editor of a file starts with. */
 export interface OpenedText {
@@ -17,13 +17,13 @@ export interface OpenedText {
  * `metaOf` may answer from a cache: see `readVersion` on old hashes.
  */
 export function openText(path: string, metaOf = readMeta): OpenedText {
-  const left = leftTextOf(path);
-  if (left) return left;
+  const unsaved = unsavedTextOf(path);
+  if (unsaved) return unsaved;
   const base = readVersion(path, undefined, metaOf);
   return { text: base.text, base };
 }
 
 /** What an editor starts with for a file that its first save will make. */
 export function openNewText(path: string): OpenedText {
-  return leftTextOf(path) ?? { text: '', base: { text: '', hash: '', savedAt: Date.now() } };
+  return unsavedTextOf(path) ?? { text: '', base: { text: '', hash: '', savedAt: Date.now() } };
 }

@@ -1,7 +1,7 @@
 import { type ReadonlySignal, type Signal, signal } from '@preact/signals';
 import type { MailStore } from '../../bridge/mailStore';
 import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
-import { retryMs } from '../../editor/autosave/leftTexts';
+import { retryMs } from '../../editor/autosave/unsavedTexts';
 import { EventHub } from '../../shared/eventHub';
 import { sameJson } from '../../shared/mergeChanges';
 import { toast } from '../../shared/toast/toast';

@@ -3,7 +3,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
-import { retryMs } from '../../editor/autosave/leftTexts';
+import { retryMs } from '../../editor/autosave/unsavedTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { movedPath } from '../../shared/pathParts';
 import { stopAll } from '../../shared/stopAll';

@@ -10,44 +10,44 @@ import type { OpenedText } from './openText';
 /** Until a disk that would take no text is tried again. */
 export const retryMs = 5000;
 
-interface LeftText {
+interface UnsavedText {
   /** Follows the file when the page moves it. */
   path: string;
   readonly stopRetrying: () => void;
 }
 
-const leftTexts = new Map<OpenedText, LeftText>();
+const unsavedTexts = new Map<OpenedText, UnsavedText>();
 
 /**
  * Holds the text of a closed editor that neither its file nor a copy would take. It comes back with the next editor of
  * the file, or is written as soon as that works: into the file while nobody else has changed it, else into a copy.
  */
-export function leaveText(path: string, opened: OpenedText): void {
+export function parkUnsavedText(path: string, opened: OpenedText): void {
   const tryAgain = () => {
-    if (savedInFile(left.path, opened) || keptInCopy(left.path, opened)) forgetLeftText(opened);
+    if (savedInFile(parked.path, opened) || keptInCopy(parked.path, opened)) forgetUnsavedText(opened);
   };
   const timer = setInterval(tryAgain, retryMs);
   const stopListening = onPageLeaving(tryAgain);
   const stopFollowing = onPathMoved((from, to) => {
-    left.path = movedPath(left.path, from, to);
+    parked.path = movedPath(parked.path, from, to);
   });
   const stopRetrying = () => {
     clearInterval(timer);
     stopListening();
     stopFollowing();
   };
-  const left: LeftText = { path, stopRetrying };
-  leftTexts.set(opened, left);
+  const parked: UnsavedText = { path, stopRetrying };
+  unsavedTexts.set(opened, parked);
 }
 
-export function leftTextOf(path: string): OpenedText | undefined {
-  return [...leftTexts].find(([, left]) => left.path === path)?.[0];
+export function unsavedTextOf(path: string): OpenedText | undefined {
+  return [...unsavedTexts].find(([, parked]) => parked.path === path)?.[0];
 }
 
 /** For a text that an editor has taken over, or that is safe. */
-export function forgetLeftText(opened: OpenedText): void {
-  leftTexts.get(opened)?.stopRetrying();
-  leftTexts.delete(opened);
+export function forgetUnsavedText(opened: OpenedText): void {
+  unsavedTexts.get(opened)?.stopRetrying();
+  unsavedTexts.delete(opened);
 }
 
 function savedInFile(path: string, { text, base }: OpenedText): boolean {
