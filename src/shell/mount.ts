@@ -13,7 +13,7 @@ import { randomId } from '../shared/randomId';
 import { isPlainObject } from '../shared/recordRules';
 import { ignoreSecondTap } from '../shared/secondTap';
 import { queueCanvasFocus } from '../state/boardFocus';
-import { suggestMove } from '../state/files/movedFile';
+import { suggestMove } from '../state/files/RenameDetector';
 import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
 import { followsMove } from '../state/navigate';
 import { withFallback } from '../state/vault/withFallback';

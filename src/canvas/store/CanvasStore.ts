@@ -11,8 +11,8 @@ import { sameJson } from '../../shared/mergeChanges';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
-import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
+import { RenameDetector } from '../../state/files/RenameDetector';
 import { setLeafDirty } from '../../state/leaves';
 import { withFallback } from '../../state/vault/withFallback';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
@@ -78,7 +78,7 @@ export class CanvasStore {
   readonly #openItems = new Map<string, Set<string>>();
   readonly #leafIds = new Set<string>();
   readonly #copies = new BoardCopies(() => this.path);
-  readonly #search = new FileSearch(() => this.#look());
+  readonly #renameDetector = new RenameDetector(() => this.#look());
   readonly #stopListening: readonly (() => void)[];
   /** What was last read or written. */
   #base = noVersion;
@@ -233,7 +233,7 @@ export class CanvasStore {
       this.#rescue();
     } finally {
       clearTimeout(this.#timer);
-      this.#search.end();
+      this.#renameDetector.end();
       for (const stop of this.#stopListening) stop();
     }
   }
@@ -291,7 +291,7 @@ export class CanvasStore {
   #readDisk(read = readVersion): FileVersion | null {
     try {
       const disk = read(this.path);
-      this.#search.end();
+      this.#renameDetector.end();
       return disk;
     } catch {
       return this.#onUnreadable();
@@ -302,7 +302,7 @@ export class CanvasStore {
   #onUnreadable(): FileVersion | null {
     const texts = [this.#base, ...this.#earlier].map(({ text }) => text);
     const wasThere = this.#base !== noVersion;
-    const outcome = wasThere ? this.#search.look({ path: this.path, texts }, this.#isLeaving) : 'deleted';
+    const outcome = wasThere ? this.#renameDetector.look({ path: this.path, texts }, this.#isLeaving) : 'deleted';
     if (outcome === 'moved') return this.#goOn();
     if (outcome === 'deleted') {
       this.#onDeleted();
@@ -461,7 +461,7 @@ export class CanvasStore {
 
   #onEvents(events: readonly WatchEvent[]): void {
     const last = events.findLast(({ path }) => path === this.path);
-    if (!last && !this.#search.isRunning) return;
+    if (!last && !this.#renameDetector.isRunning) return;
     const isEcho = this.#awaitsEcho && last !== undefined && last.kind !== 'delete';
     if (last) this.#awaitsEcho = false;
     // Somebody who writes on would have each save bring about the next. If it was no echo, the next save tells.

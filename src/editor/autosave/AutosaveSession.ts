@@ -10,8 +10,8 @@ import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
-import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
+import { RenameDetector } from '../../state/files/RenameDetector';
 import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy, removeCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
@@ -93,7 +93,7 @@ export class AutosaveSession implements PluginValue {
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** Runs from the first unsaved edit on, and is not put off by those that follow. */
   #deadline: ReturnType<typeof setTimeout> | undefined;
-  readonly #search = new FileSearch(() => reconcileWithDisk(this));
+  readonly #renameDetector = new RenameDetector(() => reconcileWithDisk(this));
   /** Whether the text is saved for the last time, so that nothing can be waited for. */
   #isLeaving = false;
   /** Why saving by itself has stopped: for messages, and in words for people. What may pass is tried again. */
@@ -197,7 +197,7 @@ export class AutosaveSession implements PluginValue {
       if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
       if (!this.#isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
-      this.#search.end();
+      this.#renameDetector.end();
       for (const stop of this.#stopListening) stop();
       removeSession(this.#view, this);
     }
@@ -216,7 +216,7 @@ export class AutosaveSession implements PluginValue {
     }
     const result = this.#write(this.text, whenRefused);
     if (result.status === 'conflict') this.#preserve('conflict');
-    const isSought = this.#search.isRunning && this.#halted?.mayPass !== false;
+    const isSought = this.#renameDetector.isRunning && this.#halted?.mayPass !== false;
     if (result.status === 'failed' && !isSought) this.#preserve(result.message);
     return result;
   }
@@ -244,7 +244,7 @@ export class AutosaveSession implements PluginValue {
 
   onExternal(events: readonly WatchEvent[]): void {
     if (this.#isFrozen) return;
-    if (this.#search.isRunning || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
+    if (this.#renameDetector.isRunning || events.some(({ path }) => path === this.path)) reconcileWithDisk(this, true);
     if (this.#halted?.mayPass) this.#schedule();
   }
 
@@ -296,7 +296,7 @@ export class AutosaveSession implements PluginValue {
 
   /** The file was read. One that counted as deleted has been put back. */
   onFound(): void {
-    this.#search.end();
+    this.#renameDetector.end();
     if (this.#halted === null || this.base.hash !== '') return;
     this.#halted = null;
     this.#expectSave();
@@ -309,7 +309,7 @@ export class AutosaveSession implements PluginValue {
     if (isYetToBeMade) return { status: 'clean' };
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
-    const outcome = this.#search.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);
+    const outcome = this.#renameDetector.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);
     if (outcome === 'moved') return this.#resumeAtNewPath();
     const message = `${path} was deleted outside the app; unsaved text in this tab is the only copy`;
     const isTold = this.isHalted && this.base.hash === '';
@@ -435,7 +435,7 @@ export class AutosaveSession implements PluginValue {
     addSession(this.#view, this);
     this.#options.onMoved?.(path);
     // It counted as deleted.
-    if (this.#halted === null || !this.#search.isRunning) return;
+    if (this.#halted === null || !this.#renameDetector.isRunning) return;
     this.#halted = null;
     this.#expectSave();
   }

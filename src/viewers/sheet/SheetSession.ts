@@ -7,8 +7,8 @@ import { retryMs } from '../../editor/autosave/unsavedTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { movedPath } from '../../shared/pathParts';
 import { stopAll } from '../../shared/stopAll';
-import { FileSearch } from '../../state/files/movedFile';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
+import { RenameDetector } from '../../state/files/RenameDetector';
 import { withFallback } from '../../state/vault/withFallback';
 import { cellFollower, placeFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
@@ -53,7 +53,7 @@ export class SheetSession {
   private redo: SheetSteps = [];
   private changesByOthers = 0;
   private readonly place: Signal<string>;
-  private readonly search = new FileSearch(() => this.look());
+  private readonly renameDetector = new RenameDetector(() => this.look());
 
   /** Null while there is no worksheet. */
   readonly ops = computed((): SheetOps | null => {
@@ -107,12 +107,13 @@ export class SheetSession {
       onVaultChanges((events) => {
         const { hash } = this.loaded.peek();
         const isLoaded = () => hash != null && hash === noteMeta(this.path)?.hash;
-        if (this.search.isRunning || (events.some(({ path }) => path === this.path) && !isLoaded())) this.look();
+        if (this.renameDetector.isRunning || (events.some(({ path }) => path === this.path) && !isLoaded()))
+          this.look();
       }),
       onPathMoved((from, to) => {
         this.place.value = movedPath(this.path, from, to);
       }),
-      () => this.search.end(),
+      () => this.renameDetector.end(),
       onPageLeaving(save),
       beforePathMove(save),
       effect(() => {
@@ -129,8 +130,8 @@ export class SheetSession {
     const { path } = this;
     const { hash } = this.loaded.peek();
     const isThere = withFallback(() => vaultStore().exists(path), true);
-    if (isThere) this.search.end();
-    else if (this.search.look({ path, texts: [], hash }, false) === 'sought') return;
+    if (isThere) this.renameDetector.end();
+    else if (this.renameDetector.look({ path, texts: [], hash }, false) === 'sought') return;
     this.reload();
   }
 

@@ -71,7 +71,7 @@ interface OpenFile {
 }
 
 /** Looks for an open file while there is none at its path. */
-export class FileSearch {
+export class RenameDetector {
   #goneAt: number | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
