@@ -7,7 +7,7 @@ import { onPathMoved } from '../../state/files/pathMoves';
 import { replaceVersion } from './fileVersion';
 import type { OpenedText } from './openText';
 
-/** Until a disk that would take no text is tried again. */
+/** How long a text waits that the disk would not take, before it is saved again, in milliseconds. */
 export const retryMs = 5000;
 
 interface UnsavedText {
@@ -44,7 +44,7 @@ export function unsavedTextOf(path: string): OpenedText | undefined {
   return [...unsavedTexts].find(([, parked]) => parked.path === path)?.[0];
 }
 
-/** For a text that an editor has taken over, or that is safe. */
+/** Stops holding a text that an editor has taken over, or that is safe. */
 export function forgetUnsavedText(opened: OpenedText): void {
   unsavedTexts.get(opened)?.stopRetrying();
   unsavedTexts.delete(opened);

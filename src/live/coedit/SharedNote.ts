@@ -2,8 +2,8 @@ import { Awareness } from 'y-protocols/awareness';
 import * as Y from 'yjs';
 import { diffLines } from '../../shared/text/lineDiff';
 import { RecentHashes } from './hashList';
+import { removeDuplicateTicks } from './removeDuplicateTicks';
 import { applyTextChanges, sharedTextName } from './sharedText';
-import { keepTaskMarksSingle } from './taskMarks';
 
 /** The Yjs document in which people write a note together. It outlasts a break of the connection. */
 export class SharedNote {
@@ -18,7 +18,7 @@ export class SharedNote {
 
   constructor() {
     this.awareness.setLocalState(null);
-    keepTaskMarksSingle(this.text);
+    removeDuplicateTicks(this.text);
   }
 
   /** Replaces the whole text, where it differs. */

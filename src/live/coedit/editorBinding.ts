@@ -29,7 +29,7 @@ export function bindEditor(view: EditorView, note: SharedNote, hooks: CoeditHook
   setDocHandler(view, write);
 }
 
-/** Without `restore` the editor itself is left alone: it was never bound, or is being destroyed. */
+/** Unbinds an editor from the shared text. Without `restore` it is left as it is: never bound, or being destroyed. */
 export function unbindEditor(view: EditorView, restore: boolean): void {
   setCollabBinding(view, null);
   setDocHandler(view, null);

@@ -9,7 +9,7 @@ export function encodeHashList(hashes: readonly string[]): Uint8Array {
   return fromHexString(kept.join(''));
 }
 
-/** Empty for a payload of any other length than `encodeHashList` can give. */
+/** The hashes in a payload; none when its length is no length that `encodeHashList` can give. */
 export function decodeHashList(payload: Uint8Array): string[] {
   if (payload.length % digestBytes !== 0 || payload.length > hashListLimit * digestBytes) return [];
   return toHexString(payload).match(/.{64}/g) ?? [];

@@ -120,7 +120,7 @@ function selectionRanges(anchor: number, head: number, widget: PeerCaretWidget):
   return [mark.range(Math.min(anchor, head), Math.max(anchor, head)), caret];
 }
 
-/** Must stand behind the binding of the text, so that the shared text is current when it reads positions. */
+/** Shows the carets of others. Must stand behind the binding of the text, so that it reads positions in the newest text. */
 export function peerCursorsExtension(awareness: Awareness, text: Y.Text): Extension {
   return ViewPlugin.define((view) => new PeerCursorsPlugin(view, awareness, text), {
     decorations: (plugin) => plugin.decorations,

@@ -23,7 +23,7 @@ function isLeftOver(text: Y.Text, at: number): boolean {
  * takes away all but the first: it is the same one for all, so one stays. The mark of a task that another has removed in that
  * moment goes, too.
  */
-export function keepTaskMarksSingle(text: Y.Text): void {
+export function removeDuplicateTicks(text: Y.Text): void {
   const suspects: number[] = [];
   text.observe(({ delta }, { origin }) => {
     if (origin !== coeditRemoteOrigin) return;
