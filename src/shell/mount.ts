@@ -1,7 +1,6 @@
 import { h, render } from 'preact';
 import { folderNotePath } from '../bridge/paths';
 import type { MountRequest } from '../bridge/records/page';
-import { vaultStore } from '../bridge/vaultStore';
 import { calendarViewIn, setCalendarAnchor } from '../calendar/calendarState';
 import { currentEditorView } from '../editor/currentEditor';
 import { returnToMail } from '../mail/list/mailPlace';
@@ -13,10 +12,9 @@ import { randomId } from '../shared/randomId';
 import { isPlainObject } from '../shared/recordRules';
 import { ignoreSecondTap } from '../shared/secondTap';
 import { queueCanvasFocus } from '../state/boardFocus';
-import { suggestMove } from '../state/files/RenameDetector';
+import { isGone, suggestMove } from '../state/files/RenameDetector';
 import { activeDocumentPath, activeLeaf, setSingleLeaf } from '../state/leaves';
 import { followsMove } from '../state/navigate';
-import { withFallback } from '../state/vault/withFallback';
 import { returnToVoice } from '../voice/pages/voicePlace';
 import { closeOverlays } from './overlays';
 import { requirePageElement } from './pageElement';
@@ -88,7 +86,7 @@ function leftView(surface: Surface, leafId: string, state: unknown): string | nu
 function isMovedHere(path: string, surface: Surface): boolean {
   const { kind, target } = activeLeaf.peek() ?? {};
   const shown = activeDocumentPath.peek();
-  if (target && target !== path && shown !== null && !withFallback(() => vaultStore().exists(target), true)) {
+  if (target && target !== path && shown !== null && isGone(target)) {
     suggestMove(shown, (kind === 'folder' && folderNotePath(path)) || path);
   }
   return followsMove(surfaceTable[surface].leafKind, path);

@@ -3,7 +3,6 @@ import { errorText, isConflict } from '../../bridge/hostErrors';
 import type { CanvasFile } from '../../bridge/records/boards';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { noteWritten, onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { type FileVersion, readVersion, refreshHash, replaceVersion } from '../../editor/autosave/fileVersion';
 import { parkUnsavedText } from '../../editor/autosave/unsavedTexts';
@@ -12,7 +11,7 @@ import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
-import { RenameDetector } from '../../state/files/RenameDetector';
+import { isGone, RenameDetector } from '../../state/files/RenameDetector';
 import { setLeafDirty } from '../../state/leaves';
 import { withFallback } from '../../state/vault/withFallback';
 import { formatCanvasText, parseCanvasText } from '../document/canvasText';
@@ -307,8 +306,7 @@ export class CanvasStore {
     if (outcome === 'deleted') {
       this.#onDeleted();
       // It may only be the host that has no answer now.
-      const mayBeThere = withFallback(() => vaultStore().exists(this.path), true);
-      if (mayBeThere) this.#timer = setTimeout(() => this.#look(), canvasRetryMs);
+      if (!isGone(this.path)) this.#timer = setTimeout(() => this.#look(), canvasRetryMs);
     }
     return null;
   }

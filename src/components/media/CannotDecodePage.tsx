@@ -1,8 +1,7 @@
 import { absolutePath, openWith } from '../../bridge/services/files';
-import { vaultStore } from '../../bridge/vaultStore';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { baseName } from '../../shared/pathParts';
-import { withFallback } from '../../state/vault/withFallback';
+import { isGone } from '../../state/files/RenameDetector';
 
 /** Stands in place of a file that the web view can't show, and hands it to another app. */
 export function CannotDecodePage({ path }: { readonly path: string }) {
@@ -10,7 +9,7 @@ export function CannotDecodePage({ path }: { readonly path: string }) {
     const absolute = absolutePath(path);
     if (absolute !== null) openWith(absolute);
   };
-  if (!withFallback(() => vaultStore().exists(path), true)) {
+  if (isGone(path)) {
     return <NoticeBlock icon="file-x" title={`${baseName(path)} is gone`} body="It was renamed, moved or deleted." />;
   }
   return (

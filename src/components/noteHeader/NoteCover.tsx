@@ -1,12 +1,11 @@
 import { computed, signal } from '@preact/signals';
 import type { TargetedEvent } from 'preact';
 import { useRef } from 'preact/hooks';
-import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet } from '../../bridge/vaultTree';
 import { usePointerDrag } from '../../shared/usePointerDrag';
 import { clampCoverY, iconAndCover, setCoverPosition } from '../../state/explorer/pageIcons';
+import { isGone } from '../../state/files/RenameDetector';
 import { imageUrl } from '../../state/thumbnails';
-import { withFallback } from '../../state/vault/withFallback';
 
 /** A finger that moves sooner than this scrolls the page, as it does anywhere else. */
 const holdMs = 250;
@@ -46,8 +45,8 @@ export function NoteCover({ path, isDir }: { readonly path: string; readonly isD
   if (cover === null) return null;
   const onError = ({ currentTarget }: TargetedEvent<HTMLImageElement>) => {
     const missing = missingCovers.peek();
-    if (withFallback(() => vaultStore().exists(cover), true)) currentTarget.hidden = true;
-    else missing.value = new Set([...missing.peek(), cover]);
+    if (isGone(cover)) missing.value = new Set([...missing.peek(), cover]);
+    else currentTarget.hidden = true;
   };
 
   return (

@@ -4,14 +4,13 @@ import type { EditorView, PluginValue, ViewUpdate } from '@codemirror/view';
 import { errorText, isConflict } from '../../bridge/hostErrors';
 import type { WatchEvent } from '../../bridge/records/vault';
 import { notifyNoteWritten, onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultStore } from '../../bridge/vaultStore';
 import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
-import { RenameDetector } from '../../state/files/RenameDetector';
+import { isGone, RenameDetector } from '../../state/files/RenameDetector';
 import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy, removeCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
@@ -304,7 +303,7 @@ export class AutosaveSession implements PluginValue {
 
   /** The file can't be read. Where it was moved, the editor goes on. When it was deleted, the next save makes it anew. */
   onUnreadable(error: unknown): SaveResult {
-    if (this.#isOnDisk()) return this.cannotReconcile(errorText(error));
+    if (!isGone(this.path)) return this.cannotReconcile(errorText(error));
     const isYetToBeMade = this.base.hash === '' && this.saved === '' && !this.isHalted;
     if (isYetToBeMade) return { status: 'clean' };
     const { path, hooks } = this;
@@ -547,13 +546,5 @@ export class AutosaveSession implements PluginValue {
     this.#schedule();
     reportVaultError(message);
     return { status: 'failed', message: reason };
-  }
-
-  #isOnDisk(): boolean {
-    try {
-      return vaultStore().exists(this.path);
-    } catch {
-      return true;
-    }
   }
 }

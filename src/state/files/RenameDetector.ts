@@ -197,6 +197,7 @@ function isFolderGone(path: string): boolean {
   return path !== '' && !folderPathSet.peek().has(path);
 }
 
-function isGone(path: string): boolean {
+/** Whether the host says that there is no such file. One that can't answer now has not said so. */
+export function isGone(path: string): boolean {
   return withFallback(() => path !== '' && !vaultStore().exists(path), false);
 }

@@ -2,14 +2,12 @@ import { batch, computed, effect, type Signal, signal } from '@preact/signals';
 import { noteMeta } from '../../bridge/indexLookups';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { onVaultChanges } from '../../bridge/vaultChanges';
-import { vaultStore } from '../../bridge/vaultStore';
 import { retryMs } from '../../editor/autosave/unsavedTexts';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { movedPath } from '../../shared/pathParts';
 import { stopAll } from '../../shared/stopAll';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
-import { RenameDetector } from '../../state/files/RenameDetector';
-import { withFallback } from '../../state/vault/withFallback';
+import { isGone, RenameDetector } from '../../state/files/RenameDetector';
 import { cellFollower, placeFollower } from './cellFollower';
 import { type CellPos, firstCell, type GridSelection, isSameCell } from './cells';
 import { hasSameTexts, withTexts } from './cellTexts';
@@ -129,8 +127,7 @@ export class SheetSession {
   private look(): void {
     const { path } = this;
     const { hash } = this.loaded.peek();
-    const isThere = withFallback(() => vaultStore().exists(path), true);
-    if (isThere) this.renameDetector.end();
+    if (!isGone(path)) this.renameDetector.end();
     else if (this.renameDetector.look({ path, texts: [], hash }, false) === 'sought') return;
     this.reload();
   }
