@@ -84,7 +84,7 @@ export class CanvasStore {
   /** The document that `#base` holds, whatever the layout of its text. */
   #savedDoc = emptyCanvasDoc;
   /** What the file held before that, newest first. */
-  #earlier: readonly { readonly text: string; readonly doc: CanvasFile }[] = [];
+  #earlier: readonly string[] = [];
   /** What the latest failed saves were to write. A host may fail after it has written. */
   #tried: readonly CanvasFile[] = [];
   /** Whether the host has still to tell of the latest save. */
@@ -299,7 +299,7 @@ export class CanvasStore {
 
   /** The board may be somewhere else, now or in a moment. */
   #onUnreadable(): FileVersion | null {
-    const texts = [this.#base, ...this.#earlier].map(({ text }) => text);
+    const texts = [this.#base.text, ...this.#earlier];
     const wasThere = this.#base !== noVersion;
     const outcome = wasThere ? this.#renameDetector.look({ path: this.path, texts }, this.#isLeaving) : 'deleted';
     if (outcome === 'moved') return this.#goOn();
@@ -314,9 +314,8 @@ export class CanvasStore {
   /** The new name may have been made before the last save: what that version lacks is new, and was not deleted. */
   #goOn(): FileVersion | null {
     const disk = this.#readDisk();
-    const earlier = this.#earlier.find(({ text }) => text === disk?.text);
-    if (!disk || !earlier) return disk;
-    this.#growFrom(disk, earlier.doc);
+    if (!disk || !this.#earlier.includes(disk.text)) return disk;
+    this.#growFrom(disk, parseCanvasText(disk.text));
     this.#markDirty();
     return disk;
   }
@@ -366,7 +365,7 @@ export class CanvasStore {
   /** What is written next takes the place of this version. */
   #growFrom(version: FileVersion, doc: CanvasFile): void {
     if (this.#base !== noVersion && this.#base.text !== version.text) {
-      this.#earlier = [{ text: this.#base.text, doc: this.#savedDoc }, ...this.#earlier].slice(0, earlierLimit);
+      this.#earlier = [this.#base.text, ...this.#earlier].slice(0, earlierLimit);
     }
     [this.#base, this.#savedDoc, this.#tried] = [version, doc, []];
   }
