@@ -9,6 +9,7 @@ import { explorerLayout, setExplorerLayout } from '../../src/state/explorer/expl
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { shown, touch } from '../support/testBoard';
 import { openText, startPage } from '../support/testPage';
+import { withoutPause } from '../support/withoutPause';
 
 const source = `# mine
 filters:
@@ -76,14 +77,20 @@ test('a column is as wide as its texts, until a finger that has rested on its ed
     { x: right - 8, y: top + 10 },
     { x: right - 48, y: top + 10 },
   ];
-  for (const rests of [false, true]) {
-    await touch('touchStart', from);
-    if (rests) await shown('[data-held]');
+  const swipe = async () => {
     await touch('touchMove', { ...from, x: from.x - 20 });
     await touch('touchMove', to);
     await touch('touchEnd');
-    expect(saved().includes('note.pages: 48')).toBe(rests);
-  }
+  };
+  await withoutPause(async () => {
+    await touch('touchStart', from);
+    await swipe();
+  });
+  expect(saved()).not.toContain('note.pages: 48');
+  await touch('touchStart', from);
+  await shown('[data-held]');
+  await swipe();
+  expect(saved()).toContain('note.pages: 48');
 });
 
 test('a text of several lines is only shown: a field would lose its line breaks', async () => {

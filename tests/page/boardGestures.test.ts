@@ -18,7 +18,7 @@ import {
 } from '../support/boardHands';
 import { edge, stroke } from '../support/boardRecords';
 import { card, shown, touch } from '../support/testBoard';
-import { startPage } from '../support/testPage';
+import { restingPlace, startPage } from '../support/testPage';
 
 const a = card('a', 40, 100, { width: 120 });
 const b = card('b', 40, 400, { width: 120 });
@@ -173,8 +173,9 @@ test('a finger on the face of a small card moves it, whatever its handles cover,
     expect(face().y, `${part} ${edge}`).toBeGreaterThan(before.y + 20);
   }
   const home = camera.view.peek();
-  const top: Spot = [middle()[0], face().y + 2];
-  await taps([top, top]);
+  const { y: top } = await restingPlace(() => document.querySelector('[data-canvas-node="a"]') ?? document.body);
+  const upperEdge: Spot = [middle()[0], top + 2];
+  await taps([upperEdge, upperEdge]);
   expect(editing.value).toBe('a');
   await expect.poll(() => camera.view.value.zoom).toBeGreaterThanOrEqual(0.7);
   await shown('.orvu-canvas-card-editor .cm-focused');
