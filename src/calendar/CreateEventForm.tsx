@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'preact/hooks';
 import { SelectSetting } from '../shared/controls/SelectSetting';
+import { TextButton } from '../shared/controls/TextButton';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { inputDraft, setInputDraft } from '../state/inputDrafts';
 import { isShared } from '../state/sharing/sharedFolders';
@@ -68,9 +69,7 @@ export function CreateEventForm({ draft, calendars, defaultCalendar, onDone }: C
       />
       <SelectSetting label="Calendar" value={calendar} options={options} onPick={setCalendar} />
       <div class="orvu-cal-card-foot">
-        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={finish}>
-          Cancel
-        </button>
+        <TextButton label="Cancel" mods="mod-ghost" onClick={finish} />
         <button type="submit" class="orvu-btn mod-sm mod-primary" disabled={!title.trim()}>
           Create
         </button>

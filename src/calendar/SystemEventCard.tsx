@@ -1,4 +1,5 @@
 import type { SystemEvent } from '../bridge/records/calendar';
+import { TextButton } from '../shared/controls/TextButton';
 import { Icon } from '../shared/icons/Icon';
 import { closePopover, openPopover } from '../shared/popover/popoverState';
 import { type CalendarItem, whenText } from './calendarItem';
@@ -45,10 +46,7 @@ function SystemEventCard({ event, color }: { readonly event: SystemEvent; readon
         <span>
           {occurrence ? 'Repeating event · shown from the system calendar' : 'Shown from the system calendar'}
         </span>
-        <button type="button" class="orvu-btn mod-sm" onClick={createNote}>
-          <Icon name="file-plus" size={14} />
-          <span>Create note</span>
-        </button>
+        <TextButton label="Create note" icon="file-plus" onClick={createNote} />
       </div>
     </div>
   );

@@ -4,6 +4,7 @@ import { CalendarBody } from '../calendar/grid/CalendarBody';
 import { datedNotesSource } from '../calendar/itemSources';
 import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { CalendarRangeBar } from '../shared/controls/CalendarRangeBar';
+import { TextButton } from '../shared/controls/TextButton';
 import { type IsoDate, isRealDay } from '../shared/dates/days';
 import { inputDraft } from '../state/inputDrafts';
 import { preferences } from '../state/settings/preferences';
@@ -242,11 +243,7 @@ function NothingHere({ list, settings, onCompose }: LayoutProps) {
       icon="list-checks"
       title="Nothing here"
       body={isFinished ? 'Everything here is finished.' : why}
-      actions={
-        <button type="button" class="orvu-btn" onClick={() => onCompose(null)}>
-          New task
-        </button>
-      }
+      actions={<TextButton label="New task" large onClick={() => onCompose(null)} />}
     />
   );
 }

@@ -1,6 +1,7 @@
 import { useId, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { BaseColumn } from '../../bridge/records/bases';
 import { IconButton } from '../../shared/controls/IconButton';
+import { TextButton } from '../../shared/controls/TextButton';
 import { isImeKey } from '../../shared/keyboard';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { moveItem } from '../../shared/moveItem';
@@ -80,14 +81,12 @@ export function PropertiesPopover({ bar, rename }: { readonly bar: BarState; rea
                 label={`Rename ${label}`}
                 onClick={() => setRenaming(id)}
               />
-              <button
-                type="button"
-                class="orvu-btn mod-sm mod-ghost"
+              <TextButton
+                label={summaryOf(tab.summaries, id) ?? 'Σ'}
+                mods="mod-ghost"
                 title="Footer summary"
                 onClick={({ currentTarget }) => openMenu(currentTarget, menu(id, index), { align: 'end' })}
-              >
-                {summaryOf(tab.summaries, id) ?? 'Σ'}
-              </button>
+              />
             </div>
           );
         })}

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'preact/hooks';
 import { rangeFillStyle } from '../../shared/controls/RangeSetting';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Modal } from '../../shared/dialog/Modal';
-import { Icon, IconImage } from '../../shared/icons/Icon';
+import { IconImage } from '../../shared/icons/Icon';
 import { iconImageUrl } from '../../shared/icons/iconCatalogue';
 import { clampCrop, cropStyle, type ImageCrop } from '../../shared/icons/iconValue';
 import { usePointerDrag } from '../../shared/usePointerDrag';
@@ -94,19 +95,10 @@ export function CropIconModal({ file, initial }: { readonly file: string; readon
   };
   const foot = (
     <>
-      <button type="button" class="orvu-btn mod-ghost" onClick={replace}>
-        <Icon name="image" />
-        Replace image…
-      </button>
-      <button type="button" class="orvu-btn mod-ghost" onClick={() => setCrop(centredCrop(crop.a))}>
-        Reset
-      </button>
-      <button type="button" class="orvu-btn mod-secondary" onClick={closeIconCrop}>
-        Cancel
-      </button>
-      <button type="button" class="orvu-btn mod-primary" onClick={save}>
-        Save
-      </button>
+      <TextButton label="Replace image…" icon="image" mods="mod-ghost" large onClick={replace} />
+      <TextButton label="Reset" mods="mod-ghost" large onClick={() => setCrop(centredCrop(crop.a))} />
+      <TextButton label="Cancel" mods="mod-secondary" large onClick={closeIconCrop} />
+      <TextButton label="Save" mods="mod-primary" large onClick={save} />
     </>
   );
   return (

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'preact/hooks';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Modal } from '../../shared/dialog/Modal';
-import { Icon } from '../../shared/icons/Icon';
 import { defaultIconFamily, iconFamilyAll, iconFamilyById } from '../../shared/icons/iconFamilies';
 import { isImeKey } from '../../shared/keyboard';
 import { baseName } from '../../shared/pathParts';
@@ -69,12 +69,7 @@ export function IconBrowser({ path }: { readonly path: string }) {
     else setView({ family, search, cursor: Math.max(0, Math.min(found.length - 1, cursor + step)) });
   };
 
-  const remove = (
-    <button type="button" class="orvu-btn mod-danger" onClick={() => pick(null)}>
-      <Icon name="x" />
-      Remove icon
-    </button>
-  );
+  const remove = <TextButton label="Remove icon" icon="x" mods="mod-danger" large onClick={() => pick(null)} />;
   return (
     <Modal title={titleFor(path)} size="wide" onClose={closeIconPicker} foot={current !== null && remove}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: takes the keys of the field and the buttons inside */}

@@ -1,5 +1,6 @@
 import { absolutePath, openWith } from '../../bridge/services/files';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { TextButton } from '../../shared/controls/TextButton';
 import { baseName } from '../../shared/pathParts';
 import { isGone } from '../../state/files/RenameDetector';
 
@@ -17,11 +18,7 @@ export function CannotDecodePage({ path }: { readonly path: string }) {
       icon="file-x"
       title={`${baseName(path)} could not be opened`}
       body="The file is there, but this window cannot decode it. It will still open in the app your system uses for it."
-      actions={
-        <button type="button" class="orvu-btn mod-sm mod-secondary" onClick={open}>
-          Reveal in Finder
-        </button>
-      }
+      actions={<TextButton label="Reveal in Finder" mods="mod-secondary" onClick={open} />}
     />
   );
 }

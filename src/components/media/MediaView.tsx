@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { fileUrl } from '../../bridge/fileUrl';
+import { TextButton } from '../../shared/controls/TextButton';
 import { formatDuration } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { baseName } from '../../shared/pathParts';
@@ -74,16 +75,14 @@ function ZoomBar({ path, zoom, onZoom }: ZoomBarProps) {
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a frame and a legend of its own */}
       <div class="orvu-artifact-seg" role="group" aria-label="Image zoom">
         {zoomSteps.map(({ id, value, label }) => (
-          <button
+          <TextButton
             key={id}
-            type="button"
-            class="orvu-btn mod-ghost mod-sm mod-pad"
-            aria-pressed={value === zoom}
+            label={label}
+            mods="mod-ghost mod-pad"
             title={label}
+            pressed={value === zoom}
             onClick={() => onZoom(value)}
-          >
-            {label}
-          </button>
+          />
         ))}
       </div>
       {facts && <span class="orvu-media-facts orvu-tnum">{`${facts.w} × ${facts.h}`}</span>}

@@ -1,5 +1,6 @@
 import { isNotText } from '../../bridge/hostErrors';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
+import { TextButton } from '../../shared/controls/TextButton';
 import { FailureText } from './FailureText';
 
 interface ReadErrorProps {
@@ -24,11 +25,7 @@ export function ReadError({ failure, onRetry }: ReadErrorProps) {
       icon="triangle-alert"
       title="Could not open this file"
       body={<FailureText text={failure} />}
-      actions={
-        <button type="button" class="orvu-btn" onClick={onRetry}>
-          Try again
-        </button>
-      }
+      actions={<TextButton label="Try again" large onClick={onRetry} />}
     />
   );
 }

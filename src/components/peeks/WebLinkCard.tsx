@@ -1,3 +1,4 @@
+import { TextButton } from '../../shared/controls/TextButton';
 import { urlHost } from '../../shared/text/webAddress';
 import { linkPreviewGen, linkPreviewOf, requestLinkPreview } from '../../state/linkPreviews';
 import { openFile } from '../../state/navigate';
@@ -21,12 +22,8 @@ export function WebLinkCard({ url }: { readonly url: string }) {
       )}
       <p class="orvu-peek-card-host">{urlHost(url)}</p>
       <div class="orvu-peek-card-actions">
-        <button type="button" class="orvu-btn mod-secondary mod-sm" onClick={() => openFile(url, { kind: 'web' })}>
-          Open here
-        </button>
-        <button type="button" class="orvu-btn mod-ghost mod-sm" onClick={() => openUrl(url, true)}>
-          Open in browser
-        </button>
+        <TextButton label="Open here" mods="mod-secondary" onClick={() => openFile(url, { kind: 'web' })} />
+        <TextButton label="Open in browser" mods="mod-ghost" onClick={() => openUrl(url, true)} />
       </div>
     </div>
   );

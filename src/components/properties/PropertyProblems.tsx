@@ -1,6 +1,7 @@
 import { coerceTextValue } from '../../bridge/frontmatterValues';
 import { firstWord } from '../../bridge/hostErrors';
 import type { PropertyProblem, PropertyValue } from '../../bridge/records/vault';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import type { PropertyField } from './propertyField';
 
@@ -21,14 +22,12 @@ export function PropertyProblems({ problems, fields, onWrite }: PropertyProblems
         <Icon name="circle-alert" />
         <span>{typeof line === 'number' ? `${message} (line ${line})` : message}</span>
         {spec && fixed !== null && (
-          <button
-            type="button"
-            class="orvu-btn mod-sm mod-secondary"
+          <TextButton
+            label={`Set as ${spec.type}`}
+            mods="mod-secondary"
             title={`Rewrite ${key} as ${spec.type}, same value`}
             onClick={() => onWrite(key, fixed)}
-          >
-            Set as {spec.type}
-          </button>
+          />
         )}
       </div>
     );

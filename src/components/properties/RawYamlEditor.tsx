@@ -2,6 +2,7 @@ import { useMemo, useState } from 'preact/hooks';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import { noteMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
 import { inputDraft, setInputDraft } from '../../state/inputDrafts';
@@ -85,12 +86,8 @@ export function RawYamlEditor({ path, hash, reason, kind, onDone }: RawYamlEdito
         <Icon name="braces" />
         <span>Raw YAML</span>
         <span class="orvu-spacer" />
-        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={end}>
-          Cancel
-        </button>
-        <button type="button" class="orvu-btn mod-sm mod-primary" onClick={save}>
-          Save
-        </button>
+        <TextButton label="Cancel" mods="mod-ghost" onClick={end} />
+        <TextButton label="Save" mods="mod-primary" onClick={save} />
       </div>
       <p class="orvu-props-diag">{reason}</p>
       <textarea

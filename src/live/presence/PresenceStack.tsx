@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { Avatar } from '../../shared/blocks/Avatar';
+import { TextButton } from '../../shared/controls/TextButton';
 import { startFollowing } from './follow';
 import { memberEmail, type Peer, presenceStatusText } from './presentPeople';
 
@@ -60,11 +61,7 @@ function PresencePerson({ person, size, follow }: PersonProps) {
           <span class="orvu-presence-card-name">{label}</span>
           {email !== '' && email !== name && <span class="orvu-presence-card-email">{email}</span>}
           <span class="orvu-presence-card-line">{presenceStatusText(person, shownAt)}</span>
-          {follow && (
-            <button type="button" class="orvu-btn mod-sm" onClick={() => startFollowing(person)}>
-              Follow
-            </button>
-          )}
+          {follow && <TextButton label="Follow" onClick={() => startFollowing(person)} />}
         </span>
       )}
     </span>

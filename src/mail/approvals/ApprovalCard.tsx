@@ -125,15 +125,11 @@ export function ApprovalCard({ approval }: { readonly approval: MailApproval }) 
       {draft && <Preview key={`${draftKey} ${draft.revision}`} draftKey={draftKey} />}
       <div class="orvu-mail-actions">
         <SendButtons disabled={running.value} onSend={send} />
-        <button type="button" class="orvu-btn" onClick={() => openMailCompose(draftKey)}>
-          Edit
-        </button>
+        <TextButton label="Edit" large onClick={() => openMailCompose(draftKey)} />
         {isDenying ? (
           <DenyForm approval={approval} onDone={() => setDenying(false)} />
         ) : (
-          <button type="button" class="orvu-btn mod-ghost mod-danger" onClick={() => setDenying(true)}>
-            Deny
-          </button>
+          <TextButton label="Deny" mods="mod-ghost mod-danger" large onClick={() => setDenying(true)} />
         )}
       </div>
     </section>

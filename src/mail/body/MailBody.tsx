@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'preact/hooks';
 import type { MailBodyContent, MailMessage } from '../../bridge/records/mail';
 import { mailImages } from '../../bridge/services/mail';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
 import { useMailRead } from '../useMailStore';
@@ -20,14 +21,8 @@ export function RemoteImagesBanner({ count, from, onLoad }: RemoteImagesBannerPr
     <div class="orvu-mail-remote" role="status">
       <Icon name="image" />
       <span class="orvu-mail-remote-text">{count} remote images hidden to protect your privacy.</span>
-      <button type="button" class="orvu-btn mod-sm" onClick={() => onLoad(false)}>
-        Load images
-      </button>
-      {from && (
-        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={() => onLoad(true)}>
-          <span>Always load from {from}</span>
-        </button>
-      )}
+      <TextButton label="Load images" onClick={() => onLoad(false)} />
+      {from && <TextButton label={`Always load from ${from}`} mods="mod-ghost" onClick={() => onLoad(true)} />}
     </div>
   );
 }

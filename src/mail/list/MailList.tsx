@@ -1,5 +1,6 @@
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useRef } from 'preact/hooks';
+import { TextButton } from '../../shared/controls/TextButton';
 import { takeLostFocus } from '../../shared/focus';
 import { useRowWindow } from '../../shared/windowedList/useRowWindow';
 import { GridPadRow } from '../../shared/windowedList/WindowPad';
@@ -119,9 +120,7 @@ export function MailList(props: MailListProps) {
       {error !== null && (
         <p class="orvu-mail-list-error" role="alert">
           <span>{error}</span>
-          <button type="button" class="orvu-btn mod-sm" onClick={bumpMail}>
-            Retry
-          </button>
+          <TextButton label="Retry" onClick={bumpMail} />
         </p>
       )}
       {rows.length === 0 && !loading && error === null && <EmptyList {...props} />}

@@ -1,5 +1,6 @@
 import type { MailAnswer, MailAttachment } from '../../bridge/records/mail';
 import { mailOpenAttachment, mailSaveAttachmentAs } from '../../bridge/services/mail';
+import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { formatBytes } from '../../shared/text/countTexts';
 import { shortenFileName } from '../../shared/text/shortenMiddle';
@@ -52,9 +53,7 @@ export function AttachmentTiles({ attachments }: { readonly attachments: readonl
         <AttachmentTile key={`${file.message}/${file.part}`} {...file} />
       ))}
       {files.length > 1 && (
-        <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={() => saveAllAttachmentsToVault(files)}>
-          Save all to vault
-        </button>
+        <TextButton label="Save all to vault" mods="mod-ghost" onClick={() => saveAllAttachmentsToVault(files)} />
       )}
     </div>
   );

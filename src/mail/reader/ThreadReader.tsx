@@ -4,6 +4,7 @@ import { mailStoreError } from '../../bridge/mailStore';
 import type { MailMessage } from '../../bridge/records/mail';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { classNames } from '../../shared/classNames';
+import { TextButton } from '../../shared/controls/TextButton';
 import { takeLostFocus } from '../../shared/focus';
 import { Icon } from '../../shared/icons/Icon';
 import { liftToasts } from '../../shared/toast/toast';
@@ -140,9 +141,7 @@ function ReplyBar({ onReply }: { readonly onReply: (mode: ReplyMode) => void }) 
 /** Without a toolbar, this is the only way back to the list. */
 function NoConversation({ failed, onBack }: { readonly failed: boolean; readonly onBack: (() => void) | undefined }) {
   const button = (label: string, onClick: () => void) => (
-    <button key={label} type="button" class="orvu-btn" onClick={onClick}>
-      {label}
-    </button>
+    <TextButton key={label} label={label} large onClick={onClick} />
   );
   const actions = [onBack && button('Back', onBack), failed && button('Retry', bumpMail)];
   const body = failed && "Couldn't read this conversation.";

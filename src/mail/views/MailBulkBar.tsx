@@ -1,3 +1,4 @@
+import { TextButton } from '../../shared/controls/TextButton';
 import { isPhone } from '../../shared/isPhone';
 import { clearMailBulk, mailBulkSelection } from '../list/mailSelection';
 import { applyMailOp } from '../operations/applyMailOp';
@@ -52,14 +53,8 @@ export function MailBulkBar({ leafId }: { readonly leafId: string }) {
         ))}
       </div>
       <span class="orvu-spacer" />
-      {!isPhone() && (
-        <button type="button" class="orvu-btn mod-sm" onClick={() => askAgentAboutThreads(keys)}>
-          Ask agent
-        </button>
-      )}
-      <button type="button" class="orvu-btn mod-sm" onClick={clear}>
-        Clear
-      </button>
+      {!isPhone() && <TextButton label="Ask agent" onClick={() => askAgentAboutThreads(keys)} />}
+      <TextButton label="Clear" onClick={clear} />
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { TextButton } from '../../shared/controls/TextButton';
 import { toastMailError } from '../mailErrors';
 import { mailRunnerExited, mailRunnerState, startMailRunner } from '../mailRunner';
 import { bumpMail } from '../mailState';
@@ -21,11 +22,7 @@ export function RestartButton() {
     bumpMail();
     if (error) toastMailError(error);
   };
-  return (
-    <button type="button" class="orvu-btn mod-sm" disabled={isStarting} onClick={restart}>
-      Try again
-    </button>
-  );
+  return <TextButton label="Try again" disabled={isStarting} onClick={restart} />;
 }
 
 /** One line above a list while no mail is being fetched. What is there can still be read. */

@@ -2,6 +2,7 @@ import { type CalendarViewKind, calendarRangeModes, rangeTitle, stepDate, viewRa
 import { type IsoDate, rangeContainsDay, type WeekStart } from '../dates/days';
 import { IconButton } from './IconButton';
 import { SelectSetting } from './SelectSetting';
+import { TextButton } from './TextButton';
 
 interface CalendarRangeBarProps {
   readonly range: CalendarViewKind;
@@ -29,14 +30,12 @@ export function CalendarRangeBar(props: CalendarRangeBarProps) {
         label="Previous period"
         onClick={() => onAnchor(stepDate(range, anchor, -1))}
       />
-      <button
-        type="button"
-        class="orvu-btn mod-sm mod-ghost"
-        aria-pressed={rangeContainsDay(viewRange(range, anchor, weekStart), today)}
+      <TextButton
+        label="Today"
+        mods="mod-ghost"
+        pressed={rangeContainsDay(viewRange(range, anchor, weekStart), today)}
         onClick={() => onAnchor(today)}
-      >
-        <span>Today</span>
-      </button>
+      />
       <IconButton
         icon="arrow-right"
         title="Next"

@@ -5,16 +5,26 @@ interface TextButtonProps {
   readonly icon?: string;
   /** Classes such as "mod-ghost". */
   readonly mods?: string;
+  readonly large?: boolean;
   readonly title?: string | undefined;
+  /** Given for a button that stays on or off. */
+  readonly pressed?: boolean;
   readonly disabled?: boolean;
-  readonly onClick: () => void;
+  readonly onClick: (event: MouseEvent & { readonly currentTarget: HTMLButtonElement }) => void;
 }
 
-/** A small button with words, and perhaps a glyph before them. */
-export function TextButton({ label, icon, mods = '', title, disabled, onClick }: TextButtonProps) {
+/** A button with words, and perhaps a glyph before them. It is small unless it is `large`. */
+export function TextButton({ label, icon, mods = '', large, title, pressed, disabled, onClick }: TextButtonProps) {
   return (
-    <button type="button" class={`orvu-btn mod-sm ${mods}`} title={title} disabled={disabled} onClick={onClick}>
-      {icon && <Icon name={icon} size={14} />}
+    <button
+      type="button"
+      class={`orvu-btn ${large ? '' : 'mod-sm '}${mods}`}
+      title={title}
+      aria-pressed={pressed}
+      disabled={disabled}
+      onClick={onClick}
+    >
+      {icon && <Icon name={icon} size={large ? 16 : 14} />}
       <span>{label}</span>
     </button>
   );

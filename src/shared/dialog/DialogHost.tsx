@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
+import { TextButton } from '../controls/TextButton';
 import { errorText, withoutKinds } from '../errorText';
 import { isImeKey } from '../keyboard';
 import { randomId } from '../randomId';
@@ -167,12 +168,8 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
       onClose={cancel}
       foot={
         <>
-          <button type="button" class="orvu-btn mod-sm mod-ghost" onClick={cancel}>
-            <span>Cancel</span>
-          </button>
-          <button type="button" class="orvu-btn mod-sm mod-primary" disabled={typed === ''} onClick={answer}>
-            <span>{confirmLabel}</span>
-          </button>
+          <TextButton label="Cancel" mods="mod-ghost" onClick={cancel} />
+          <TextButton label={confirmLabel} mods="mod-primary" disabled={typed === ''} onClick={answer} />
         </>
       }
     >

@@ -2,6 +2,7 @@ import { effect, signal } from '@preact/signals';
 import { useEffect } from 'preact/hooks';
 import { classNames } from '../classNames';
 import { IconButton } from '../controls/IconButton';
+import { TextButton } from '../controls/TextButton';
 import { keepFocus } from '../focus';
 import { Icon } from '../icons/Icon';
 import { ignoreSecondTap } from '../secondTap';
@@ -52,9 +53,7 @@ export function ShownToast({ tone, title, text, progress, icon, action, isLifted
           {progress && progress.total > 0 && <ToastProgress {...progress} />}
         </div>
         {action && (
-          <button type="button" class="orvu-btn mod-ghost mod-sm orvu-toast-action" onClick={once(takeToastAction)}>
-            <span>{action.label}</span>
-          </button>
+          <TextButton label={action.label} mods="mod-ghost orvu-toast-action" onClick={once(takeToastAction)} />
         )}
         <IconButton icon="x" label="Dismiss" size={16} onClick={once(dismissToast)} />
       </div>

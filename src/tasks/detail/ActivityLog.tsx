@@ -1,6 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { vaultStore } from '../../bridge/vaultStore';
+import { TextButton } from '../../shared/controls/TextButton';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { toastError } from '../../shared/toast/toast';
@@ -27,9 +28,7 @@ export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
   return (
     <div class="orvu-activity-prompt">
       <span>Activity starts once this task has an ID</span>
-      <button type="button" class="orvu-btn mod-sm" onClick={giveId}>
-        Give it an ID
-      </button>
+      <TextButton label="Give it an ID" onClick={giveId} />
     </div>
   );
 }
@@ -104,9 +103,7 @@ function CommentBox({ id }: { readonly id: string }) {
           send();
         }}
       />
-      <button type="button" class="orvu-btn mod-sm" disabled={comment === ''} onClick={send}>
-        Comment
-      </button>
+      <TextButton label="Comment" disabled={comment === ''} onClick={send} />
     </div>
   );
 }

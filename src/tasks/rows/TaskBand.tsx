@@ -1,3 +1,4 @@
+import { TextButton } from '../../shared/controls/TextButton';
 import { tasksByPath } from '../../state/tasks/taskMap';
 import { taskRecordFromMeta } from '../../state/tasks/taskRecord';
 import { oppositeStatus, toggleTaskDone } from '../../state/tasks/taskStatus';
@@ -27,9 +28,7 @@ export function TaskBand({ path }: { readonly path: string }) {
       <RepeatMark task={task} />
       <span class="orvu-spacer" />
       {oppositeStatus(task.done) !== undefined && (
-        <button type="button" class="orvu-btn mod-sm" onClick={() => toggleTaskDone(path)}>
-          {task.done ? 'Reopen' : 'Mark complete'}
-        </button>
+        <TextButton label={task.done ? 'Reopen' : 'Mark complete'} onClick={() => toggleTaskDone(path)} />
       )}
     </div>
   );

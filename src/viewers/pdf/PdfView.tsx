@@ -68,15 +68,13 @@ export function PdfView({ path }: { readonly path: string }) {
         {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would bring a frame and a legend of its own */}
         <div class="orvu-artifact-seg" role="group" aria-label="Zoom">
           {pdfZoomSteps.map((step) => (
-            <button
+            <TextButton
               key={step}
-              type="button"
-              class="orvu-btn mod-ghost mod-sm mod-pad"
-              aria-pressed={step === (chosen ?? sized[0]?.scale ?? 1)}
+              label={`${Math.round(step * 100)}%`}
+              mods="mod-ghost mod-pad"
+              pressed={step === (chosen ?? sized[0]?.scale ?? 1)}
               onClick={() => setChosen(step)}
-            >
-              {`${Math.round(step * 100)}%`}
-            </button>
+            />
           ))}
         </div>
         <span class="mod-end">

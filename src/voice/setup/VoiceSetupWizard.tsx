@@ -2,6 +2,7 @@ import type { ComponentType } from 'preact';
 import { useEffect } from 'preact/hooks';
 import { OnboardingFeature } from '../../shared/blocks/OnboardingFeature';
 import { classNames } from '../../shared/classNames';
+import { TextButton } from '../../shared/controls/TextButton';
 import { pickAndTranscribe } from '../commands/transcribe';
 import { startVoice } from '../engine/voiceSettings';
 import { speechModel } from './engines';
@@ -51,18 +52,15 @@ function IntroPage() {
         />
       </div>
       <div class="orvu-voice-ob-foot">
-        <button
-          type="button"
-          class="orvu-btn mod-ghost"
-          disabled={!isReady}
+        <TextButton
+          label="Transcribe a file"
+          mods="mod-ghost"
+          large
           title={isReady ? undefined : 'Works once the speech model is downloaded'}
+          disabled={!isReady}
           onClick={pickAndTranscribe}
-        >
-          Transcribe a file
-        </button>
-        <button type="button" class="orvu-btn mod-primary" onClick={() => goToSetupStep(setupSteps[0])}>
-          Set up Voice
-        </button>
+        />
+        <TextButton label="Set up Voice" mods="mod-primary" large onClick={() => goToSetupStep(setupSteps[0])} />
       </div>
     </>
   );
@@ -93,21 +91,19 @@ function StepPage({ step }: { readonly step: SetupStep }) {
         </p>
       )}
       <div class="orvu-voice-ob-foot">
-        <button
-          type="button"
-          class="orvu-btn mod-ghost"
+        <TextButton
+          label="Back"
+          mods="mod-ghost"
+          large
           onClick={() => goToSetupStep(setupSteps[place - 1] ?? 'intro')}
-        >
-          Back
-        </button>
-        {step !== 'done' && (
-          <button type="button" class="orvu-btn mod-ghost" onClick={goOn}>
-            Skip
-          </button>
-        )}
-        <button type="button" class="orvu-btn mod-primary" onClick={goOn}>
-          {step === 'done' ? 'Start using Voice' : 'Continue'}
-        </button>
+        />
+        {step !== 'done' && <TextButton label="Skip" mods="mod-ghost" large onClick={goOn} />}
+        <TextButton
+          label={step === 'done' ? 'Start using Voice' : 'Continue'}
+          mods="mod-primary"
+          large
+          onClick={goOn}
+        />
       </div>
     </>
   );
