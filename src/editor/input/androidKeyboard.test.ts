@@ -59,6 +59,20 @@ test('a word whose line a sync takes away is not written over the next one', asy
   expect(view.state.doc.toString()).toBe('a\npots| b | c |');
 });
 
+test.each([
+  ['above it', '', 'cbaone\n teapot'],
+  ['right before it', 'one\n ', 'one\n cbateapot'],
+  ['right behind it', 'one\n te', 'one\n teapotcba'],
+])('a word goes on while others write %s', async (_, before, expected) => {
+  const view = open('one\n ¦');
+  await compose('te');
+  for (const insert of 'abc') view.dispatch({ changes: { from: before.length, insert } });
+  // The keyboard takes a letter back first.
+  await compose('teapot');
+  await write('teapot');
+  expect(view.state.doc.toString()).toBe(expected);
+});
+
 test('a word that begins right behind the properties gets a line of its own', async () => {
   const view = open('---\na: b\n---¦');
   await compose('Tea');

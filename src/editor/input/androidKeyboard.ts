@@ -20,12 +20,17 @@ function endComposition(view: EditorView): void {
   Reflect.set(view.contentDOM, 'editContext', context);
 }
 
+/** The keyboard knows of its own letters, and of the one that its Backspace takes. */
+const isTyped = (tr: Transaction): boolean =>
+  tr.isUserEvent('input.type') ||
+  (tr.isUserEvent('delete.backward') && tr.newDoc.length === tr.startState.doc.length - 1);
+
 /**
  * Ends the composition of a word that something else has changed: a suggestion that was tapped, or a sync that has taken its
  * line away. What others write beside it leaves it alone.
  */
 const endWhenChanged = EditorView.updateListener.of(({ view, docChanged, changes, startState, transactions }) => {
-  if (!docChanged || !view.composing || transactions.some((tr) => tr.isUserEvent('input.type'))) return;
+  if (!docChanged || !view.composing || transactions.some(isTyped)) return;
   const { from, to, head } = startState.selection.main;
   const line = startState.doc.lineAt(head);
   const wordStart = line.from + line.text.slice(0, head - line.from).search(/\S*$/);

@@ -5,7 +5,7 @@ import { endTyping, noticeTyping } from '../../shared/whenTypingRests';
 import { updateWithScrollAnchor } from '../text/scrollAnchoring';
 import { baseExtensions } from './baseExtensions';
 import { dispatchParsed, withFirstScreenParsed } from './catchUpTree';
-import { keepLineBreaks, patchScrollAnchoring } from './codeMirrorInternals';
+import { keepLineBreaks, patchComposing, patchScrollAnchoring } from './codeMirrorInternals';
 import { editableCompartment, extensionsCompartment, languageCompartment } from './compartments';
 import { editorHighlightStyle } from './highlightStyle';
 import { markdownLanguage } from './markdownLanguage';
@@ -74,6 +74,7 @@ export function createEditor(options: EditorOptions): EditorHandle {
   const view = new EditorView({ parent, state: withFirstScreenParsed(state), dispatchTransactions });
   keepLineBreaks(view);
   patchScrollAnchoring(view);
+  patchComposing(view);
   if (language instanceof LanguageDescription) void colour(view, language);
   const destroy = () => {
     view.destroy();
