@@ -57,6 +57,7 @@ import { OverlayHosts } from './OverlayHosts';
 import { startOverlayEvents } from './overlays';
 import { requirePageElement } from './pageElement';
 import { startSavingOnLeave } from './saveMembers';
+import { startScrollKeys } from './scrollKeys';
 import { startSettingsFiles } from './settingsFiles';
 import { startSnapshotSender } from './snapshotSender';
 import { startFetchingScreens } from './surfaces';
@@ -114,6 +115,7 @@ const startFunctions: readonly (() => void)[] = [
   startKeepingCursorInView,
   startOverlayEvents,
   startTouchEvents,
+  startScrollKeys,
   startNavigationGuard,
   startSavingOnLeave,
   startEditorWarmUp,

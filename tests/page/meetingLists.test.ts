@@ -95,6 +95,19 @@ test.each([
   expect(meetings.value.map((meeting) => meeting.start)).toEqual([time]);
 });
 
+test('the keys that scroll reach a page that was just opened, and leave the focus where it is', async () => {
+  const notes = Array.from({ length: 60 }, (_, nth) => [`Talk ${nth}`, note(`start: ${today}T08:00`)]);
+  await show('meetings', Object.fromEntries(notes));
+  const list = document.querySelector('.orvu-voice-view');
+  await expect.poll(() => list?.scrollHeight).toBeGreaterThan(innerHeight);
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  await userEvent.keyboard('{PageDown}');
+  expect(list?.scrollTop).toBeGreaterThan(innerHeight / 2);
+  await userEvent.keyboard('{Home}');
+  expect(list?.scrollTop).toBe(0);
+  expect(document.activeElement).toBe(document.body);
+});
+
 test('"back" finds the list of meetings as it was left, and whoever opens it anew finds all', async () => {
   await show('meetings', three);
   await page.getByRole('searchbox').fill('see');
