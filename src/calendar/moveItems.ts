@@ -5,24 +5,20 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { clockToMinutes, minutesToClock } from '../shared/dates/clockTexts';
 import { addDays, type IsoDate } from '../shared/dates/days';
-import { toast, toastError } from '../shared/toast/toast';
+import { toast, toastError, toastIfFails } from '../shared/toast/toast';
 import { bumpTaskRevision } from '../state/tasks/taskMap';
 import { type CalendarItem, itemLabel, lastMinute, openEndMinutes } from './calendarItem';
 
 /** False, after a toast, when the host refuses. The calendar reads again either way. */
 function writeDates(item: CalendarItem, write: () => void): boolean {
-  try {
-    write();
-    return true;
-  } catch (error) {
-    toastError(`Could not move ${itemLabel(item)}: ${errorText(error)}`);
-    return false;
-  } finally {
-    batch(() => {
-      noteWritten(item.path);
-      bumpTaskRevision([item.path]);
-    });
-  }
+  const isWritten = toastIfFails(write, (error) =>
+    toastError(`Could not move ${itemLabel(item)}: ${errorText(error)}`),
+  );
+  batch(() => {
+    noteWritten(item.path);
+    bumpTaskRevision([item.path]);
+  });
+  return isWritten;
 }
 
 function moveWithUndo(item: CalendarItem, move: () => void, undo: () => void): void {

@@ -1,4 +1,5 @@
 import type { MailStore } from '../bridge/mailStore';
+import { toastIfFails } from '../shared/toast/toast';
 import { requireMailStore, toastMailError } from './mailErrors';
 import { bumpMail } from './mailState';
 
@@ -7,13 +8,7 @@ export function changeMail(
   change: (store: MailStore) => void,
   tell: (failure: unknown) => void = toastMailError,
 ): boolean {
-  try {
-    change(requireMailStore());
-    return true;
-  } catch (failure) {
-    tell(failure);
-    return false;
-  } finally {
-    bumpMail();
-  }
+  const isChanged = toastIfFails(() => change(requireMailStore()), tell);
+  bumpMail();
+  return isChanged;
 }

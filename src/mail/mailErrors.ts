@@ -51,12 +51,3 @@ export function requireMailStore(): MailStore {
   if (!store) throw new Error('This vault has no email accounts yet.');
   return store;
 }
-
-/** Runs what a button asks for, and says so when it fails. */
-export function toastIfFails(action: () => void): void {
-  try {
-    action();
-  } catch (failure) {
-    toastMailError(failure);
-  }
-}

@@ -4,7 +4,7 @@ import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { flushEditor } from '../../editor/autosave/autosave';
 import { currentNoteEditor } from '../../editor/currentEditor';
-import { undoOperation } from '../../state/files/fileOperation';
+import { toastIfFails } from '../../shared/toast/toast';
 import { invalidateSchema } from '../../state/vault/revisions';
 
 /**
@@ -23,7 +23,7 @@ export function changeNote(path: string, write: () => void): void {
 
 /** Undoes a change of a file as it was written, and keeps what was written since. False when that is refused. */
 export function bringBack(path: string, before: string, after: string): boolean {
-  return undoOperation(() =>
+  return toastIfFails(() =>
     changeNote(path, () => {
       const store = vaultStore();
       // The hash first: taken after the text, it could be that of a newer version, which would be written over.

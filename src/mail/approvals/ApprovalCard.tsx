@@ -7,11 +7,12 @@ import { TextButton } from '../../shared/controls/TextButton';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { withoutDirectionMarks } from '../../shared/text/directionMarks';
+import { toastIfFails } from '../../shared/toast/toast';
 import { FileChip } from '../compose/RemovableChip';
 import { SendButtons, sendOnModEnter } from '../compose/SendLater';
 import { approveMailSend, showSendToast, undoWindowEnd } from '../drafts/sendMailDraft';
 import { formatMailFullDate } from '../mailDates';
-import { requireMailStore, toastIfFails, toastMailError } from '../mailErrors';
+import { requireMailStore, toastMailError } from '../mailErrors';
 import { bumpMail } from '../mailState';
 import { openMailCompose } from '../routes';
 import { useMailRead, useMailRequest } from '../useMailStore';
@@ -46,7 +47,7 @@ function DenyForm({ approval, onDone }: { readonly approval: MailApproval; reado
     toastIfFails(() => {
       denyMailApproval(approval.key, reason.current?.value ?? '');
       onDone();
-    });
+    }, toastMailError);
   };
   const leaveField = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;

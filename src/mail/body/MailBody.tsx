@@ -4,10 +4,10 @@ import { mailImages } from '../../bridge/services/mail';
 import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { preferences } from '../../state/settings/preferences';
+import { changeMail } from '../changeMail';
 import { useMailRead } from '../useMailStore';
 import { type LoadedImages, MailHtmlFrame } from './MailHtmlFrame';
 import { MailPlainText } from './MailPlainText';
-import { trustSender } from './trustSender';
 import { useMailBody } from './useMailBody';
 
 interface RemoteImagesBannerProps {
@@ -83,7 +83,7 @@ export function MailBody({ message }: { readonly message: MailMessage }) {
     return <MissingBody text="Body not downloaded" action="Download" busy={busy} onPress={download} />;
 
   const onLoad = (always: boolean) => {
-    if (always && from) trustSender(from);
+    if (always && from) changeMail((store) => store.trustSender(from));
     void load();
   };
   const hidesImages = !allowsImages && body.remote.length > 0 && loaded.size === 0;

@@ -7,7 +7,7 @@ import { confirm } from '../../shared/dialog/dialogState';
 import { Icon } from '../../shared/icons/Icon';
 import { isPhone } from '../../shared/isPhone';
 import { ignoreSecondTap } from '../../shared/secondTap';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { paneOfLeaf, patchLeaf } from '../../state/leaves';
 import { closeLeaf } from '../../state/navigate';
 import { openSettings } from '../../state/settings/preferences';
@@ -17,7 +17,6 @@ import { commitDraftFields, flushDraftSave, savingMailDrafts } from '../drafts/d
 import type { DraftCopy } from '../drafts/mergeDraft';
 import { pendingAgentApproval, sendMailDraft } from '../drafts/sendMailDraft';
 import { keepDraft } from '../drafts/untouchedDrafts';
-import { toastIfFails } from '../mailErrors';
 import { mailAccountById } from '../mailState';
 import { openMailCompose } from '../routes';
 import { useMailRead } from '../useMailStore';

@@ -6,6 +6,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { createEditor, type EditorHandle } from '../../editor/setup/createEditor';
 import { findFrontmatter } from '../../shared/text/frontmatterBounds';
+import { toastIfFails } from '../../shared/toast/toast';
 import { followNoteLink, type LinkNavigation } from '../../state/followNoteLink';
 import { openUrl } from '../../state/openUrl';
 import { attachTransferredFiles, attachVaultFileToDraft, draggedVaultPath } from '../drafts/draftFiles';
@@ -30,16 +31,14 @@ function followLink(target: string, navigation: LinkNavigation): void {
 }
 
 function insertNote(view: EditorView, path: string, { clientX: x, clientY: y }: DragEvent): void {
-  try {
+  toastIfFails(() => {
     const text = new TextDecoder().decode(vaultStore().read(path));
     const frontmatter = findFrontmatter(text);
     const from = view.posAtCoords({ x, y }) ?? view.state.selection.main.head;
     const changes = view.state.changes({ from, insert: text.slice(frontmatter?.closed ? frontmatter.end : 0) });
     view.dispatch({ changes, selection: { anchor: changes.mapPos(from, 1) }, userEvent: 'input.drop' });
     view.focus();
-  } catch (failure) {
-    toastMailError(failure);
-  }
+  }, toastMailError);
 }
 
 /** Files are attached; a dropped note goes in as text, unless Mod is held. */

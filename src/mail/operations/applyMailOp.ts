@@ -2,6 +2,7 @@ import { mailStore } from '../../bridge/mailStore';
 import type { MailEvent, MailOpResult, MailOpVerb } from '../../bridge/records/mail';
 import { EventHub } from '../../shared/eventHub';
 import { toast } from '../../shared/toast/toast';
+import { changeMail } from '../changeMail';
 import { formatMailTime } from '../mailDates';
 import { toastMailError } from '../mailErrors';
 import { bumpMail, onMailEvent } from '../mailState';
@@ -89,16 +90,9 @@ export function applyMailOp(
 
 /** Takes out of `ops` what is undone, and stops at the first that fails: false, and it can be called again for the rest. */
 export function undoMailOps(ops: string[]): boolean {
-  const store = mailStore();
-  try {
-    for (; store && ops[0] !== undefined; ops.shift()) store.undoOp(ops[0]);
-    return true;
-  } catch (failure) {
-    toastMailError(failure);
-    return false;
-  } finally {
-    bumpMail();
-  }
+  return changeMail((store) => {
+    for (; ops[0] !== undefined; ops.shift()) store.undoOp(ops[0]);
+  });
 }
 
 /** Takes the last change to mails back. False when there is none. */

@@ -6,7 +6,7 @@ import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { mailInitials } from '../../shared/text/personNames';
 import { mailAvatarHue } from '../../shared/text/textHues';
 import { MailBody } from '../body/MailBody';
-import { trustSender } from '../body/trustSender';
+import { changeMail } from '../changeMail';
 import type { ReplyMode } from '../drafts/createMailDraft';
 import { formatMailDate, formatMailFullDate } from '../mailDates';
 import { applyMailOp } from '../operations/applyMailOp';
@@ -42,7 +42,12 @@ function messageMenu({ from }: MailMessage, fromHere: readonly string[]): readon
   const address = from?.addr ?? '';
   return [
     { label: 'Mark unread from here', icon: 'mail', run: () => applyMailOp('unread', fromHere) },
-    { label: 'Always load images from this sender', icon: 'image', disabled: !from, run: () => trustSender(address) },
+    {
+      label: 'Always load images from this sender',
+      icon: 'image',
+      disabled: !from,
+      run: () => changeMail((store) => store.trustSender(address)),
+    },
     { label: 'Copy address', icon: 'copy', disabled: !from, run: () => void copyToClipboard(address) },
   ];
 }

@@ -1,5 +1,5 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
-import { withoutKinds } from '../errorText';
+import { errorText, withoutKinds } from '../errorText';
 
 export interface ToastAction {
   readonly label: string;
@@ -46,6 +46,20 @@ export function toast(
 /** Tells of a failure, like `toast`. */
 export function toastError(text: string): () => void {
   return toast(text, undefined, 'error');
+}
+
+/** Does what somebody asked for, and tells why it failed. The answer is false then: an "Undo" is offered again. */
+export function toastIfFails(
+  work: () => void,
+  tell: (failure: unknown) => void = (failure) => toastError(errorText(failure)),
+): boolean {
+  try {
+    work();
+    return true;
+  } catch (failure) {
+    tell(failure);
+    return false;
+  }
 }
 
 export function dismissToast(): void {

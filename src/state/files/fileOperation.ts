@@ -1,6 +1,4 @@
-import { errorText } from '../../bridge/hostErrors';
 import { clearVaultError, reportVaultError } from '../../bridge/vaultTree';
-import { toastError } from '../../shared/toast/toast';
 
 /** Runs what a person asked to be done with files. A failure becomes the vault's error, and the answer null. */
 export function fileOperation<T>(work: () => T): T | null {
@@ -11,16 +9,5 @@ export function fileOperation<T>(work: () => T): T | null {
   } catch (error) {
     reportVaultError(error);
     return null;
-  }
-}
-
-/** Takes something back, as a toast has offered. A refusal is told in a toast, too, which offers it again: the answer is false. */
-export function undoOperation(work: () => void): boolean {
-  try {
-    work();
-    return true;
-  } catch (error) {
-    toastError(errorText(error));
-    return false;
   }
 }

@@ -6,14 +6,14 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { askForNewName, isItemName } from '../../shared/dialog/askForName';
 import { baseName, dirName, isAtOrUnder, joinPath, movedPath } from '../../shared/pathParts';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast, toastError, toastIfFails } from '../../shared/toast/toast';
 import { folderNoteOf } from '../explorer/folderListing';
 import { forgetLayoutPaths } from '../explorer/layoutPaths';
 import { selectedTreePath } from '../explorer/treeState';
 import { refreshSharing } from '../sharing/refreshSharing';
 import { planSharedFolderMoves } from '../sharing/sharedFolderRules';
 import { spaceAtPrefix, spaces } from '../sharing/sharedFolders';
-import { fileOperation, undoOperation } from './fileOperation';
+import { fileOperation } from './fileOperation';
 import { isTaken } from './newFile';
 import { notifyPathMoved, notifyPathTrashed, preparePathMove } from './pathMoves';
 
@@ -67,7 +67,7 @@ function plannedMove(
     steps();
   };
   const moveFiles = () => {
-    const hasMoved = isUndo ? undoOperation(work) : fileOperation(work) !== null;
+    const hasMoved = isUndo ? toastIfFails(work) : fileOperation(work) !== null;
     if (!hasMoved) onFailed?.();
     return hasMoved;
   };
@@ -161,6 +161,6 @@ export function moveToTrash(path: string): Trashed {
 export function trashPath(path: string): void {
   fileOperation(() => {
     const { path: trashed, putBack } = moveToTrash(path);
-    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => undoOperation(putBack) });
+    toast(`Moved ${baseName(path)} to ${trashed}`, { label: 'Undo', run: () => toastIfFails(putBack) });
   });
 }

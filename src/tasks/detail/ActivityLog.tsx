@@ -1,10 +1,9 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { vaultStore } from '../../bridge/vaultStore';
 import { TextButton } from '../../shared/controls/TextButton';
 import { formatTimeAgo } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
-import { toastError } from '../../shared/toast/toast';
+import { toastIfFails } from '../../shared/toast/toast';
 import { inputDraft, setInputDraft } from '../../state/inputDrafts';
 import { nextTaskId } from '../../state/tasks/taskIds';
 import { bumpTaskRevision } from '../../state/tasks/taskMap';
@@ -17,18 +16,14 @@ import { addTaskComment, taskActivityLog } from './taskActivityLog';
 /** Stands for the log of a task without an id, since logs are kept by id. */
 export function ActivityIdPrompt({ task }: { readonly task: TaskRecord }) {
   const giveId = () => {
-    try {
-      vaultStore().propSet(task.path, 'id', nextTaskId(task.folder));
-      bumpTaskRevision([task.path]);
-      invalidateSchema(task.path);
-    } catch (error) {
-      toastError(errorText(error));
-    }
+    vaultStore().propSet(task.path, 'id', nextTaskId(task.folder));
+    bumpTaskRevision([task.path]);
+    invalidateSchema(task.path);
   };
   return (
     <div class="orvu-activity-prompt">
       <span>Activity starts once this task has an ID</span>
-      <TextButton label="Give it an ID" onClick={giveId} />
+      <TextButton label="Give it an ID" onClick={() => toastIfFails(giveId)} />
     </div>
   );
 }
@@ -79,14 +74,11 @@ function CommentBox({ id }: { readonly id: string }) {
   const draft = `comment:${id}`;
   const text = inputDraft(draft);
   const comment = text.trim();
-  const send = () => {
-    try {
+  const send = () =>
+    toastIfFails(() => {
       if (comment !== '') addTaskComment(id, comment);
       setInputDraft(draft, '');
-    } catch (error) {
-      toastError(errorText(error));
-    }
-  };
+    });
   return (
     <div class="orvu-comment-box">
       <textarea

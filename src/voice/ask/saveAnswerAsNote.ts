@@ -1,8 +1,7 @@
-import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
 import { cutToBytes } from '../../shared/text/fileTitles';
-import { toastError } from '../../shared/toast/toast';
+import { toastIfFails } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { preferences } from '../../state/settings/preferences';
 import { wikilinkTo } from '../../state/vault/linkTargets';
@@ -26,11 +25,9 @@ function sourceLine({ path, t }: AskState['citations'][number]): string {
 /** Writes question, answer and sources into a new note among the meetings, and opens it. A failure is toasted. */
 export function saveAnswerAsNote({ question, answer, citations }: AskState): void {
   const sources = citations.length > 0 ? `\n## Sources\n\n${citations.map(sourceLine).join('')}` : '';
-  try {
+  toastIfFails(() => {
     const path = freeAnswerPath(question);
     vaultStore().write(path, `# ${question}\n\n${answer.trim()}\n${sources}`, '');
     openNote(path);
-  } catch (error) {
-    toastError(errorText(error));
-  }
+  });
 }

@@ -5,8 +5,7 @@ import { type ConfirmRequest, confirm } from '../../shared/dialog/dialogState';
 import { baseName } from '../../shared/pathParts';
 import { removeFrontmatterKey, setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
-import { toast } from '../../shared/toast/toast';
-import { undoOperation } from '../../state/files/fileOperation';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { preparePathMove } from '../../state/files/pathMoves';
 import { bumpMeetingsRevision, meetings, meetingsByPath } from '../meetingIndex/meetings';
@@ -43,7 +42,7 @@ async function deleteConfirmed(
   if (!(await confirm({ ...question, destructive: true }))) return;
   const done: Deletion = { putBack: [] };
   const undo = () => {
-    done.putBack = done.putBack.filter((putBack) => !undoOperation(putBack));
+    done.putBack = done.putBack.filter((putBack) => !toastIfFails(putBack));
     bumpMeetingsRevision();
     return done.putBack.length === 0;
   };

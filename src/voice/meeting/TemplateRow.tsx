@@ -1,11 +1,10 @@
 import { useComputed } from '@preact/signals';
-import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultFilePaths } from '../../bridge/vaultTree';
 import { changeNote } from '../../components/properties/changeNote';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
-import { toastError } from '../../shared/toast/toast';
+import { toastIfFails } from '../../shared/toast/toast';
 import { regenerateSummary } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';
 import { bumpMeetingsRevision } from '../meetingIndex/meetings';
@@ -15,11 +14,7 @@ const meetingTemplatesFolder = 'templates/meetings/';
 const defaultTemplate = 'General';
 
 function setTemplate(path: string, name: string): void {
-  try {
-    changeNote(path, () => vaultStore().propSet(path, 'template', name));
-  } catch (error) {
-    toastError(errorText(error));
-  }
+  toastIfFails(() => changeNote(path, () => vaultStore().propSet(path, 'template', name)));
   // Also after a failure: drawn again, the list shows what is stored.
   bumpMeetingsRevision();
 }

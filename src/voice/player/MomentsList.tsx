@@ -1,9 +1,8 @@
-import { errorText } from '../../bridge/hostErrors';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { formatClock } from '../../shared/dates/clockTexts';
 import { ignoreSecondTap } from '../../shared/secondTap';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import type { Moment } from '../meetingIndex/meetingRecord';
 import { seekLink } from '../meetingIndex/seekLinks';
 import { editMeetingText } from '../note/editMeetingText';
@@ -26,12 +25,10 @@ export function MomentsList({ path, moments, onSeek }: MomentsListProps) {
     return <p class="orvu-hint">No moments yet. Select transcript text and choose Add moment.</p>;
   const quote = (moment: Moment) => {
     ignoreSecondTap();
-    try {
+    toastIfFails(() => {
       editMeetingText(path, (text) => quoteMoment(text, moment));
       toast('Quoted in My notes');
-    } catch (error) {
-      toastError(errorText(error));
-    }
+    });
   };
   return (
     <ul class="orvu-voice-marks">

@@ -1,6 +1,5 @@
 import type { RefObject } from 'preact';
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { errorText } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { keepFocus } from '../../shared/focus';
@@ -8,7 +7,7 @@ import { fileStem } from '../../shared/pathParts';
 import { clampNumber } from '../../shared/recordRules';
 import { cutToBytes } from '../../shared/text/fileTitles';
 import { insertMoment } from '../../shared/text/insertMoment';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { wikilinkTo } from '../../state/vault/linkTargets';
@@ -111,11 +110,7 @@ export function SelectionActions({ pane, path }: SelectionActionsProps) {
   if (!words) return null;
 
   const run = (action: (typeof actions)[string]) => {
-    try {
-      action(words, (transform) => editMeetingText(path, transform), path);
-    } catch (error) {
-      toastError(errorText(error));
-    }
+    toastIfFails(() => action(words, (transform) => editMeetingText(path, transform), path));
     getSelection()?.removeAllRanges();
   };
   return (

@@ -1,10 +1,9 @@
-import { errorText } from '../../bridge/hostErrors';
 import { noteNameOf } from '../../bridge/noteNames';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { clockTime, subtitleTime } from '../../shared/dates/clockTexts';
 import { dirName, joinPath } from '../../shared/pathParts';
-import { toast, toastError } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { groupWords, type SpeakerTurn, speakerTurns } from './speakerTurns';
 
@@ -72,13 +71,11 @@ export function exportTranscriptFile(
 ): void {
   const name = `${noteNameOf(meeting.path)}.${format === 'md' ? 'transcript.md' : format}`;
   const path = joinPath(dirName(meeting.audio || meeting.path), name);
-  try {
+  toastIfFails(() => {
     const hadOther = replaceExport(path, exportTranscript(timing, format, meeting.title));
     toast(`Saved ${path}${hadOther ? '. The earlier one is in the trash' : ''}`, {
       label: 'Show',
       run: () => openNote(path),
     });
-  } catch (error) {
-    toastError(errorText(error));
-  }
+  });
 }
