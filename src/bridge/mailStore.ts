@@ -1,4 +1,5 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
+import { firstCallOnly } from '../shared/firstCallOnly';
 import { isPlainObject } from '../shared/recordRules';
 import { base64ToBytes, bytesToBase64 } from './base64';
 import { callHost } from './hostCall';
@@ -38,16 +39,16 @@ export const mailStoreError: ReadonlySignal<string | null> = storeError;
 
 /** Undefined: not asked for yet. Null: the host has none, or could not open it. */
 let store: MailStore | null | undefined;
-let followsMailEvents = false;
+
+const followMailEvents = firstCallOnly(() =>
+  subscribeMailEvents((event) => {
+    if (event.t === 'ready' && store === null) store = undefined;
+  }),
+);
 
 /** The mail store, or null when there is none. Opened on first use, and again after the host says that it is ready. */
 export function mailStore(): MailStore | null {
-  if (!followsMailEvents) {
-    followsMailEvents = true;
-    subscribeMailEvents((event) => {
-      if (event.t === 'ready' && store === null) store = undefined;
-    });
-  }
+  followMailEvents();
   if (store === undefined) store = openStore();
   return store;
 }

@@ -3,6 +3,7 @@ import { errorText } from '../bridge/hostErrors';
 import { subscribeCalendarSyncReports } from '../bridge/pushHubs';
 import type { CalendarSyncReport, CalendarSyncStatus } from '../bridge/records/calendar';
 import { calendarSyncNow, calendarSyncStatus } from '../bridge/services/calendar';
+import { firstCallOnly } from '../shared/firstCallOnly';
 import { stableList } from '../shared/sameItems';
 import { toastError } from '../shared/toast/toast';
 
@@ -57,16 +58,12 @@ function takeReport(lastReport: CalendarSyncReport): void {
   void loadSyncStatus();
 }
 
-let isStarted = false;
-
 /** Loads the status and keeps it current. Called by whoever needs it; only the first call counts. */
-export function startSyncStatus(): void {
-  if (isStarted) return;
-  isStarted = true;
+export const startSyncStatus = firstCallOnly(() => {
   void loadSyncStatus();
   subscribeCalendarSyncReports(takeReport);
   addEventListener('focus', loadSyncStatus);
-}
+});
 
 /** Does nothing while an earlier call runs. A failure is toasted. */
 export async function syncCalendarsNow(): Promise<void> {

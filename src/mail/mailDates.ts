@@ -1,6 +1,6 @@
+import { dayMs } from '../shared/dates/clockTexts';
+import { dateFormatter } from '../shared/dates/dateFormatter';
 import { today } from '../state/today';
-
-const dayMs = 86_400_000;
 
 /** Whoever draws by it is drawn again when the next day begins. */
 function now(): number {
@@ -8,30 +8,20 @@ function now(): number {
   return Date.now();
 }
 
-/** Making a formatter takes far longer than using one, and lists format while they scroll. */
-function formatter(locale: string | undefined, options: Intl.DateTimeFormatOptions): (time: number) => string {
-  let format: Intl.DateTimeFormat | undefined;
-  return (time) => {
-    format ??= new Intl.DateTimeFormat(locale, options);
-    // The date of a mail is whatever its sender wrote.
-    return Number.isNaN(new Date(time).getTime()) ? '' : format.format(time);
-  };
-}
-
 const weekdayAndDay = { weekday: 'short', day: 'numeric', month: 'short' } as const;
-const clock = formatter(undefined, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
-const weekday = formatter(undefined, { weekday: 'short' });
-const localDay = formatter(undefined, weekdayAndDay);
-const dayOfThisYear = formatter('en-GB', weekdayAndDay);
-const dayOfOtherYear = formatter('en-GB', { day: 'numeric', month: 'short', year: 'numeric' });
+const clock = dateFormatter(undefined, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+const weekday = dateFormatter(undefined, { weekday: 'short' });
+const localDay = dateFormatter(undefined, weekdayAndDay);
+const dayOfThisYear = dateFormatter('en-GB', weekdayAndDay);
+const dayOfOtherYear = dateFormatter('en-GB', { day: 'numeric', month: 'short', year: 'numeric' });
 
-export const formatMailFullDate = formatter(undefined, { dateStyle: 'full', timeStyle: 'short' });
+export const formatMailFullDate = dateFormatter(undefined, { dateStyle: 'full', timeStyle: 'short' });
 
 /** "Sat 08:00", as the snooze presets show it. */
-export const formatWeekdayTime = formatter(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
+export const formatWeekdayTime = dateFormatter(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
 
 /** "Sat, 2 Jan, 08:00", as a scheduled send is confirmed. */
-export const formatScheduledTime = formatter(undefined, { ...weekdayAndDay, hour: '2-digit', minute: '2-digit' });
+export const formatScheduledTime = dateFormatter(undefined, { ...weekdayAndDay, hour: '2-digit', minute: '2-digit' });
 
 const isSameDay = (a: number, b: number) => new Date(a).toDateString() === new Date(b).toDateString();
 

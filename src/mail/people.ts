@@ -1,6 +1,7 @@
 import { computed } from '@preact/signals';
 import type { MailStore } from '../bridge/mailStore';
 import type { MailAddress } from '../bridge/records/mail';
+import { memoize } from '../shared/memoize';
 import { nameOrFallback } from '../shared/text/personNames';
 import { mailAccounts } from './mailState';
 
@@ -23,14 +24,13 @@ const mostNamesakes = 8;
 
 /** The addresses among these whose names others have as well: the name alone could pass for somebody else. */
 export function ambiguousAddresses(store: MailStore, people: readonly MailAddress[]): ReadonlySet<string> {
-  const known = new Map<string, readonly MailAddress[]>();
+  const namesakesOf = memoize((name: string) => [...store.contacts(name, mostNamesakes), ...people]);
   const nameOf = ({ name = '' }: MailAddress) => name.trim().toLowerCase();
   const isAmbiguous = (person: MailAddress) => {
     const name = nameOf(person);
-    if (name === '') return false;
-    const namesakes = known.get(name) ?? [...store.contacts(name, mostNamesakes), ...people];
-    known.set(name, namesakes);
-    return namesakes.some((other) => nameOf(other) === name && other.addr.toLowerCase() !== person.addr.toLowerCase());
+    const isOther = (other: MailAddress) =>
+      nameOf(other) === name && other.addr.toLowerCase() !== person.addr.toLowerCase();
+    return name !== '' && namesakesOf(name).some(isOther);
   };
   return new Set(people.filter(isAmbiguous).map(({ addr }) => addr));
 }

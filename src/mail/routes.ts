@@ -2,6 +2,7 @@ import { signal } from '@preact/signals';
 import { subscribeMailOpenRequests } from '../bridge/desktop/desktopOnly';
 import { subscribeMailReveal } from '../bridge/pushHubs';
 import type { MailReveal } from '../bridge/records/mail';
+import { stopAll } from '../shared/stopAll';
 import { activeLeaf, type LeafKind } from '../state/leaves';
 import { openTarget, showInActiveLeaf } from '../state/navigate';
 import { patchWorkspaceState, workspaceState } from '../state/workspaceState';
@@ -73,10 +74,5 @@ function reveal(target: MailReveal): void {
 
 /** Opens what the host and other windows ask for, until the returned function is called. */
 export function subscribeMailOpens(): () => void {
-  const stopOpens = subscribeMailOpenRequests(({ kind, key }) => routeMailOpen(kind, key));
-  const stopReveals = subscribeMailReveal(reveal);
-  return () => {
-    stopOpens();
-    stopReveals();
-  };
+  return stopAll([subscribeMailOpenRequests(({ kind, key }) => routeMailOpen(kind, key)), subscribeMailReveal(reveal)]);
 }

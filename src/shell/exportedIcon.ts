@@ -1,20 +1,20 @@
 import type { ExplorerIcon } from '../bridge/records/explorer';
 import { resolveGlyph } from '../shared/icons/iconSprite';
 import { type GlyphIcon, iconImagesFolder, parseIconValue } from '../shared/icons/iconValue';
+import { memoize } from '../shared/memoize';
 
-/** By icon value. The catalogues don't change while the page lives. */
-const glyphTexts = new Map<string, string | null>();
-
-/** An icon in a form that a host can draw without our catalogues. Null when the value names none. */
-export function snapshotIcon(value: string): ExplorerIcon | null {
+/**
+ * An icon in a form that a host can draw without our catalogues, which don't change while the page lives. Null when the
+ * value names none.
+ */
+export const snapshotIcon = memoize((value: string): ExplorerIcon | null => {
   const icon = parseIconValue(value);
   if (!icon) return null;
   if (icon.kind === 'emoji') return { emoji: icon.char };
   if (icon.kind === 'image') return { image: `${iconImagesFolder}/${icon.file}` };
-  if (!glyphTexts.has(value)) glyphTexts.set(value, exportGlyphSvg(value, icon));
-  const svg = glyphTexts.get(value);
+  const svg = exportGlyphSvg(value, icon);
   return svg ? { svg } : null;
-}
+});
 
 /** A glyph as an SVG document that stands on its own, in `currentColor`. */
 function exportGlyphSvg(value: string, glyph: GlyphIcon): string | null {

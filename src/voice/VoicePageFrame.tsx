@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect } from 'preact/hooks';
+import { NoticeBlock } from '../shared/blocks/NoticeBlock';
 import { loadVoiceSettings } from './engine/voiceSettings';
 
 interface VoicePageFrameProps {
@@ -20,5 +21,23 @@ export function VoicePageFrame({ title, tools, children }: VoicePageFrameProps) 
       </div>
       {children}
     </div>
+  );
+}
+
+interface ElsewherePageProps {
+  readonly title: string;
+  readonly icon: string;
+  /** What the page would show, as in "Snippets live", and the word for it in the next sentence. */
+  readonly what: string;
+  readonly it: string;
+}
+
+/** Stands for a page of the person's own settings while another vault holds them. */
+export function ElsewherePage({ title, icon, what, it }: ElsewherePageProps) {
+  const notice = { icon, title: `${what} in your Voice vault.`, body: `Open it to edit ${it}.` };
+  return (
+    <VoicePageFrame title={title}>
+      <NoticeBlock class="orvu-voice-empty" {...notice} />
+    </VoicePageFrame>
   );
 }

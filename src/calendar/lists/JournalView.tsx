@@ -6,6 +6,7 @@ import { fillDiagrams } from '../../editor/diagrams/fillDiagram';
 import { minutesToClock } from '../../shared/dates/clockTexts';
 import { longDateLabel } from '../../shared/dates/dayLabels';
 import { addDays, daysInRange, type IsoDate } from '../../shared/dates/days';
+import { groupBy } from '../../shared/groupBy';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
 import { Icon } from '../../shared/icons/Icon';
@@ -125,12 +126,8 @@ function DayCard({ day, items, today, editable, onAnchor }: DayCardProps) {
 export function JournalView({ anchor, items, today, editable, onAnchor }: JournalViewProps) {
   const [pages, setPages] = useState(1);
   const window = { from: addDays(anchor, 1 - pageDays * pages), to: anchor };
-  const byDay = new Map<IsoDate, CalendarItem[]>();
-  for (const item of items(window.from, window.to)) {
-    // An item of several days stands once, on the first of them that is shown.
-    const [day] = itemDaysIn(item, window);
-    if (day) byDay.set(day, [...(byDay.get(day) ?? []), item]);
-  }
+  // An item of several days stands once, on the first of them that is shown.
+  const byDay = groupBy(items(window.from, window.to), (item) => itemDaysIn(item, window)[0]);
   return (
     <div
       class="orvu-cal-journal"

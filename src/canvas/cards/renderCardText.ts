@@ -5,13 +5,13 @@ import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { BoundedCache } from '../../shared/boundedCache';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 import { type CleanHtml, cleanHtml } from '../../shared/html/cleanHtml';
 import { lookupCanvasStore } from '../store/canvasStores';
 
 const cardTextCacheLimit = 2000;
 const cardTextCache = new BoundedCache<string, CleanHtml>(cardTextCacheLimit);
 const revision = signal(0);
-let isWatching = false;
 /** Whether a text in the cache stands for what the host couldn't answer. */
 let hasFailed = false;
 
@@ -30,9 +30,7 @@ function clearCardTextCache(): void {
  * follows its store, and each save of what is being written would have every card rendered anew. After a failure any
  * change counts: it tells that the host answers again.
  */
-export function watchCardSources(): void {
-  if (isWatching) return;
-  isWatching = true;
+export const watchCardSources = firstCallOnly(() => {
   onVaultChanges((events) => {
     const isSource = (path: string) => filePathSet.peek().has(path) && !lookupCanvasStore(path);
     if (hasFailed || events.some(({ path }) => isSource(path))) clearCardTextCache();
@@ -41,7 +39,7 @@ export function watchCardSources(): void {
   vaultFilePaths.subscribe((paths) => {
     if (paths !== firstPaths) clearCardTextCache();
   });
-}
+});
 
 /** What stands on a card in place of what can't be shown. */
 export function cardProblemHtml(message: string): CleanHtml {

@@ -7,12 +7,12 @@ import {
 } from '../../bridge/pushHubs';
 import type { BackupRestoreReport, BackupState } from '../../bridge/records/sharing';
 import { fetchBackupState } from '../../bridge/services/backup';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 import { pluralize } from '../../shared/text/countTexts';
 import { toast } from '../../shared/toast/toast';
 import { refreshMailBackupStatus } from './mailBackup';
 
 const state = signal<BackupState | null>(null);
-let isStarted = false;
 
 /** What the user's account keeps a copy of; null when that couldn't be read. */
 export const backupState: ReadonlySignal<BackupState | null> = state;
@@ -39,9 +39,7 @@ function restoreNoticeText({ mail = 0, vaults = 0, prefs = 0 }: BackupRestoreRep
 }
 
 /** Turns what the host says about backups into toasts and fresh state. Further calls do nothing. */
-export function startBackupNotices(): void {
-  if (isStarted) return;
-  isStarted = true;
+export const startBackupNotices = firstCallOnly(() => {
   subscribeBackupChanged(refreshBoth);
   subscribeMailEvents(({ t }) => {
     if (t === 'auth-done' || t === 'changed') void refreshMailBackupStatus();
@@ -53,4 +51,4 @@ export function startBackupNotices(): void {
   });
   subscribeBackupNotice((text) => toast(text));
   refreshBoth();
-}
+});

@@ -66,14 +66,12 @@ export function startPresence(): () => void {
 /** The host may name the rooms before the tree is read: a shared folder looks like a file until then. */
 function watchRooms(): () => void {
   const isOutdated = computed(() => liveRooms.value.some(({ prefix, file }) => file !== isFilePrefix(prefix)));
-  const stopWatchingSpaces = spaces.subscribe(() => void reloadLiveRooms());
-  const stopWatchingTree = isOutdated.subscribe((outdated) => {
-    if (outdated) void reloadLiveRooms();
-  });
-  return () => {
-    stopWatchingSpaces();
-    stopWatchingTree();
-  };
+  return stopAll([
+    spaces.subscribe(() => void reloadLiveRooms()),
+    isOutdated.subscribe((outdated) => {
+      if (outdated) void reloadLiveRooms();
+    }),
+  ]);
 }
 
 function announceChanges(): () => void {
@@ -89,21 +87,19 @@ function watchFollowing(): () => void {
     if (key === 'Escape') stopFollowing();
   };
   addEventListener('keydown', onKey);
-  // Between two notes nothing is open for a moment, and that is no turning away.
-  const stopWatchingPath = presencePath.subscribe(() =>
-    queueMicrotask(() => applyFollowAction({ kind: 'navigated', path: presencePath.peek() })),
-  );
-  const stopWatchingPerson = effect(() => {
-    const followed = following.value;
-    if (!followed) return;
-    const person = presencePeople.value.find(({ account_id }) => account_id === followed.account_id);
-    untracked(() => applyFollowAction(person ? { kind: 'peer', local: person.local } : { kind: 'stop' }));
-  });
-  return () => {
-    removeEventListener('keydown', onKey);
-    stopWatchingPath();
-    stopWatchingPerson();
-  };
+  return stopAll([
+    () => removeEventListener('keydown', onKey),
+    // Between two notes nothing is open for a moment, and that is no turning away.
+    presencePath.subscribe(() =>
+      queueMicrotask(() => applyFollowAction({ kind: 'navigated', path: presencePath.peek() })),
+    ),
+    effect(() => {
+      const followed = following.value;
+      if (!followed) return;
+      const person = presencePeople.value.find(({ account_id }) => account_id === followed.account_id);
+      untracked(() => applyFollowAction(person ? { kind: 'peer', local: person.local } : { kind: 'stop' }));
+    }),
+  ]);
 }
 
 /** Forgets those who have gone silent, and keeps the others from forgetting the user. Without a room there is nobody. */

@@ -1,3 +1,4 @@
+import { hourMs } from '../../shared/dates/clockTexts';
 import { Icon } from '../../shared/icons/Icon';
 import { openMenu } from '../../shared/menu/menuState';
 import { closePopover, openPopover } from '../../shared/popover/popoverState';
@@ -5,8 +6,6 @@ import { hourAfterDays } from '../mailDates';
 import { FutureTimeForm, pickTimeLabel } from '../operations/FutureTimeForm';
 
 type OnPick = (time: number) => void;
-
-const hourMs = 3_600_000;
 
 /** A full local hour, so many calendar days from today. */
 function sendLaterAt(days: number, hour: number): number {

@@ -1,6 +1,6 @@
+import { hourMs } from '../../shared/dates/clockTexts';
 import { hourAfterDays } from '../mailDates';
 
-const hourMs = 3_600_000;
 const saturday = 6;
 const monday = 1;
 

@@ -2,6 +2,7 @@ import { batch } from '@preact/signals';
 import { subscribeSharingChanges } from '../../bridge/desktop/desktopOnly';
 import { errorText } from '../../bridge/hostErrors';
 import { fetchKeyState, spacesRemote } from '../../bridge/services/account';
+import { stopAll } from '../../shared/stopAll';
 import { signedIn } from '../account';
 import { localSpaces } from './localSpaces';
 import { keyState, remoteSpaces, sharingError, sharingUnavailable, spaces } from './sharedFolders';
@@ -46,17 +47,15 @@ export function startSharingWatch(listener: (change: unknown) => void = () => {}
     if (isSignedIn) refresh();
   };
   refresh();
-  const stopWatchingAccount = signedIn.subscribe(refreshIf);
   const poll = setInterval(() => refreshIf(signedIn.peek()), sharingPollMs);
   addEventListener('focus', refresh);
-  const stopWatchingRemote = subscribeSharingChanges((change: unknown) => {
-    refresh();
-    listener(change);
-  });
-  return () => {
-    stopWatchingAccount();
-    clearInterval(poll);
-    removeEventListener('focus', refresh);
-    stopWatchingRemote();
-  };
+  return stopAll([
+    signedIn.subscribe(refreshIf),
+    () => clearInterval(poll),
+    () => removeEventListener('focus', refresh),
+    subscribeSharingChanges((change: unknown) => {
+      refresh();
+      listener(change);
+    }),
+  ]);
 }

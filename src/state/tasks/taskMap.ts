@@ -1,6 +1,7 @@
 import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultTree } from '../../bridge/vaultTree';
+import { groupBy } from '../../shared/groupBy';
 import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
 import { linkResolver } from '../vault/linkTargets';
@@ -114,12 +115,7 @@ function findParents(tasks: TaskMap): ReadonlyMap<string, string> {
 }
 
 function childrenByParent(parent: TaskLinks['parent'], known: TaskLinks['children']): TaskLinks['children'] {
-  const children = new Map<string, string[]>();
-  for (const [path, target] of parent) {
-    const siblings = children.get(target);
-    if (siblings) siblings.push(path);
-    else children.set(target, [path]);
-  }
+  const children = groupBy(parent.keys(), (path) => parent.get(path) ?? '');
   return new Map([...children].map(([path, list]) => [path, keepSameList(known.get(path) ?? [], list)]));
 }
 

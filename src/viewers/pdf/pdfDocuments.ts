@@ -1,6 +1,7 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { fileUrl } from '../../bridge/fileUrl';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 
 /** An open PDF. Destroying `task` closes it. */
 export interface PdfDocumentHandle {
@@ -25,7 +26,6 @@ const pdfCacheLimit = 3;
 
 /** By path, least recently used first. Loads in progress don't count towards the limit. */
 const cache = new Map<string, SharedDocument>();
-let isWatching = false;
 
 /** The bytes of a file of the vault. */
 async function fetchVaultBytes(path: string): Promise<Uint8Array> {
@@ -57,13 +57,11 @@ function evict(path: string): void {
   if (shared) letGo(shared);
 }
 
-function watchVault(): void {
-  if (isWatching) return;
-  isWatching = true;
+const watchVault = firstCallOnly(() => {
   onVaultChanges((events) => {
     for (const { path } of events) evict(path);
   });
-}
+});
 
 /** The cached PDF of a path, or a newly loaded one. A failure is not remembered. */
 export async function openPdfDocument(path: string): Promise<OpenPdfDocument> {

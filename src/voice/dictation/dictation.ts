@@ -4,6 +4,7 @@ import { EditorView, ViewPlugin } from '@codemirror/view';
 import type { DictationText } from '../../bridge/pushHubs';
 import { collabBindingOf } from '../../editor/autosave/coeditHooks';
 import { offerToCopy } from '../../shared/copyToClipboard';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 import { answerSelectionRequest, onDictationFinal, onSelectionRequest, voiceControl } from '../engine/voiceRequest';
 import { dictationPartial, dictationPartialField } from './partialText';
 
@@ -25,7 +26,6 @@ export interface Dictation {
 export const lastDictation: { current: Dictation | null } = { current: null };
 
 let focused: EditorView | null = null;
-let isInstalled = false;
 
 /** The note editor that had the focus last, while it is still in the page. */
 export function lastFocusedEditor(): EditorView | null {
@@ -83,12 +83,10 @@ function selectedText(): string | null {
 }
 
 /** Listens to the engine for the rest of the page's life. Later calls do nothing. */
-export function installDictation(): void {
-  if (isInstalled) return;
-  isInstalled = true;
+export const installDictation = firstCallOnly(() => {
   onDictationFinal(receive);
   onSelectionRequest((req) => answerSelectionRequest(req, selectedText()));
-}
+});
 
 /** Tells the engine whether dictated text should come to this page. */
 export const dictationFocusHandlers = EditorView.domEventHandlers({

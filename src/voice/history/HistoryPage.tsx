@@ -4,6 +4,7 @@ import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { FilterField } from '../../shared/controls/FilterField';
 import { IconButton } from '../../shared/controls/IconButton';
 import { copyToClipboard } from '../../shared/copyToClipboard';
+import { timeOfDay } from '../../shared/dates/dateFormatter';
 import { localDateTime } from '../../shared/dates/days';
 import { openMenu } from '../../shared/menu/menuState';
 import { ignoreSecondTap } from '../../shared/secondTap';
@@ -17,12 +18,6 @@ import { deleteHistoryEntry, historyAudioUrl, historyStore, loadHistory } from '
 import { historyItemMenu } from './retranscribeEntry';
 
 const pendingText = "Not transcribed yet — you were offline. Transcribe it again when you're back.";
-let timeFormat: Intl.DateTimeFormat | undefined;
-
-function timeOfDay(at: number): string {
-  timeFormat ??= new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
-  return timeFormat.format(at);
-}
 
 /** Plays an entry's recording, and answers what stops it, also while it is still being fetched. */
 function playRecording(id: string, onStart: () => void, onEnd: () => void): () => void {

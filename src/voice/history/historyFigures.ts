@@ -1,6 +1,7 @@
 import type { DictationEntry } from '../../bridge/records/voice';
+import { dayMs } from '../../shared/dates/clockTexts';
+import { groupBy } from '../../shared/groupBy';
 
-const dayMs = 86_400_000;
 const typedWordsPerMinute = 40;
 
 /** The local midnight that begins the day of a time. */
@@ -18,12 +19,7 @@ function dayLabel(day: number, today: number): string {
 
 /** The newest day first; within a day the entries keep their order. */
 export function groupHistoryByDay(entries: readonly DictationEntry[], now: number) {
-  const days = new Map<number, DictationEntry[]>();
-  for (const entry of entries) {
-    const day = startOfLocalDay(entry.at);
-    if (!days.get(day)?.push(entry)) days.set(day, [entry]);
-  }
-  return [...days]
+  return [...groupBy(entries, ({ at }) => startOfLocalDay(at))]
     .sort(([a], [b]) => b - a)
     .map(([day, entries]) => ({ day, label: dayLabel(day, startOfLocalDay(now)), entries }));
 }

@@ -3,6 +3,7 @@ import { Fragment } from 'preact';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { IconButton } from '../../shared/controls/IconButton';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
+import { timeOfDay } from '../../shared/dates/dateFormatter';
 import { isImeKey } from '../../shared/keyboard';
 import { openMenu } from '../../shared/menu/menuState';
 import { openNote } from '../../state/navigate';
@@ -72,9 +73,8 @@ function TitleField({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {
 
 /** "Tue 13 Oct · 19:00–19:42", as the reader's language has it. */
 function whenText(start: number, seconds: number | null): string {
-  const clock = (ms: number) => new Date(ms).toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' });
   const day = new Date(start).toLocaleDateString(undefined, { weekday: 'short', day: 'numeric', month: 'short' });
-  return `${day} · ${clock(start)}${seconds ? `–${clock(start + seconds * 1000)}` : ''}`;
+  return `${day} · ${timeOfDay(start)}${seconds ? `–${timeOfDay(start + seconds * 1000)}` : ''}`;
 }
 
 function MetaLine({ meeting }: Pick<MeetingHeaderProps, 'meeting'>) {

@@ -6,6 +6,7 @@ import { noteNameOf } from '../../bridge/noteNames';
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultItemsSource } from '../../calendar/itemSources';
 import { addDays, localDateTime, todayIso } from '../../shared/dates/days';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 import { isOneOf } from '../../shared/recordRules';
 import { whenStill } from '../../shared/whenStill';
 import { withFallback } from '../../state/vault/withFallback';
@@ -34,7 +35,6 @@ const tickMs = 30_000;
 /** In an object, so that setting it again within one millisecond still counts. */
 const autoRecordClock = signal({ now: 0 });
 const offeredEvents = new Set<string>();
-let isTicking = false;
 
 function setClock(): number {
   autoRecordClock.value = { now: Date.now() };
@@ -100,11 +100,9 @@ export function checkAutoRecord(offer = offerMeetingRecording): void {
 }
 
 /** Watches for events that are to be recorded. Only the first call counts. */
-export function startAutoRecordTick(): void {
-  if (isTicking) return;
-  isTicking = true;
+export const startAutoRecordTick = firstCallOnly(() => {
   setClock();
   setInterval(() => whenStill('events to record', () => checkAutoRecord()), tickMs);
   // Timers stand still while the phone sleeps.
   document.addEventListener('visibilitychange', () => checkAutoRecord());
-}
+});

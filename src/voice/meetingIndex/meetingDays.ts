@@ -1,5 +1,6 @@
 import { dayFormat } from '../../shared/dates/dayLabels';
 import { addDays, type IsoDate, localDateTime, todayIso } from '../../shared/dates/days';
+import { memoize } from '../../shared/memoize';
 import { type MeetingRecord, meetingTime } from './meetingRecord';
 
 /** Meetings of one day that follow each other in a list. */
@@ -14,8 +15,11 @@ function meetingDayKey(record: MeetingRecord): IsoDate {
   return todayIso(new Date(meetingTime(record)));
 }
 
-/** With the year and without. Kept, since labels are worded while scrolling and a format is slow to make. */
-const dayFormats = new Map<string | undefined, Intl.DateTimeFormat>();
+/** Kept, since labels are worded while scrolling and a format is slow to make. */
+const formatOf = memoize(
+  (year: Intl.DateTimeFormatOptions['year']) =>
+    new Intl.DateTimeFormat(undefined, { weekday: 'short', month: 'short', day: 'numeric', year }),
+);
 
 /** "Today", "Yesterday", else the date with its weekday in the reader's language. */
 function meetingDayLabel(key: IsoDate, now: Date): string {
@@ -23,10 +27,7 @@ function meetingDayLabel(key: IsoDate, now: Date): string {
   if (key === today) return 'Today';
   if (key === addDays(today, -1)) return 'Yesterday';
   const date = new Date(localDateTime(key, '12:00'));
-  const options = dayFormat(date, now.getTime());
-  const format = dayFormats.get(options.year) ?? new Intl.DateTimeFormat(undefined, { weekday: 'short', ...options });
-  dayFormats.set(options.year, format);
-  return format.format(date);
+  return formatOf(dayFormat(date, now.getTime()).year).format(date);
 }
 
 /** A day that comes again after another starts a new run. Labels are worded when they are read: most never are. */

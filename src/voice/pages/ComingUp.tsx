@@ -1,22 +1,18 @@
-import { errorText } from '../../bridge/hostErrors';
-import { toastError } from '../../shared/toast/toast';
+import { timeOfDay } from '../../shared/dates/dateFormatter';
+import { toastIfFails } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
 import { setEventAutoRecord, type UpcomingEvent, upcomingRecordable } from '../meetingIndex/autoRecord';
 
 const mostEvents = 3;
 function EventCard({ path, title, start, mode }: UpcomingEvent) {
   const switchMode = (toggle: HTMLInputElement) => {
-    try {
-      setEventAutoRecord(path, toggle.checked ? 'always' : 'ask');
-    } catch (error) {
-      toggle.checked = mode === 'always';
-      toastError(errorText(error));
-    }
+    const isSet = toastIfFails(() => setEventAutoRecord(path, toggle.checked ? 'always' : 'ask'));
+    if (!isSet) toggle.checked = mode === 'always';
   };
   return (
     <div class="orvu-voice-event">
       <button type="button" onClick={() => openNote(path)}>
-        <time>{new Date(start).toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' })}</time>
+        <time>{timeOfDay(start)}</time>
         <bdi>{title}</bdi>
       </button>
       <label>

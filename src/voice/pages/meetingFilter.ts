@@ -1,3 +1,4 @@
+import { dayMs } from '../../shared/dates/clockTexts';
 import { openMenu } from '../../shared/menu/menuState';
 import { isAtOrUnder } from '../../shared/pathParts';
 import { searchKey } from '../../shared/text/searchKey';
@@ -25,8 +26,6 @@ export const defaultMeetingFilter: MeetingFilter = {
   folder: null,
   actions: false,
 };
-
-const dayMs = 86_400_000;
 
 export function meetingMatches(record: MeetingRecord, filter: MeetingFilter, now: number): boolean {
   const { people, source, days, folder, actions } = filter;

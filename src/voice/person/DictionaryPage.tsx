@@ -1,10 +1,9 @@
-import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { isImeKey } from '../../shared/keyboard';
 import { toastError } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
-import { VoicePageFrame } from '../VoicePageFrame';
+import { ElsewherePage, VoicePageFrame } from '../VoicePageFrame';
 import { exportDictionaryCsv, importDictionaryCsv } from './dictionaryCsv';
 import { type DictionaryEntry, dictionaryLimit, dictionaryWordMax, hasWord } from './personLimits';
 import { removeEntry, saveDictionary } from './savePerson';
@@ -76,18 +75,8 @@ function WordRow({ word, replace, by }: DictionaryEntry) {
 /** The words that the engine should get right. */
 export function DictionaryPage() {
   const entries = voicePerson.value?.dictionary;
-  if (!entries) {
-    return (
-      <VoicePageFrame title="Dictionary">
-        <NoticeBlock
-          class="orvu-voice-empty"
-          icon="book-a"
-          title="The dictionary lives in your Voice vault."
-          body="Open it to edit the dictionary."
-        />
-      </VoicePageFrame>
-    );
-  }
+  if (!entries)
+    return <ElsewherePage title="Dictionary" icon="book-a" what="The dictionary lives" it="the dictionary" />;
   const tools = (
     <span class="orvu-voice-bar">
       <TextButton label="Import CSV" mods="mod-ghost" onClick={importDictionaryCsv} />

@@ -3,7 +3,7 @@ import { IconButton } from '../../shared/controls/IconButton';
 import { TextButton } from '../../shared/controls/TextButton';
 import { toastError } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
-import { VoicePageFrame } from '../VoicePageFrame';
+import { ElsewherePage, VoicePageFrame } from '../VoicePageFrame';
 import { snippetInsertMax, snippetSayMax, type VoiceSnippet } from './personLimits';
 import { SavedTextArea } from './SavedTextArea';
 import { removeEntry, saveSnippets } from './savePerson';
@@ -83,18 +83,7 @@ function SnippetRow({ say, insert }: VoiceSnippet) {
 /** Phrases that, said on their own, insert a stored text. */
 export function SnippetsPage() {
   const snippets = voicePerson.value?.snippets;
-  if (!snippets) {
-    return (
-      <VoicePageFrame title="Snippets">
-        <NoticeBlock
-          class="orvu-voice-empty"
-          icon="text-quote"
-          title="Snippets live in your Voice vault."
-          body="Open it to edit them."
-        />
-      </VoicePageFrame>
-    );
-  }
+  if (!snippets) return <ElsewherePage title="Snippets" icon="text-quote" what="Snippets live" it="them" />;
   return (
     <VoicePageFrame title="Snippets">
       <p class="orvu-voice-note">

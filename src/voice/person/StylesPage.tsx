@@ -1,11 +1,10 @@
 import { useEffect } from 'preact/hooks';
 import type { AppKind, DictationStyle, VoicePersonSettings } from '../../bridge/records/voice';
-import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { toast } from '../../shared/toast/toast';
 import { voicePerson } from '../engine/voiceState';
 import { historyStore, loadHistory } from '../history/historyStore';
-import { VoicePageFrame } from '../VoicePageFrame';
+import { ElsewherePage, VoicePageFrame } from '../VoicePageFrame';
 import { appKindLabels, appKinds, customStyleMax, styleChoice, styleChoices, styleLabels } from './personLimits';
 import { SavedTextArea } from './SavedTextArea';
 import { savePerson } from './savePerson';
@@ -89,18 +88,7 @@ function AppKinds({ person }: { readonly person: VoicePersonSettings }) {
 export function StylesPage() {
   useEffect(() => void loadHistory(), []);
   const person = voicePerson.value;
-  if (!person) {
-    return (
-      <VoicePageFrame title="Styles">
-        <NoticeBlock
-          class="orvu-voice-empty"
-          icon="pen-line"
-          title="Styles live in your Voice vault."
-          body="Open it to edit them."
-        />
-      </VoicePageFrame>
-    );
-  }
+  if (!person) return <ElsewherePage title="Styles" icon="pen-line" what="Styles live" it="them" />;
   return (
     <VoicePageFrame title="Styles">
       <p class="orvu-voice-note">Used when Tidy what I say is on. As spoken keeps your words exactly as recognised.</p>

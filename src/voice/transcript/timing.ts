@@ -1,6 +1,7 @@
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { isFiniteNumber, isPlainObject, isText, readEntries, readItems } from '../../shared/recordRules';
+import { withFallback } from '../../state/vault/withFallback';
 
 export type TimedWord = TranscriptTiming['words'][number];
 
@@ -25,11 +26,9 @@ let lastRead: { readonly text: string; readonly timing: TranscriptTiming | null 
 /** The timing file at a path, null on any failure. Read again unchanged, it is the same object. */
 export function readMeetingTiming(path: string | null | undefined): TranscriptTiming | null {
   if (!path) return null;
-  try {
+  return withFallback(() => {
     const text = vaultStore().readText(path);
     if (lastRead?.text !== text) lastRead = { text, timing: readTimingFile(JSON.parse(text)) };
     return lastRead.timing;
-  } catch {
-    return null;
-  }
+  }, null);
 }
