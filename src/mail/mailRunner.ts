@@ -7,7 +7,7 @@ import { refreshMailBackupStatus, setMailRestoreOffers } from '../live/backup/ma
 import { stopAll } from '../shared/stopAll';
 import { whenStill } from '../shared/whenStill';
 import { keepPolicyUndoWindow } from './approvals/agentPolicy';
-import { bringBackUndo, watchSendEvents } from './drafts/sendMailDraft';
+import { bringBackUndo, watchSendEvents } from './drafts/undoSend';
 import { parseMailError, withMailStore } from './mailErrors';
 import { mailOnScreen, pageVisible, watchPageVisibility } from './mailOnScreen';
 import { bumpMail, mailLockHolder, mailRunnerIssue, onMailEvent } from './mailState';

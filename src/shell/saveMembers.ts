@@ -6,9 +6,9 @@ import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
 import { saveOtherEditors } from '../editor/autosave/openSessions';
 import { currentEditorView } from '../editor/currentEditor';
-import { flushDraftSaves } from '../mail/drafts/draftSaving';
 import { finishOpenField } from '../shared/controls/finishOpenField';
 import { onPageLeaving } from '../shared/onPageLeaving';
+import { pendingWrites } from '../shared/pendingWrites';
 import { flushExplorerLayout } from '../state/explorer/explorerLayout';
 import { activeLeaf, patchLeaf } from '../state/leaves';
 import { flushPreferencePatch } from '../state/settings/preferenceFiles';
@@ -47,7 +47,7 @@ export function setEditable(editable: boolean): void {
 
 /** Mail drafts, settings and states are written a moment after they change. */
 function writePendingState(): void {
-  flushDraftSaves();
+  pendingWrites.deliver();
   flushPreferencePatch();
   flushExplorerLayout();
   flushUserState();

@@ -7,7 +7,7 @@ import { diffLines } from '../../shared/text/lineDiff';
 import { isMailAddress } from '../../shared/text/mailAddress';
 import { commitDraftFields, flushDraftSave, openDraft, queueDraftSave, takeOverDraft } from '../drafts/draftSaving';
 import type { DraftCopy } from '../drafts/mergeDraft';
-import { isQueued } from '../drafts/sendMailDraft';
+import { isQueued } from '../drafts/undoSend';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 import { useMailRead } from '../useMailStore';
 

@@ -4,6 +4,7 @@ import type { MailDraft, MailDraftPatch } from '../../bridge/records/mail';
 import { retryMs } from '../../editor/autosave/unsavedTexts';
 import { EventHub } from '../../shared/eventHub';
 import { sameJson } from '../../shared/mergeChanges';
+import { pendingWrites } from '../../shared/pendingWrites';
 import { toast } from '../../shared/toast/toast';
 import { changeMail } from '../changeMail';
 import { withMailStore } from '../mailErrors';
@@ -134,9 +135,9 @@ export function flushDraftSave(key: string, tell?: (failure: unknown) => void): 
 }
 
 /** Writes what has changed in any draft. What somebody is typing into a field comes once it is left. */
-export function flushDraftSaves(): void {
+pendingWrites.on(() => {
   for (const key of saving.peek()) flushDraftSave(key);
-}
+});
 
 export function forgetDraftSave(key: string): void {
   clearTimeout(openDrafts.get(key)?.timer);
