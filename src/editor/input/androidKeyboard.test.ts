@@ -60,11 +60,12 @@ test('a word whose line a sync takes away is not written over the next one', asy
 });
 
 test.each([
-  ['above it', '', 'cbaone\n teapot'],
-  ['right before it', 'one\n ', 'one\n cbateapot'],
-  ['right behind it', 'one\n te', 'one\n teapotcba'],
+  ['above it', '', 'cbaone\n駅はteapot'],
+  ['in its sentence', 'one\n駅', 'one\n駅cbaはteapot'],
+  ['right before it', 'one\n駅は', 'one\n駅はcbateapot'],
+  ['right behind it', 'one\n駅はte', 'one\n駅はteapotcba'],
 ])('a word goes on while others write %s', async (_, before, expected) => {
-  const view = open('one\n ¦');
+  const view = open('one\n駅は¦');
   await compose('te');
   for (const insert of 'abc') view.dispatch({ changes: { from: before.length, insert } });
   // The keyboard takes a letter back first.

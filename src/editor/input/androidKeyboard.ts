@@ -25,6 +25,12 @@ const isTyped = (tr: Transaction): boolean =>
   tr.isUserEvent('input.type') ||
   (tr.isUserEvent('delete.backward') && tr.newDoc.length === tr.startState.doc.length - 1);
 
+/** What the keyboard has written, in positions of the `EditContext`. TypeScript doesn't know it yet. */
+type TextUpdateEvent = Event & Readonly<Record<'updateRangeStart' | 'selectionEnd', number>>;
+
+/** Where the word begins that the keyboard has in hand: in Japanese no blank tells. */
+const wordStarts = new WeakMap<EditorView, number>();
+
 /**
  * Ends the composition of a word that something else has changed: a suggestion that was tapped, or a sync that has taken its
  * line away. What others write beside it leaves it alone.
@@ -32,8 +38,8 @@ const isTyped = (tr: Transaction): boolean =>
 const endWhenChanged = EditorView.updateListener.of(({ view, docChanged, changes, startState, transactions }) => {
   if (!docChanged || !view.composing || transactions.some(isTyped)) return;
   const { from, to, head } = startState.selection.main;
-  const line = startState.doc.lineAt(head);
-  const wordStart = line.from + line.text.slice(0, head - line.from).search(/\S*$/);
+  const wordStart = wordStarts.get(view) ?? head;
+  wordStarts.set(view, changes.mapPos(wordStart, 1));
   let isChanged =
     transactions.some((tr) => tr.annotation(Transaction.userEvent)) && Boolean(changes.touchesRange(from, to));
   changes.iterChangedRanges((start, end) => {
@@ -64,6 +70,10 @@ function listen(view: EditorView): void {
   const context = editContextOf(view);
   if (!context || listened.has(context)) return;
   listened.add(context);
+  context.addEventListener('textupdate', (event) => {
+    const { updateRangeStart, selectionEnd } = event as TextUpdateEvent;
+    wordStarts.set(view, view.state.selection.main.head - (selectionEnd - updateRangeStart));
+  });
   context.addEventListener('compositionstart', () => {
     // Extensions hear of a composition as they do on other systems.
     view.contentDOM.dispatchEvent(new CompositionEvent('compositionstart'));
