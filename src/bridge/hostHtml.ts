@@ -1,6 +1,7 @@
 import { type CleanHtml, cleanHtml } from '../shared/html/cleanHtml';
 import { linkWebPictures } from '../shared/html/webPictures';
 import { dirName, pathFromFolder } from '../shared/pathParts';
+import { withFallback } from '../shared/withFallback';
 import { fileUrl } from './fileUrl';
 
 /**
@@ -36,9 +37,5 @@ function addressBeside(notePath: string, link: string): string {
 
 /** Null with a stray "%": nobody can say which file it means. */
 function decodedPath(encoded: string): string | null {
-  try {
-    return decodeURIComponent(encoded.replaceAll('&amp;', '&'));
-  } catch {
-    return null;
-  }
+  return withFallback(() => decodeURIComponent(encoded.replaceAll('&amp;', '&')), null);
 }

@@ -1,3 +1,4 @@
+import { withFallback } from '../shared/withFallback';
 import { openBridge } from './hostCall';
 import { errorText } from './hostErrors';
 import type { AnswerOf, ArgumentList, HostRequests } from './records/contract';
@@ -40,15 +41,7 @@ globalThis.__orvuResolve = (id, ok, result) => {
   const request = pending.get(id);
   if (!request) return;
   pending.delete(id);
-  const value = parsedOrText(result);
+  const value = withFallback<unknown>(() => JSON.parse(result), result);
   if (ok) request.resolve(value);
   else request.reject(new Error(typeof value === 'string' ? value : JSON.stringify(value)));
 };
-
-function parsedOrText(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
-}

@@ -1,3 +1,4 @@
+import { withFallback } from '../shared/withFallback';
 import type { ReservedProperty, TaskVocabulary } from './records/schema';
 import type { DesignSystem, NoteMeta, PageLook, VaultEntry } from './records/vault';
 import { vaultStore } from './vaultStore';
@@ -14,14 +15,11 @@ export function noteMetaBatch(paths: readonly string[]): readonly (NoteMeta | nu
 
 /** What the index knows of a file that is about to be edited: one that it has missed is indexed first. Never fails. */
 export function readMeta(path: string): NoteMeta | null {
-  try {
+  return withFallback(() => {
     const known = noteMeta(path);
-    if (known) return known;
-    vaultStore().reindexPath(path);
-    return noteMeta(path);
-  } catch {
-    return null;
-  }
+    if (!known) vaultStore().reindexPath(path);
+    return known ?? noteMeta(path);
+  }, null);
 }
 
 export function readVaultTree(): readonly VaultEntry[] {

@@ -1,3 +1,4 @@
+import { withFallback } from '../shared/withFallback';
 import { base64ToBytes } from './base64';
 import { callHost } from './hostCall';
 
@@ -39,12 +40,7 @@ export const resourceFs = {
   readFileSync,
 
   existsSync(path: string): boolean {
-    try {
-      readBytes(path);
-      return true;
-    } catch {
-      return false;
-    }
+    return withFallback(() => readBytes(path), null) !== null;
   },
 
   statSync(path: string) {

@@ -2,6 +2,7 @@ import { batch, type ReadonlySignal, signal } from '@preact/signals';
 import { EventHub } from '../shared/eventHub';
 import { NoteChanges } from '../shared/NoteChanges';
 import { whenTypingRests } from '../shared/whenTypingRests';
+import { withFallback } from '../shared/withFallback';
 import { raiseFileVersions } from './fileUrl';
 import type { WatchEvent } from './records/vault';
 import { notifyCalendarNotesChanged } from './services/calendar';
@@ -87,13 +88,9 @@ export function notifyNoteWritten(path: string): void {
 }
 
 function mayBeEvent(path: string): boolean {
-  try {
-    const folder = vaultStore().vaultConfig().eventsFolder.replace(/\/+$/, '');
-    return folder === '' || path.startsWith(`${folder}/`);
-  } catch {
-    // The file is written all the same, and the calendar would rather look once too often.
-    return true;
-  }
+  // Without an answer the file is written all the same, and the calendar would rather look once too often.
+  const folder = withFallback(() => vaultStore().vaultConfig().eventsFolder.replace(/\/+$/, ''), '');
+  return folder === '' || path.startsWith(`${folder}/`);
 }
 
 /** Reads the tree, has the host's index agree with the disk, and follows the vault's changes from then on. */

@@ -1,8 +1,8 @@
 import type { RefObject } from 'preact';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { closePopover, openPopover, openPopoverId, popoverOpen } from '../shared/popover/popoverState';
+import { withFallback } from '../shared/withFallback';
 import { activeLeaf } from '../state/leaves';
-import { withFallback } from '../state/vault/withFallback';
 import { CreateEventForm } from './CreateEventForm';
 import { offeredCalendars } from './calendarNames';
 import { calendarAnchor, pendingNewEvent } from './calendarState';

@@ -1,12 +1,9 @@
 import { isPlainObject } from './recordRules';
+import { withFallback } from './withFallback';
 
 /** The value of a JSON text; null for a text that is none. */
 export function parseJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
+  return withFallback<unknown>(() => JSON.parse(text), null);
 }
 
 /** The object of a JSON text; null for any other text. */

@@ -4,8 +4,8 @@ import { calendarNames } from '../calendar/calendarNames';
 import { calendarAnchor, calendarSources, hiddenCalendars, setHiddenCalendars } from '../calendar/calendarState';
 import { isText } from '../shared/recordRules';
 import { userHue } from '../shared/text/textHues';
+import { withFallback } from '../shared/withFallback';
 import { isShared } from '../state/sharing/sharedFolders';
-import { withFallback } from '../state/vault/withFallback';
 
 /** Hides exactly these calendars. Anything but a list of names fails and changes nothing. */
 export function setCalendarHidden(names: unknown): void {

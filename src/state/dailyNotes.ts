@@ -10,10 +10,10 @@ import { addDays, type IsoDate, todayIso } from '../shared/dates/days';
 import { confirm } from '../shared/dialog/dialogState';
 import { isAtOrUnder } from '../shared/pathParts';
 import { toastError } from '../shared/toast/toast';
+import { withFallback } from '../shared/withFallback';
 import { type LinkClickIntent, openNote } from './navigate';
 import { expectNote } from './noteArrival';
 import { preferences } from './settings/preferences';
-import { withFallback } from './vault/withFallback';
 
 type DailyEntry = readonly [day: IsoDate, path: string];
 

@@ -4,8 +4,10 @@ import type { ThumbInfo, WatchEvent } from '../bridge/records/vault';
 import { onVaultChanges } from '../bridge/vaultChanges';
 import { vaultStore } from '../bridge/vaultStore';
 import { scalePicture } from '../shared/images/scalePicture';
+import { memoize } from '../shared/memoize';
 import { fileExtensionOf } from '../shared/pathParts';
 import { whenIdle } from '../shared/whenIdle';
+import { withFallback } from '../shared/withFallback';
 import { preferences } from './settings/preferences';
 
 const thumbnailFormat = { longestSide: 640, quality: 0.82 };
@@ -14,6 +16,7 @@ const scalableExtensions: ReadonlySet<string> = new Set(['png', 'jpg', 'jpeg', '
 
 /** What the host said of each picture, until the picture changes. */
 const thumbnails = new Map<string, ThumbInfo>();
+const lookUpThumbnail = memoize((path: string) => vaultStore().thumbLookup(path), thumbnails);
 /** Thumbnails by name, which changes with the picture. */
 const failed = new Set<string>();
 const inProgress = new Set<string>();
@@ -41,15 +44,7 @@ function mayHaveThumbnail(path: string): boolean {
 }
 
 function thumbnailOf(path: string): ThumbInfo | null {
-  const known = thumbnails.get(path);
-  if (known) return known;
-  try {
-    const found = vaultStore().thumbLookup(path);
-    thumbnails.set(path, found);
-    return found;
-  } catch {
-    return null;
-  }
+  return withFallback(() => lookUpThumbnail(path), null);
 }
 
 /** Makes and stores the small version of a picture. One that can't be made isn't tried again. */

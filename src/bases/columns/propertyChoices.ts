@@ -1,8 +1,8 @@
 import { noteMetaBatch } from '../../bridge/indexLookups';
 import type { EvaluatedView } from '../../bridge/records/bases';
 import type { PropertySchema, PropertyType } from '../../bridge/records/schema';
+import { withFallback } from '../../shared/withFallback';
 import { type FoundType, propertyOptions, propertyTypeOf } from '../../state/vault/propertyTypes';
-import { withFallback } from '../../state/vault/withFallback';
 import { noteKeyOf } from './columnIds';
 
 /** A property that the editors of a base offer. */

@@ -3,7 +3,7 @@ import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { HtmlContent } from '../../shared/html/HtmlContent';
 import { Icon } from '../../shared/icons/Icon';
 import { fileStem } from '../../shared/pathParts';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { boxStyle } from '../board/boxStyle';
 import { onCardLinkClick } from '../cardLinks';
 import { portalOffset, portalPreview, usePortalDocument } from '../scene/portals';

@@ -5,9 +5,9 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName } from '../../shared/pathParts';
 import { toast, toastError } from '../../shared/toast/toast';
+import { withFallback } from '../../shared/withFallback';
 import { writeNewFile } from '../../state/files/newFile';
 import { openNote } from '../../state/navigate';
-import { withFallback } from '../../state/vault/withFallback';
 import type { BoardSession } from '../session';
 import { subBoardOf } from '../subBoard';
 

@@ -3,7 +3,7 @@ import type { InkStroke } from '../../bridge/records/boards';
 import { BoundedCache } from '../../shared/boundedCache';
 import { memoize } from '../../shared/memoize';
 import { isFiniteNumber, isText } from '../../shared/recordRules';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { boundsOfPoints, type Rect } from '../geometry/rects';
 import { decodeInkPoints, type InkPoint } from './pointCodec';
 

@@ -5,7 +5,7 @@ import { appOrigin, currentVault } from '../../bridge/vaultSettings';
 import { vaultStore } from '../../bridge/vaultStore';
 import { confirm } from '../../shared/dialog/dialogState';
 import { toast } from '../../shared/toast/toast';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 
 const vaultScript = 'design/orvu-components.js';
 

@@ -5,8 +5,8 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
+import { withFallback } from '../../shared/withFallback';
 import { inputDraft, setInputDraft } from '../../state/inputDrafts';
-import { withFallback } from '../../state/vault/withFallback';
 import { changeNote } from './changeNote';
 
 interface RawYamlEditorProps {

@@ -1,6 +1,6 @@
 import { readMeta } from '../../bridge/indexLookups';
 import { vaultStore } from '../../bridge/vaultStore';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { isOnDisk, replaceVersion } from './fileVersion';
 
 /** A file beside the user's, with the text that could not take its place. */

@@ -1,8 +1,8 @@
 import { readMeta } from '../../bridge/indexLookups';
+import { withFallback } from '../../shared/withFallback';
 import { preferences } from '../../state/settings/preferences';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
-import { withFallback } from '../../state/vault/withFallback';
 import type { AutosaveOptions } from '../autosave/AutosaveSession';
 import { keepTheirs, type OtherVersion } from '../autosave/keepMine';
 import { openText } from '../autosave/openText';

@@ -1,7 +1,7 @@
+import { withFallback } from '../../shared/withFallback';
 import { followNoteLink } from '../../state/followNoteLink';
 import { renderedHtmlCache } from '../../state/vault/renderedNotes';
 import { invalidateSchema } from '../../state/vault/revisions';
-import { withFallback } from '../../state/vault/withFallback';
 import { openText } from '../autosave/openText';
 import { createEditor } from '../setup/createEditor';
 import { ensureBodyCaret } from '../title/bodyCaret';

@@ -3,10 +3,10 @@ import { type Extension, StateEffect } from '@codemirror/state';
 import { EditorView } from '@codemirror/view';
 import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
+import { withFallback } from '../../shared/withFallback';
 import { fileOperation } from '../../state/files/fileOperation';
 import { moveToTrash } from '../../state/files/moveFiles';
 import { writeIfMissing } from '../../state/files/newFile';
-import { withFallback } from '../../state/vault/withFallback';
 
 interface TaskNote {
   readonly path: string;

@@ -1,7 +1,7 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { baseName } from '../../shared/pathParts';
 import { toast } from '../../shared/toast/toast';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { changeMail } from '../changeMail';
 import { requireMailStore, toastMailError } from '../mailErrors';
 import { bumpMail } from '../mailState';

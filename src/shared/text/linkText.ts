@@ -1,4 +1,5 @@
 import { dirName, pathFromFolder } from '../pathParts';
+import { withFallback } from '../withFallback';
 
 /** What a wikilink says between its brackets, as it is written: "Plan#Goals|the plan". */
 export interface LinkParts {
@@ -68,11 +69,7 @@ export function splitAnchor(text: string): { readonly target: string; readonly a
 
 /** An address with its "%20" and the like read. Text with a stray "%" is as it is. */
 export function decodeLinkPath(address: string): string {
-  try {
-    return decodeURIComponent(address);
-  } catch {
-    return address;
-  }
+  return withFallback(() => decodeURIComponent(address), address);
 }
 
 /**

@@ -1,3 +1,5 @@
+import { withFallback } from '../withFallback';
+
 const scheme = /^[a-z][a-z\d+.-]*(?=:)/i;
 
 /** Whether a text is an address rather than the path of a file: "https://…", "mailto:…", "//host". */
@@ -14,11 +16,7 @@ export function linkedAddress(text: string): string {
 
 /** The host of an address without "www."; the text itself when it has none. */
 export function urlHost(text: string): string {
-  try {
-    return new URL(text).host.replace(/^www\./, '') || text;
-  } catch {
-    return text;
-  }
+  return withFallback(() => new URL(text).host.replace(/^www\./, ''), '') || text;
 }
 
 /** What someone typed as an address: "example.org/a" gives "https://example.org/a". Null for other texts. */

@@ -18,6 +18,7 @@ import { measureImageBytes, svgAspectRatio } from '../../shared/images/imageSize
 import { scalePicture } from '../../shared/images/scalePicture';
 import { fileExtensionOf } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
+import { withFallback } from '../../shared/withFallback';
 import { hashedName } from '../files/hashedName';
 import { iconOf, setIcon } from './layoutEntries';
 
@@ -62,12 +63,9 @@ export function pruneVaultIconImages(): void {
 }
 
 function iconImageFiles(): readonly string[] {
-  try {
-    const files: readonly string[] = resourceFs.readdirSync(`${currentVault()?.path}/${iconImagesFolder}`);
-    return files.filter((file) => imageExtensions.includes(fileExtensionOf(file)));
-  } catch {
-    return [];
-  }
+  const folder = `${currentVault()?.path}/${iconImagesFolder}`;
+  const files = withFallback<readonly string[]>(() => resourceFs.readdirSync(folder), []);
+  return files.filter((file) => imageExtensions.includes(fileExtensionOf(file)));
 }
 
 interface IconPicture {

@@ -7,7 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
 import { baseName, dirName, fileExtensionOf, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
-import { withFallback } from '../vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { notifyPathMoved, onPathMoved } from './pathMoves';
 
 /** A sync may bring the new name well before it takes the old one away, or after. */

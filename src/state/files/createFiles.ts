@@ -7,12 +7,12 @@ import { baseName, dirName, fileStem, splitExtension } from '../../shared/pathPa
 import { fileNameFromText } from '../../shared/text/fileTitles';
 import { emptyBoard, newBaseText, newSheetText } from '../../shared/text/newFileTexts';
 import { toast } from '../../shared/toast/toast';
+import { withFallback } from '../../shared/withFallback';
 import { selectedTreePath, setFolderExpanded } from '../explorer/treeState';
 import { openNote } from '../navigate';
 import { expectNote } from '../noteArrival';
 import { nextTaskId } from '../tasks/taskIds';
 import { tasksByPath } from '../tasks/taskMap';
-import { withFallback } from '../vault/withFallback';
 import { fileOperation } from './fileOperation';
 import { createAtFreePath, isTaken, uniquePath, writeIfMissing, writeNewFile } from './newFile';
 import { newPageText } from './newPageText';

@@ -2,11 +2,11 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { joinPath } from '../../shared/pathParts';
 import { mergeSeedAndTemplate, setFrontmatterLine } from '../../shared/text/frontmatterText';
 import { yamlScalar } from '../../shared/text/yamlScalar';
+import { withFallback } from '../../shared/withFallback';
 import { effectiveFolderTemplate, effectiveFolderType } from '../explorer/layoutEntries';
 import { preferences } from '../settings/preferences';
 import { cleanFolderPath } from '../sharing/sharedFolderRules';
 import { reservedTypeKey, typePropertyUsable } from '../vault/reservedProperties';
-import { withFallback } from '../vault/withFallback';
 
 function seedOf(folder: string): string {
   const seed = withFallback(() => vaultStore().seedFrontmatter(folder), '');

@@ -5,10 +5,10 @@ import { offerToCopy } from '../../shared/copyToClipboard';
 import { baseName, dirName, fileStem, movedPath, splitExtension } from '../../shared/pathParts';
 import { taskTitleFromText } from '../../shared/text/fileTitles';
 import { splitFrontmatter } from '../../shared/text/frontmatterText';
+import { withFallback } from '../../shared/withFallback';
 import { renamePath } from '../files/moveFiles';
 import { isTaken, uniquePath } from '../files/newFile';
 import { onPathMoved, preparePathMove } from '../files/pathMoves';
-import { withFallback } from '../vault/withFallback';
 import { changeTasks, setTaskField } from './taskFields';
 import { bumpTaskRevision, tasksByPath } from './taskMap';
 

@@ -11,7 +11,7 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { type IsoDate, isRealDay } from '../../shared/dates/days';
 import { toast, toastError } from '../../shared/toast/toast';
-import { withFallback } from '../vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { bumpTaskRevision, tasksByPath } from './taskMap';
 
 /** Values by key; null and undefined remove the key. */

@@ -1,7 +1,7 @@
 import { vaultStore } from '../../bridge/vaultStore';
 import { dirName } from '../../shared/pathParts';
+import { withFallback } from '../../shared/withFallback';
 import { preferences } from '../settings/preferences';
-import { withFallback } from '../vault/withFallback';
 import { allTasks } from './taskMap';
 import type { TaskRecord } from './taskRecord';
 

@@ -4,10 +4,10 @@ import { vaultTree } from '../../bridge/vaultTree';
 import { groupBy } from '../../shared/groupBy';
 import { NoteChanges } from '../../shared/NoteChanges';
 import { keepSameList, sameItems, stableList } from '../../shared/sameItems';
+import { withFallback } from '../../shared/withFallback';
 import { linkResolver } from '../vault/linkTargets';
 import { hasKnownProperties, propertiesRevision } from '../vault/propertiesRevision';
 import { schemaChanges, schemaRevision } from '../vault/revisions';
-import { withFallback } from '../vault/withFallback';
 import { noTasks, readTasks, type TaskIndex, type TaskMap } from './readTasks';
 import { taskVocabularyCached } from './taskVocabulary';
 

@@ -7,7 +7,7 @@ import type { PropertyValue } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { todayIso } from '../../shared/dates/days';
 import { toast } from '../../shared/toast/toast';
-import { withFallback } from '../vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { heldTasks, holdTaskRow } from './heldTasks';
 import { changeTasks, currentFields, writeTaskPatch } from './taskFields';
 import { bumpTaskRevision, projectProgress, taskParentOf, tasksByPath } from './taskMap';

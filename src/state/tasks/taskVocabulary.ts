@@ -1,8 +1,8 @@
 import { readTaskVocabulary } from '../../bridge/indexLookups';
 import type { TaskVocabulary } from '../../bridge/records/schema';
+import { withFallback } from '../../shared/withFallback';
 import { cacheUntilChange } from '../vault/cacheUntilChange';
 import { propertyTypeRevision } from '../vault/revisions';
-import { withFallback } from '../vault/withFallback';
 
 export const emptyTaskVocabulary: TaskVocabulary = {
   status: [],

@@ -3,9 +3,9 @@ import { designSystemOfPath, listDesignSystems } from '../../bridge/indexLookups
 import type { DesignSystem } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { baseName } from '../../shared/pathParts';
+import { withFallback } from '../../shared/withFallback';
 import { preferences } from '../settings/preferences';
 import { cacheUntilChange } from './cacheUntilChange';
-import { withFallback } from './withFallback';
 
 /** Any of these makes its folder a design system. */
 const designSystemFileNames: readonly string[] = ['system.css', 'system.js', 'GUIDELINES.md'];

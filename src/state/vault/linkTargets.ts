@@ -4,9 +4,9 @@ import { filePathSet, folderPathSet, vaultFilePaths } from '../../bridge/vaultTr
 import { dirName, pathFromFolder } from '../../shared/pathParts';
 import { isRelativeLink, linkKey, pathInLink, wikilinkTargetOf } from '../../shared/text/linkText';
 import { nameKey } from '../../shared/text/searchKey';
+import { withFallback } from '../../shared/withFallback';
 import { cacheUntilChange } from './cacheUntilChange';
 import { propertiesRevision } from './propertiesRevision';
-import { withFallback } from './withFallback';
 
 const noteKey = (path: string) => nameKey(path).replace(/\.(?:md|markdown)$/, '');
 

@@ -4,10 +4,10 @@ import { readTypeIndex } from '../../bridge/indexLookups';
 import type { BuiltinType } from '../../bridge/records/schema';
 import { vaultTree } from '../../bridge/vaultTree';
 import { sameItems } from '../../shared/sameItems';
+import { withFallback } from '../../shared/withFallback';
 import { currentNoteMeta } from './currentNoteMeta';
 import { declaredPropertyType, reservedTypeKey, reservedTypeProperty, typePropertyUsable } from './reservedProperties';
 import { changedNotesReader, propertyTypeRevision } from './revisions';
-import { withFallback } from './withFallback';
 
 type TypeIndex = ReadonlyMap<string, string>;
 

@@ -1,8 +1,8 @@
 import { type ReadonlySignal, signal } from '@preact/signals';
 import { pageLookOf } from '../../bridge/indexLookups';
 import type { PageLook } from '../../bridge/records/vault';
+import { withFallback } from '../../shared/withFallback';
 import { cacheUntilChange } from './cacheUntilChange';
-import { withFallback } from './withFallback';
 
 const revision = signal(0);
 

@@ -4,10 +4,10 @@ import type { PropertyType, ReservedProperty } from '../../bridge/records/schema
 import { vaultStore } from '../../bridge/vaultStore';
 import { vaultTree } from '../../bridge/vaultTree';
 import { toast } from '../../shared/toast/toast';
+import { withFallback } from '../../shared/withFallback';
 import { patchUserState, userState } from '../userState';
 import { cacheUntilChange } from './cacheUntilChange';
 import { propertyTypeRevision } from './revisions';
-import { withFallback } from './withFallback';
 
 /** The property that says what a note is. */
 export const reservedTypeKey = 'type';

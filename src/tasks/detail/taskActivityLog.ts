@@ -2,9 +2,9 @@ import { computed, type ReadonlySignal, type Signal, signal } from '@preact/sign
 import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
+import { withFallback } from '../../shared/withFallback';
 import { taskRevision } from '../../state/tasks/taskMap';
 import { schemaRevision } from '../../state/vault/revisions';
-import { withFallback } from '../../state/vault/withFallback';
 
 type ActivityList = ReadonlySignal<readonly TaskActivityEntry[]>;
 

@@ -10,7 +10,7 @@ import { copyToClipboard } from '../../shared/copyToClipboard';
 import type { MenuEntry } from '../../shared/menu/menuState';
 import { baseName, dirName } from '../../shared/pathParts';
 import { climbsUp } from '../../shared/recordRules';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { deleteMeeting, deleteRecording } from '../commands/deleteMeeting';
 import { retranscribe } from '../commands/transcribe';
 import type { MeetingRecord } from '../meetingIndex/meetingRecord';

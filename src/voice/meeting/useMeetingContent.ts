@@ -3,7 +3,7 @@ import { noteMeta } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { type MeetingRecord, type Moment, readMoments } from '../meetingIndex/meetingRecord';
 import { meetingsRevision } from '../meetingIndex/meetings';
 import { sectionBody } from '../note/sections';

@@ -9,7 +9,7 @@ import { addDays, localDateTime, todayIso } from '../../shared/dates/days';
 import { firstCallOnly } from '../../shared/firstCallOnly';
 import { isOneOf } from '../../shared/recordRules';
 import { whenStill } from '../../shared/whenStill';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { meetingState, voiceDevice } from '../engine/voiceState';
 
 const recordModes = ['ask', 'always', 'never'] as const;

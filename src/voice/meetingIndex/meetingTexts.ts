@@ -4,7 +4,7 @@ import type { NoteMeta } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { stripFragment, wikilinksIn } from '../../shared/text/linkText';
 import { whenIdle } from '../../shared/whenIdle';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { sectionBody } from '../note/sections';
 import { meetingNotes } from './meetings';
 

@@ -2,9 +2,9 @@ import { computed, type ReadonlySignal, signal } from '@preact/signals';
 import { noteMetaBatch } from '../../bridge/indexLookups';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { withFallback } from '../../shared/withFallback';
 import { noteTypeIndex } from '../../state/vault/noteTypes';
 import { schemaRevision } from '../../state/vault/revisions';
-import { withFallback } from '../../state/vault/withFallback';
 import {
   compareMeetings,
   type MeetingRecord,

@@ -3,7 +3,7 @@ import { noteMetaBatch } from '../../bridge/indexLookups';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
 import { IconButton } from '../../shared/controls/IconButton';
 import { formatClock } from '../../shared/dates/clockTexts';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 import { readMoments } from '../meetingIndex/meetingRecord';
 import { meetings } from '../meetingIndex/meetings';
 import { seekVoice } from '../meetingIndex/seekLinks';

@@ -1,7 +1,7 @@
 import type { TranscriptTiming } from '../../bridge/records/voice';
 import { vaultStore } from '../../bridge/vaultStore';
 import { isFiniteNumber, isPlainObject, isText, readEntries, readItems } from '../../shared/recordRules';
-import { withFallback } from '../../state/vault/withFallback';
+import { withFallback } from '../../shared/withFallback';
 
 export type TimedWord = TranscriptTiming['words'][number];
 

@@ -1,4 +1,4 @@
-/** What `ask` answers, or `fallback` when the host refuses or there is no vault: for what a screen can do without. */
+/** What `ask` answers, or `fallback` when it fails, as when the host refuses: for what its caller can do without. */
 export function withFallback<T>(ask: () => T, fallback: T): T {
   try {
     return ask();
