@@ -8,6 +8,7 @@ const write = (path: string, text: string) => files.write(path, new TextEncoder(
 write('os/deadlock.md', '# Deadlock\n\nCoffman’s four conditions\n#os/locks');
 write('os/threads.md', 'Threads wait.\r\nA dead thread can’t lock.\r\nNo Dé\u0301adlock here');
 write('food.md', '---\ntags: [kitchen]\n---\nFour eggs');
+write('meeting.md', '---\nmoments:\n  - {t: 6, title: "A year of plums"}\n  - {t: 9, title: "Jam"}\n---\nWe made jam.');
 write('latin.md', '');
 write('long.md', `- ${'It **rains** on the shed. '.repeat(20)}The ==old hóse== leaks, says [Ida](mailto:ida@home)`);
 files.write('latin.md', new Uint8Array([0x66, 0xfc, 0x72]));
@@ -31,6 +32,8 @@ test.each([
   ['#os', [['os/deadlock.md', '#os/locks']]],
   ['tag:kitchen', [['food.md', '']]],
   ['#o', []],
+  ['year of plums', [['meeting.md', 'A year of plums']]],
+  ['jam', [['meeting.md', 'We made jam.']]],
   ['old hose leaks', [['long.md', '…shed. The old hóse leaks, says Ida']]],
   // The list of files names it already.
   ['deadlock', [['os/threads.md', 'No Dé\u0301adlock here']]],

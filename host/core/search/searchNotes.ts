@@ -1,8 +1,10 @@
 import { splitExtension } from '../../../src/shared/pathParts';
+import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
 import { searchKey } from '../../../src/shared/text/searchKey';
 import { plainLineText } from '../../../src/shared/text/taskLine';
 import type { HostContext } from '../hostContext';
 import type { IndexedFile } from '../index/noteIndex';
+import { allTexts } from '../properties/propertyValues';
 
 /** What our own app asks of this host, beyond the contract with the page. */
 export interface AppCalls {
@@ -21,7 +23,7 @@ export interface FoundNotes {
 
 export interface FoundNote {
   readonly path: string;
-  /** What answers to the query, with a few words before it; "" where no single line does. */
+  /** What answers to the query, with a few words before it: a line, or a property's value. "" where neither does. */
   readonly line: string;
   /** Where that line begins in the note's text, in UTF-16 units. */
   readonly position: number;
@@ -74,13 +76,17 @@ export function searchMethods({ vault, index }: HostContext) {
     }
   };
   const found = (note: IndexedFile, words: string): FoundNote => {
-    const at = keyOf(note).indexOf(words);
+    const key = keyOf(note);
+    const inBody = key.indexOf(words, findFrontmatter(key)?.end);
+    const at = inBody < 0 ? key.indexOf(words) : inBody;
     // A tag may stand among the properties only.
     if (at < 0) return { path: note.meta.path, line: '', position: 0 };
     const lines = textOf(note).split('\n');
-    const number = keyOf(note).slice(0, at).split('\n').length - 1;
+    const number = key.slice(0, at).split('\n').length - 1;
     const position = lines.slice(0, number).reduce((length, line) => length + line.length + 1, 0);
-    return { path: note.meta.path, line: excerpt(lines[number] ?? '', words), position };
+    const values = inBody < 0 ? Object.values(note.facts.frontmatter).flatMap(allTexts) : [];
+    const line = values.find((value) => searchKey(value).includes(words)) ?? lines[number] ?? '';
+    return { path: note.meta.path, line: excerpt(line, words), position };
   };
 
   return {
