@@ -348,6 +348,21 @@ test('a tick leaves nothing behind of a task that another removes in the same mo
   expect([ines.text, tomas.text]).toEqual(Array(2).fill('- [ ] eggs\n- [ ] milk\n'));
 });
 
+test('a new task that another has ticked is undone as a whole', async () => {
+  const path = await together('- [ ] eggs\n');
+  ines.typeAfter('eggs', '\n- [ ] milk');
+  await pass(1000);
+  tomas.view.dispatch({ changes: { from: 14, to: 15, insert: 'x' }, userEvent: 'input.task' });
+  await pass(1000);
+  expect(ines.text).toBe('- [ ] eggs\n- [x] milk\n');
+  undo(ines);
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] eggs\n'));
+  ines.insides.orvuContent.command('redo');
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] eggs\n- [x] milk\n'));
+});
+
 test('what was undone just before the connection dropped stays undone', async () => {
   const path = await together('one\n');
   tomas.typeAfter('one', ' two');

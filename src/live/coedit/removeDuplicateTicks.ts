@@ -1,7 +1,7 @@
 import * as Y from 'yjs';
 import { lineEnd, lineStart } from '../../shared/text/lineBounds';
 import type { TextChange } from '../../shared/text/textChanges';
-import { applyTextChanges, coeditRemoteOrigin } from './sharedText';
+import { applyTextChanges, coeditExternalOrigin, coeditRemoteOrigin } from './sharedText';
 
 /** A task whose box has more than one mark, up to the first of them; then the others. */
 const crowdedBox = /^([ \t>]*(?:[-*+]|\d+[.)]) \[[ xX])([ xX]+)\]/;
@@ -18,25 +18,33 @@ function isLeftOver(text: Y.Text, at: number): boolean {
   return /\[[ xX]*$/.test(before) && /^[ xX]*\]/.test(after);
 }
 
+/** A redo brings back the mark with its task. */
+function joinLastSteps(steps: Y.UndoManager['undoStack']): void {
+  const last = steps.pop();
+  const before = steps.at(-1);
+  if (last && before) before.deletions = Y.mergeDeleteSets([before.deletions, last.deletions]);
+}
+
 /**
  * Of two people who tick one box within the same moment, or take that back, each puts a mark into it. Everybody who sees that
  * takes away all but the first: it is the same one for all, so one stays. The mark of a task that another has removed in that
- * moment goes, too.
+ * moment goes, too, as does the one in a new task that is undone.
  */
 export function removeDuplicateTicks(text: Y.Text): void {
   const suspects: number[] = [];
   text.observe(({ delta }, { origin }) => {
-    if (origin !== coeditRemoteOrigin) return;
     let at = 0;
     for (const { retain = 0, insert = '' } of delta) {
+      // Undoing a task leaves the mark that another has put into it.
+      if (retain === 1 && origin instanceof Y.UndoManager) suspects.push(at);
       at += retain;
       if (typeof insert !== 'string') continue;
-      if (/^[ xX]$/.test(insert)) suspects.push(at);
+      if (/^[ xX]$/.test(insert) && origin === coeditRemoteOrigin) suspects.push(at);
       at += insert.length;
     }
   });
   // While Yjs still tidies up after a change, it can tell nobody of a next one's deletion: editors would keep what is gone.
-  text.doc?.on('afterAllTransactions', () => {
+  text.doc?.on('afterAllTransactions', (doc, [cause]) => {
     if (suspects.length === 0) return;
     const now = text.toString();
     const marks = [...new Set(suspects.splice(0))];
@@ -49,9 +57,10 @@ export function removeDuplicateTicks(text: Y.Text): void {
     for (const at of marks) {
       if (/[ xX]/.test(now.charAt(at)) && isLeftOver(text, at)) changes.push({ from: at, to: at + 1, insert: '' });
     }
-    applyTextChanges(
-      text,
-      changes.sort((a, b) => a.from - b.from),
-    );
+    if (changes.length === 0) return;
+    const inOrder = changes.sort((a, b) => a.from - b.from);
+    const undo = cause?.origin instanceof Y.UndoManager ? cause.origin : null;
+    doc.transact(() => applyTextChanges(text, inOrder), undo ?? coeditExternalOrigin);
+    if (undo) joinLastSteps(undo.undoing ? undo.redoStack : undo.undoStack);
   });
 }
