@@ -22,9 +22,20 @@ export function splitLinesKeepingBreaks(text: string): string[] {
  * texts differ in too many.
  */
 export function commonParts(before: readonly string[], after: readonly string[]): [number, number][] | null {
+  const shorter = Math.min(before.length, after.length);
+  let head = 0;
+  while (head < shorter && before[head] === after[head]) head++;
+  let tail = 0;
+  while (tail < shorter - head && before[before.length - 1 - tail] === after[after.length - 1 - tail]) tail++;
   const numbers = new Map<string, number>();
-  const trace = searchShortestEdit(numberParts(before, numbers), numberParts(after, numbers));
-  return trace && commonLines(before.length, after.length, trace);
+  const middleOf = (parts: readonly string[]) => numberParts(parts.slice(head, parts.length - tail), numbers);
+  const [old, now] = [middleOf(before), middleOf(after)];
+  const trace = searchShortestEdit(old, now);
+  if (!trace) return null;
+  const pairs = Array.from({ length: head }, (_, at): [number, number] => [at, at]);
+  for (const [at, nowAt] of commonLines(old.length, now.length, trace)) pairs.push([head + at, head + nowAt]);
+  for (let left = tail; left > 0; left--) pairs.push([before.length - left, after.length - left]);
+  return pairs;
 }
 
 /** Changes from one text to the other: at most one for each run of lines that differ, and as small as it can be. */
