@@ -67,7 +67,6 @@ export function cloneSubBoard(sub: SubBoard, dx: number, dy: number, taken: Set<
   const ids = new Map<string, string>();
   const renamed = <Item extends { readonly id: string }>(item: Item): Item => {
     const id = newCanvasId(taken);
-    taken.add(id);
     ids.set(item.id, id);
     return { ...item, id };
   };

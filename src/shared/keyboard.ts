@@ -13,6 +13,15 @@ export function isImeKey(event: KeyboardEvent): boolean {
   return event.isComposing || event.keyCode === 229;
 }
 
+/** Runs what a key of a field stands for, and keeps that key from what is around the field. Keys that compose a word are left alone. */
+export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, () => void>>): void {
+  const run = keys[event.key];
+  if (!run || isImeKey(event)) return;
+  event.preventDefault();
+  event.stopPropagation();
+  run();
+}
+
 /** The keys that were held during a press. The middle button counts as Mod. */
 export function heldKeys({ metaKey, ctrlKey, button, altKey: alt, shiftKey: shift }: MouseEvent) {
   return { mod: metaKey || ctrlKey || button === 1, alt, shift };

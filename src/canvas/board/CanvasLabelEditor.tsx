@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { isImeKey } from '../../shared/keyboard';
+import { runFieldKey } from '../../shared/keyboard';
 import { keepInSight } from '../cards/nearView';
 import { editBoard } from '../commands/editBoard';
 import { patchEdges, patchNodes } from '../document/editCanvas';
@@ -74,10 +74,8 @@ function CanvasLabelInput({ session, kind, id, at, text }: LabelInputProps) {
       onPointerDown={(event) => event.stopPropagation()}
       onBlur={(event) => finish(event.currentTarget.value)}
       onKeyDown={(event) => {
-        if (isImeKey(event) || (event.key !== 'Enter' && event.key !== 'Escape')) return;
-        event.preventDefault();
-        event.stopPropagation();
-        finish(event.key === 'Enter' ? event.currentTarget.value : startText);
+        const { value } = event.currentTarget;
+        runFieldKey(event, { Enter: () => finish(value), Escape: () => finish(startText) });
       }}
     />
   );

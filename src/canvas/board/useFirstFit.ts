@@ -2,12 +2,12 @@ import { effect, untracked } from '@preact/signals';
 import { useLayoutEffect, useState } from 'preact/hooks';
 import { sameJson } from '../../shared/mergeChanges';
 import { canvasFocusRevision, takeCanvasFocus } from '../../state/boardFocus';
+import { selectNodes } from '../commands/editBoard';
 import { fitMargin, showBoard } from '../commands/zoom';
 import { placedNode, placedNodes } from '../document/readCanvas';
 import { type Rect, rectContains, rectOf, type Size, unionRect } from '../geometry/rects';
 import { contentBounds } from '../scene/boardScene';
 import type { BoardSession } from '../session';
-import { emptyCanvasSelection } from '../store/CanvasStore';
 
 /** What to show of a card: itself, with the first group that holds it. Null for a card that is not on the board. */
 function focusRectOf({ store }: BoardSession, id: string): Rect | null {
@@ -22,7 +22,7 @@ function focusRectOf({ store }: BoardSession, id: string): Rect | null {
 function focusCanvasNode(session: BoardSession, id: string, animate: boolean): boolean {
   const rect = focusRectOf(session, id);
   if (!rect) return false;
-  if (session.mode.peek() !== 'embed') session.store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
+  if (session.mode.peek() !== 'embed') selectNodes(session, [id]);
   session.camera.fit(rect, fitMargin, animate);
   return true;
 }

@@ -41,11 +41,7 @@ function centredRect({ width, height }: Size, { x, y }: Point): Rect {
 /** Adds cards under fresh ids and selects them. Groups go behind all others. No ids when the step was refused. */
 function addCards(session: BoardSession, label: string, cards: readonly Omit<CanvasNodeRecord, 'id'>[]): string[] {
   const taken = canvasIds(session.store.doc.peek());
-  const nodes = cards.map((card) => {
-    const id = newCanvasId(taken);
-    taken.add(id);
-    return { id, ...card };
-  });
+  const nodes = cards.map((card) => ({ id: newCanvasId(taken), ...card }));
   const groupIds = nodes.filter(({ type }) => type === 'group').map(({ id }) => id);
   const add = (doc: CanvasFile) => reorderNodes(addCanvasItems(doc, nodes), groupIds, 'back');
   if (nodes.length === 0 || !editBoard(session, label, add)) return [];

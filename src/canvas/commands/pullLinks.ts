@@ -50,7 +50,6 @@ export function pullLinks(session: BoardSession, cardId: string, direction: 'out
   const ids: string[] = [];
   const operations = [...paths].flatMap((file): BoardOp[] => {
     const id = newCanvasId(taken);
-    taken.add(id);
     ids.push(id);
     const ends = direction === 'out' ? { from: cardId, to: id } : { from: id, to: cardId };
     return [

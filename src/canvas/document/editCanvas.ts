@@ -164,9 +164,11 @@ function without<Item>(items: readonly Item[], isRemoved: (item: Item) => boolea
   return kept.length === items.length ? items : kept;
 }
 
-/** Sixteen hex digits that are not among the taken ids: pass `canvasIds`. */
-export function newCanvasId(taken: ReadonlySet<string>): string {
+/** Sixteen hex digits that are not among the taken ids, which they join: pass `canvasIds`. */
+export function newCanvasId(taken: Set<string>): string {
   const bytes = crypto.getRandomValues(new Uint8Array(8));
   const id = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return taken.has(id) ? newCanvasId(taken) : id;
+  if (taken.has(id)) return newCanvasId(taken);
+  taken.add(id);
+  return id;
 }

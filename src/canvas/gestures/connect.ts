@@ -1,7 +1,7 @@
 import { batch } from '@preact/signals';
 import type { CanvasNodeRecord, CanvasSide } from '../../bridge/records/boards';
 import { defaultCardSizes } from '../commands/addCards';
-import { editBoard } from '../commands/editBoard';
+import { editBoard, selectItems, selectNodes } from '../commands/editBoard';
 import { addCanvasItems, newCanvasId, patchEdges } from '../document/editCanvas';
 import { canvasEdgeIndex, canvasIds, placedNode } from '../document/readCanvas';
 import { canvasSides, edgeGeometry, edgeSides, sideNormals } from '../edges/edgeGeometry';
@@ -10,7 +10,6 @@ import { centreOf, type Point, type Rect } from '../geometry/rects';
 import { type BoardHit, boardHitTest } from '../input/boardHitTest';
 import { displayRect } from '../scene/boardScene';
 import type { BoardSession } from '../session';
-import { emptyCanvasSelection } from '../store/CanvasStore';
 import { type BoardGesture, dragFrom, type GestureInput, type GestureSession, isEditingPress } from './gesture';
 
 /** A card, and the side of it where one is named. */
@@ -104,8 +103,7 @@ function dragEdge(input: GestureInput, { name, fixed, mayLoop, drop }: EdgeDrag)
 }
 
 function connectCards(session: BoardSession, from: EdgeDrag['fixed'], to: EdgeEnd): void {
-  const { store } = session;
-  const id = newCanvasId(canvasIds(store.doc.peek()));
+  const id = newCanvasId(canvasIds(session.store.doc.peek()));
   const edge = {
     id,
     fromNode: from.node.id,
@@ -114,17 +112,16 @@ function connectCards(session: BoardSession, from: EdgeDrag['fixed'], to: EdgeEn
     toSide: to.side,
   };
   if (editBoard(session, 'Connect', (doc) => addCanvasItems(doc, [], [edge]))) {
-    store.select({ ...emptyCanvasSelection, edges: new Set([id]) });
+    selectItems(session, { edges: [id] });
   }
 }
 
 function connectNewCard(session: BoardSession, from: EdgeDrag['fixed'], at: Point): void {
-  const { store, editing } = session;
   const { rect, side } = placeConnectedCard(displayRect(from.node), at);
-  const taken = canvasIds(store.doc.peek());
+  const taken = canvasIds(session.store.doc.peek());
   const id = newCanvasId(taken);
   const edge = {
-    id: newCanvasId(taken.add(id)),
+    id: newCanvasId(taken),
     fromNode: from.node.id,
     toNode: id,
     fromSide: from.side ?? oppositeSide[side],
@@ -136,8 +133,8 @@ function connectNewCard(session: BoardSession, from: EdgeDrag['fixed'], at: Poin
     )
   )
     return;
-  store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
-  editing.value = id;
+  selectNodes(session, [id]);
+  session.editing.value = id;
 }
 
 /** Draws an edge from a connect handle, or from a card with the connect tool, to a card or a new one. */

@@ -33,9 +33,7 @@ function eraseSplitStrokes(doc: CanvasFile, { samples, radius, strokes }: Sweep)
   let taken: Set<string> | undefined;
   const newId = () => {
     taken ??= canvasIds(doc);
-    const id = newCanvasId(taken);
-    taken.add(id);
-    return id;
+    return newCanvasId(taken);
   };
   const split = (piece: InkStroke, at: Point) => {
     const isNear = rectsOverlap(inflateRect(strokeBounds(piece), radius + 1), { ...at, width: 0, height: 0 });

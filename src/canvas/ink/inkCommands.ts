@@ -7,12 +7,11 @@ import { isText } from '../../shared/recordRules';
 import { toast, toastError } from '../../shared/toast/toast';
 import { storeAttachmentBytes } from '../../state/files/attachments';
 import { cardFile } from '../cards/cardFile';
-import { editBoard } from '../commands/editBoard';
+import { editBoard, selectItems, selectNodes } from '../commands/editBoard';
 import { addCanvasItems, appendStrokes, deleteCanvasItems, newCanvasId, patchStrokes } from '../document/editCanvas';
 import { canvasIds, canvasStrokeIndex, placedNode, placedStrokes } from '../document/readCanvas';
 import { centreOf, type Rect } from '../geometry/rects';
 import type { BoardSession } from '../session';
-import { emptyCanvasSelection } from '../store/CanvasStore';
 import { drawingRect, type InkDrawingFile, readDrawingSvg, resolveStrokeColour, writeDrawingSvg } from './drawingFile';
 import { makeStroke, scaleStroke } from './editStrokes';
 import type { InkPoint } from './pointCodec';
@@ -32,12 +31,11 @@ export function addStroke(session: BoardSession, label: string, points: readonly
 }
 
 function replaceByCard(session: BoardSession, label: string, strokeIds: readonly string[], card: NewCard): boolean {
-  const { store } = session;
-  const id = newCanvasId(canvasIds(store.doc.peek()));
+  const id = newCanvasId(canvasIds(session.store.doc.peek()));
   const isDone = editBoard(session, label, (doc) =>
     addCanvasItems(deleteCanvasItems(doc, strokeIds), [{ id, ...card }]),
   );
-  if (isDone) store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
+  if (isDone) selectNodes(session, [id]);
   return isDone;
 }
 
@@ -143,6 +141,6 @@ export function editDrawing(session: BoardSession, id: string): boolean {
   }
   const strokes = strokesOnCard(drawing, card, store.doc.peek());
   const isDone = editBoard(session, 'Edit drawing', (doc) => appendStrokes(deleteCanvasItems(doc, [id]), strokes));
-  if (isDone) store.select({ ...emptyCanvasSelection, strokes: new Set(strokes.map((stroke) => stroke.id)) });
+  if (isDone) selectItems(session, { strokes: strokes.map((stroke) => stroke.id) });
   return isDone;
 }

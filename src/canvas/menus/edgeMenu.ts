@@ -1,12 +1,12 @@
 import type { CanvasEdgeRecord } from '../../bridge/records/boards';
 import type { MenuEntry } from '../../shared/menu/menuState';
+import { selectNodes } from '../commands/editBoard';
 import { openOrEditItem } from '../commands/selection';
 import { ensureNodeVisible } from '../commands/zoom';
 import { canvasNodeIndex } from '../document/readCanvas';
 import { arrowEndOf, flipEdgeKeepingArrows, setArrowEnd } from '../flipEdges';
 import { editSelection, selectedItems } from '../selectedItems';
 import type { BoardSession } from '../session';
-import { emptyCanvasSelection } from '../store/CanvasStore';
 import { arrowheadOptions, edgeLineOptions, edgeRouteOptions } from '../styleOptions';
 import { colourEntry, deleteEntries, shownEntries, styleMenu } from './styleMenus';
 
@@ -19,7 +19,7 @@ const endPairs = [
 
 function goToEdgeEnd(session: BoardSession, id: string): void {
   if (!canvasNodeIndex(session.store.doc.peek()).has(id)) return;
-  session.store.select({ ...emptyCanvasSelection, nodes: new Set([id]) });
+  selectNodes(session, [id]);
   ensureNodeVisible(session, id);
 }
 

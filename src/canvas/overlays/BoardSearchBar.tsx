@@ -1,5 +1,5 @@
 import { IconButton } from '../../shared/controls/IconButton';
-import { isImeKey } from '../../shared/keyboard';
+import { runFieldKey } from '../../shared/keyboard';
 import { boxStyle } from '../board/boxStyle';
 import { closeSearch, goToSearchMatch, searchMatchRect, searchResults } from '../commands/search';
 import { inflateRect } from '../geometry/rects';
@@ -20,14 +20,6 @@ export function BoardSearchBar({ session }: { readonly session: BoardSession }) 
   const { query, index } = search;
   const count = searchResults(session).length;
   const step = (by: number) => goToSearchMatch(session, (session.search.peek()?.index ?? 0) + by);
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (isImeKey(event)) return;
-    if (event.key === 'Enter') step(event.shiftKey ? -1 : 1);
-    else if (event.key === 'Escape') closeSearch(session);
-    else return;
-    event.preventDefault();
-    event.stopPropagation();
-  };
   return (
     // biome-ignore lint/a11y/useSemanticElements: older web views know no search element
     <div class="orvu-canvas-search" role="search" data-canvas-chrome="">
@@ -38,7 +30,9 @@ export function BoardSearchBar({ session }: { readonly session: BoardSession }) 
         aria-label="Search canvas"
         spellcheck={false}
         enterkeyhint="search"
-        onKeyDown={onKeyDown}
+        onKeyDown={(event) =>
+          runFieldKey(event, { Enter: () => step(event.shiftKey ? -1 : 1), Escape: () => closeSearch(session) })
+        }
         onInput={(event) => {
           session.search.value = { query: event.currentTarget.value, index: 0 };
           goToSearchMatch(session, 0);

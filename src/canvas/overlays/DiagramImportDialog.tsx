@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
 import { TextButton } from '../../shared/controls/TextButton';
-import { isImeKey } from '../../shared/keyboard';
+import { runFieldKey } from '../../shared/keyboard';
 import { shortcutPlatform } from '../../shared/shortcuts/shortcutKeys';
 import { pointStyle } from '../board/boxStyle';
 import type { Point } from '../geometry/rects';
@@ -24,14 +24,6 @@ export function DiagramImportDialog({ session, at }: { readonly session: BoardSe
     const text = field.current?.value ?? '';
     if (text.trim() !== '' && insertMermaid(session, text, at)) close();
   };
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (isImeKey(event)) return;
-    if (event.key === 'Escape') close();
-    else if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) insert();
-    else return;
-    event.preventDefault();
-    event.stopPropagation();
-  };
   return (
     <div
       class="orvu-canvas-mermaid"
@@ -39,7 +31,9 @@ export function DiagramImportDialog({ session, at }: { readonly session: BoardSe
       aria-label="Insert Mermaid flowchart"
       data-canvas-chrome=""
       style={pointStyle(insideBoard(session.camera, screenPlace(session.camera, at), dialogSize))}
-      onKeyDown={onKeyDown}
+      onKeyDown={(event) =>
+        runFieldKey(event, { Escape: close, ...((event.metaKey || event.ctrlKey) && { Enter: insert }) })
+      }
     >
       <textarea
         ref={field}

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import { isImeKey } from '../../shared/keyboard';
+import { runFieldKey } from '../../shared/keyboard';
 import { fromFieldText, toFieldText } from './cellTexts';
 import type { Direction } from './cursor';
 
@@ -11,15 +11,6 @@ export interface SheetCellInputProps {
   readonly onCommit: (direction: Direction) => void;
   readonly onCancel: () => void;
   readonly onLeave: () => void;
-}
-
-/** Runs what a key of a field stands for, and keeps that key from the grid. Keys that compose a word are left alone. */
-export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, () => void>>): void {
-  const run = keys[event.key];
-  if (!run || isImeKey(event)) return;
-  event.preventDefault();
-  event.stopPropagation();
-  run();
 }
 
 /** The field in the cell that is being edited. */

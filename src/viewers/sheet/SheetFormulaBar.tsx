@@ -1,7 +1,7 @@
 import { Icon } from '../../shared/icons/Icon';
+import { runFieldKey } from '../../shared/keyboard';
 import { type CellPos, cellRef } from './cells';
 import { fromFieldText, toFieldText } from './cellTexts';
-import { runFieldKey } from './SheetCellInput';
 
 interface SheetFormulaBarProps {
   readonly cell: CellPos;

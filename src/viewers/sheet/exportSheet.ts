@@ -1,7 +1,7 @@
 import type { SheetExportFormat } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
 import { pluralize } from '../../shared/text/countTexts';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { type SheetOps, toastSheetFailure } from './sheetEdits';
 
 export const sheetExportFormats: readonly { readonly label: string; readonly format: SheetExportFormat }[] = [
@@ -14,19 +14,16 @@ export const sheetExportFormats: readonly { readonly label: string; readonly for
 /** Writes the worksheet beside its file, in place of an earlier export. */
 export function exportSheet({ path, tab }: SheetOps, format: SheetExportFormat): void {
   const target = `${path.replace(/\.[^./]+$/, '')}.export.${format}`;
-  try {
+  toastIfFails(() => {
     vaultStore().write(target, vaultStore().sheetExport(path, tab.name, format), null);
     toast(`Exported ${target}`);
-  } catch (error) {
-    toastSheetFailure(error);
-  }
+  }, toastSheetFailure);
 }
 
 /** Has the host write each worksheet as a sheet that can be edited. */
 export function convertWorkbook(path: string): void {
-  try {
-    toast(`Wrote ${pluralize(vaultStore().sheetConvert(path, false).length, 'sheet')}`);
-  } catch (error) {
-    toastSheetFailure(error);
-  }
+  toastIfFails(
+    () => toast(`Wrote ${pluralize(vaultStore().sheetConvert(path, false).length, 'sheet')}`),
+    toastSheetFailure,
+  );
 }

@@ -1,6 +1,7 @@
 import type { CellEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
 import { numberIn } from '../../shared/text/writtenNumbers';
+import { toastIfFails } from '../../shared/toast/toast';
 import { cellFlag } from '../../shared/worksheetNumbers';
 import { type GridRect, indexesBetween } from './cells';
 import { applySheetEdits, type SheetOps, toastSheetFailure } from './sheetEdits';
@@ -36,10 +37,8 @@ function columnFill({ cells, flags }: SheetTab, { top, bottom }: GridRect, col: 
 /** Fills each column from its top cells down, as one step. */
 export function fillDown(ops: SheetOps, rect: GridRect): void {
   if (ops.locked || rect.top === rect.bottom) return;
-  try {
+  toastIfFails(() => {
     const edits = indexesBetween(rect.left, rect.right).flatMap((col) => columnFill(ops.tab, rect, col));
     applySheetEdits(ops, edits);
-  } catch (error) {
-    toastSheetFailure(error);
-  }
+  }, toastSheetFailure);
 }

@@ -1,7 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { CellEdit, SheetStructuralEdit, SheetTab } from '../../bridge/records/sheets';
 import { vaultStore } from '../../bridge/vaultStore';
-import { toast } from '../../shared/toast/toast';
+import { toast, toastIfFails } from '../../shared/toast/toast';
 import { type CellPos, columnLetters, type GridRect, isSameCell, mapRect } from './cells';
 import { stripSheetErrorPrefix } from './sheetBook';
 
@@ -44,12 +44,16 @@ export function toastSheetChanged(): void {
   toastSheetProblem('That sheet changed on disk; reloading rather than overwriting it.');
 }
 
-/** Tells why the host refused a write. A sheet that others have changed is read again, so that the next try finds it as it is. */
-function onRefused(ops: SheetOps, error: unknown, tell = toastSheetFailure): void {
-  if (errorText(error).includes('changed on disk')) {
+/**
+ * False when the host refused a write, which `tell` is told. A sheet that others have changed is read again, so that the next
+ * try finds it as it is.
+ */
+function isWritten(ops: SheetOps, write: () => void, tell = toastSheetFailure): boolean {
+  return toastIfFails(write, (error) => {
+    if (!errorText(error).includes('changed on disk')) return tell(error);
     toastSheetChanged();
     ops.reload();
-  } else tell(error);
+  });
 }
 
 /** One step for two quick edits of the same cell, else null. */
@@ -86,12 +90,7 @@ export function applySheetEdits(ops: SheetOps, edits: readonly CellEdit[], tell 
   const { path, tab, hash } = ops;
   const before = edits.map(({ row, col }) => ({ row, col, text: tab.cells[row]?.[col] ?? '' }));
   if (ops.locked || edits.every(({ text }, index) => text === before[index]?.text)) return true;
-  try {
-    vaultStore().sheetSetMany(path, tab.name, edits, hash);
-  } catch (error) {
-    onRefused(ops, error, tell);
-    return false;
-  }
+  if (!isWritten(ops, () => vaultStore().sheetSetMany(path, tab.name, edits, hash), tell)) return false;
   const step = { tab: tab.name, before, after: edits, at: Date.now() };
   ops.setUndo((steps) => {
     const merged = mergeSheetEdits(steps.at(-1), step);
@@ -116,12 +115,7 @@ export function replaySheetUndo(ops: SheetOps, source: SheetSteps, other: SheetS
   const step = source.at(-1);
   if (!step) return;
   const edits = isRedo ? step.after : step.before;
-  try {
-    vaultStore().sheetSetMany(ops.path, step.tab, edits, ops.hash);
-  } catch (error) {
-    onRefused(ops, error);
-    return;
-  }
+  if (!isWritten(ops, () => vaultStore().sheetSetMany(ops.path, step.tab, edits, ops.hash))) return;
   (isRedo ? ops.setRedo : ops.setUndo)(() => source.slice(0, -1));
   (isRedo ? ops.setUndo : ops.setRedo)(() => [...other, step]);
   ops.reload(edits);
@@ -130,12 +124,7 @@ export function replaySheetUndo(ops: SheetOps, source: SheetSteps, other: SheetS
 /** Inserts or removes a row or column. The recorded steps would then name other cells, so they go. */
 export function applySheetStructural(ops: SheetOps, edit: SheetStructuralEdit, index: number): void {
   if (ops.locked) return;
-  try {
-    vaultStore().sheetStructural(ops.path, ops.tab.name, edit, index, ops.hash);
-  } catch (error) {
-    onRefused(ops, error);
-    return;
-  }
+  if (!isWritten(ops, () => vaultStore().sheetStructural(ops.path, ops.tab.name, edit, index, ops.hash))) return;
   ops.setUndo(() => []);
   ops.setRedo(() => []);
   ops.reload(edit);
