@@ -3,7 +3,7 @@ import { useMemo } from 'preact/hooks';
 import type { CanvasNodeRecord } from '../../bridge/records/boards';
 import { placedNode } from '../document/readCanvas';
 import { drawnEdgeGeometry } from '../edges/drawnEdges';
-import { sidePoint } from '../edges/edgeGeometry';
+import { canvasSides, sidePoint } from '../edges/edgeGeometry';
 import { boundsOf, type Point, type Rect } from '../geometry/rects';
 import { displayRect } from '../scene/boardScene';
 import type { BoardSession, SnapGuide } from '../session';
@@ -15,7 +15,6 @@ interface SessionProps {
 
 /** Screen pixels: a smaller card can only be moved. */
 export const leastConnectableSize = 24;
-const connectSides = ['top', 'right', 'bottom', 'left'] as const;
 const resizeEdges = ['n', 'e', 's', 'w'] as const;
 
 /** The corners of a box, clockwise from the top left. */
@@ -89,7 +88,7 @@ function ConnectHandles({ session, node }: SessionProps & { readonly node: Canva
   if (!isLargeEnough.value) return null;
   return (
     <>
-      {connectSides.map((side) => (
+      {canvasSides.map((side) => (
         <EdgeHandle key={side} kind="connect" name={`connect-${side}`} id={node.id} at={sidePoint(node, side)} />
       ))}
     </>

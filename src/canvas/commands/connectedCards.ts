@@ -1,7 +1,7 @@
 import type { BoardOp, CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { mergeCanvasPatch, newCanvasId } from '../document/editCanvas';
 import { canvasEdgeIndex, canvasIds, isKnownNodeType, placedNode, placedNodes } from '../document/readCanvas';
-import { type Direction, directionSides, lowestScoring, nearestInDirection } from '../geometry/nearest';
+import { type Direction, lowestScoring, nearestInDirection, oppositeSide, sideTowards } from '../geometry/nearest';
 import { centreOf, type Rect } from '../geometry/rects';
 import { runBoardOps } from '../host/runBoardOps';
 import type { BoardSession } from '../session';
@@ -51,10 +51,10 @@ export function addConnectedCard(
   dir: Direction,
   { edit = true }: EditOption = {},
 ): string | null {
-  const sides = directionSides[dir];
+  const side = sideTowards[dir];
   return addTextBeside(session, 'Add connected card', edit, (focused, id) => [
     { op: 'add_node', id, kind: 'text', text: '', near: { id: focused.id, dir } },
-    { op: 'connect', from: focused.id, to: id, from_side: sides.from, to_side: sides.to },
+    { op: 'connect', from: focused.id, to: id, from_side: side, to_side: oppositeSide[side] },
   ]);
 }
 

@@ -1,6 +1,7 @@
 import type { CanvasEdgeRecord, CanvasNodeRecord, CanvasSide } from '../../bridge/records/boards';
 import { clampNumber, isOneOf } from '../../shared/recordRules';
 import { styleAttr } from '../document/readCanvas';
+import { sideNormals } from '../geometry/nearest';
 import { boundsOfPoints, centreOf, inflateRect, type Point, type Rect, rectContains } from '../geometry/rects';
 import { type ArrowHead, arrowHead, arrowKind, arrowLength } from './arrowHeads';
 import {
@@ -31,14 +32,6 @@ const pathStyles = ['bezier', 'direct', 'square', 'a-star'] as const;
 export type PathStyle = (typeof pathStyles)[number];
 
 export const canvasSides: readonly CanvasSide[] = ['top', 'right', 'bottom', 'left'];
-
-/** The unit vectors that point out of each side of a card. */
-export const sideNormals: Readonly<Record<CanvasSide, Point>> = {
-  top: { x: 0, y: -1 },
-  right: { x: 1, y: 0 },
-  bottom: { x: 0, y: 1 },
-  left: { x: -1, y: 0 },
-};
 
 const shortestControl = 24;
 const longestControl = 150;

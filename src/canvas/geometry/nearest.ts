@@ -1,15 +1,10 @@
 import type { CanvasSide } from '../../bridge/records/boards';
 import { centreOf, type Point, type Rect } from './rects';
 
-export type Direction = 'up' | 'down' | 'left' | 'right';
+/** The side of a card that looks in a direction. */
+export const sideTowards = { up: 'top', down: 'bottom', left: 'left', right: 'right' } as const;
 
-/** The sides of an edge that leads from a card to another that lies in a direction. */
-export const directionSides: Readonly<Record<Direction, { readonly from: CanvasSide; readonly to: CanvasSide }>> = {
-  right: { from: 'right', to: 'left' },
-  left: { from: 'left', to: 'right' },
-  up: { from: 'top', to: 'bottom' },
-  down: { from: 'bottom', to: 'top' },
-};
+export type Direction = keyof typeof sideTowards;
 
 export const oppositeSide: Readonly<Record<CanvasSide, CanvasSide>> = {
   top: 'bottom',
@@ -18,11 +13,12 @@ export const oppositeSide: Readonly<Record<CanvasSide, CanvasSide>> = {
   left: 'right',
 };
 
-const unitVectors: Readonly<Record<Direction, Point>> = {
+/** The unit vectors that point out of each side of a card. */
+export const sideNormals: Readonly<Record<CanvasSide, Point>> = {
+  top: { x: 0, y: -1 },
   right: { x: 1, y: 0 },
+  bottom: { x: 0, y: 1 },
   left: { x: -1, y: 0 },
-  up: { x: 0, y: -1 },
-  down: { x: 0, y: 1 },
 };
 
 /** The item with the lowest score, of equals the first. One that scores `Infinity` is never chosen. */
@@ -49,7 +45,7 @@ export function nearestInDirection(
   direction: Direction,
 ): string | null {
   const origin = centreOf(from);
-  const unit = unitVectors[direction];
+  const unit = sideNormals[sideTowards[direction]];
   const nearest = lowestScoring(candidates, ({ rect }) => {
     const centre = centreOf(rect);
     const [dx, dy] = [centre.x - origin.x, centre.y - origin.y];

@@ -7,6 +7,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { isFiniteNumber, isText } from '../../shared/recordRules';
+import { withFallback } from '../../shared/withFallback';
 import { parseCanvasText } from '../document/canvasText';
 import { canvasFlag, crossBoardPrefix, placedNode, placedStrokes } from '../document/readCanvas';
 import { boundsOfPoints, type Rect, rectOf } from '../geometry/rects';
@@ -83,15 +84,13 @@ export function usePortalDocument(path: string): CanvasFile | null {
 }
 
 function readBoard(path: string): CanvasFile | null {
-  try {
+  return withFallback(() => {
     const text = vaultStore().readText(path);
     const known = readBoards.get(path);
     const doc = known?.text === text ? known.doc : parseCanvasText(text);
     readBoards.set(path, { text, doc });
     return doc;
-  } catch {
-    return null;
-  }
+  }, null);
 }
 
 /** The board that a portal shows, cached for each document. Throws when the host does. */

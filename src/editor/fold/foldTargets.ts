@@ -23,24 +23,13 @@ interface Heading extends TextRange {
 
 type Tree = ReturnType<typeof syntaxTree>;
 
-const headingLevels: ReadonlyMap<string, number> = new Map([
-  ['ATXHeading1', 1],
-  ['ATXHeading2', 2],
-  ['ATXHeading3', 3],
-  ['ATXHeading4', 4],
-  ['ATXHeading5', 5],
-  ['ATXHeading6', 6],
-  ['SetextHeading1', 1],
-  ['SetextHeading2', 2],
-]);
-
 /** Kept with the tree: many folds ask for them after each change. */
 const headingsOfTree = memoize((tree: Tree): readonly Heading[] => {
   const headings: Heading[] = [];
   const cursor = tree.cursor();
   for (let more = cursor.firstChild(); more; more = cursor.nextSibling()) {
-    const level = headingLevels.get(cursor.name);
-    if (level) headings.push({ from: cursor.from, to: cursor.to, level });
+    const level = /Heading([1-6])$/.exec(cursor.name)?.[1];
+    if (level) headings.push({ from: cursor.from, to: cursor.to, level: Number(level) });
   }
   return headings;
 }, new WeakMap());
@@ -62,18 +51,13 @@ function firstFrom(headings: readonly Heading[], position: number): number {
   return low;
 }
 
-/** Place in the list of the heading that starts on the line of `position`; -1 without one. */
+/** Place in `topHeadings` of the heading that starts on the line of `position`; -1 without one. */
 function headingAt(state: EditorState, position: number): number {
   const line = state.doc.lineAt(position);
   const headings = topHeadings(state);
   const index = firstFrom(headings, line.from);
   const heading = headings[index];
   return heading && heading.from <= line.to ? index : -1;
-}
-
-/** Whether a heading starts on the line of `position` that is in no list and no quote. */
-function isHeadingLine(state: EditorState, position: number): boolean {
-  return headingAt(state, position) >= 0;
 }
 
 /**
@@ -134,7 +118,7 @@ function linesBelow({ doc }: EditorState, line: Line, end: number, parsed: numbe
 export function foldTarget(state: EditorState, lineStart: number): FoldTarget {
   const callout = calloutAt(state, lineStart);
   if (callout) return { keep: callout.header.foldable, body: callout.body };
-  if (isHeadingLine(state, lineStart)) return { keep: true, body: headingSection(state, lineStart) };
+  if (headingAt(state, lineStart) >= 0) return { keep: true, body: headingSection(state, lineStart) };
   // What isn't parsed yet may still turn out to be one of the two. Half a tree spans the line that it stopped before.
   const { doc } = state;
   return { keep: syntaxTree(state).length < Math.min(doc.lineAt(lineStart).to + 1, doc.length), body: null };
