@@ -16,6 +16,7 @@ const schema = `properties:
   hardy: { type: checkbox }
   sown: { type: date }
   season: { type: select, options: [spring, autumn] }
+  mood: { type: select }
   plot: { type: link }
   near: { type: links }
   tags: { type: tags }
@@ -79,6 +80,7 @@ test.each([
   ['a number', 'hours: 1\n', enter('hours', '2.5'), 'hours: 2.5\n'],
   ['a day', 'sown: 2026-01-02\n', () => field('sown').fill('2026-03-04'), 'sown: 2026-03-04\n'],
   ['a choice', 'season: winter\n', () => field('season').selectOptions('autumn'), 'season: autumn\n'],
+  ['a choice that lists nothing to choose', 'mood: fine\n', enter('mood', 'hungry'), 'mood: hungry\n'],
   ['a box that held a word', 'hardy: maybe\n', () => field('hardy').click(), 'hardy: true\n'],
   ['a link', 'plot:\n', enter('Add to plot', 'Plot 14'), 'plot: "[[Plot 14]]"\n'],
   ['tags in one go', 'tags: [a]\n', enter('Add to tags', '#b, c d,a'), 'tags: [a, b, c d]\n'],

@@ -199,8 +199,10 @@ const editors: Readonly<Record<FoundType, ComponentType<PropertyEditorProps>>> =
   objects: ObjectValueView,
 };
 
-function editorFor({ spec, effective, value }: PropertyField): ComponentType<PropertyEditorProps> {
+function editorFor({ spec, effective, value, options }: PropertyField): ComponentType<PropertyEditorProps> {
   if (spec?.readonly) return ReadOnlyValue;
+  // Where there is nothing to choose from, any text is right.
+  if (effective.type === 'select' && options.length === 0) return TextEditor;
   const editor = editors[effective.type];
   // Chips are written back as texts: adding or removing one would flatten the records and lists beside it.
   const isNested = (value.t === 'list' ? value.v : [value]).some(({ t }) => t === 'object' || t === 'list');
