@@ -1,11 +1,10 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, refreshTree } from '../../bridge/vaultTree';
 import { dirName } from '../../shared/pathParts';
 import { text } from '../../shared/recordRules';
 import { fileStemFromText } from '../../shared/text/fileTitles';
-import { toastError } from '../../shared/toast/toast';
+import { answerOrToast } from '../../shared/toast/toast';
 import { uniquePath, writeIfMissing, writeNewFile } from '../../state/files/newFile';
 import { formatCanvasText } from '../document/canvasText';
 import {
@@ -28,14 +27,11 @@ const portalMargin = 50;
 
 /** Null, after a toast, when the work fails. */
 function changeFile<Result>(failed: string, path: string, work: () => Result): Result | null {
-  try {
+  return answerOrToast(`${failed} ${path}`, () => {
     const result = work();
     refreshTree();
     return result;
-  } catch (error) {
-    toastError(`${failed} ${path}: ${errorText(error)}`);
-    return null;
-  }
+  });
 }
 
 /** For a step that made a file. Undo leaves a file that was edited since, and redo never writes over one. */

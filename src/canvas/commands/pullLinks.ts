@@ -1,7 +1,6 @@
-import { errorText } from '../../bridge/hostErrors';
 import { backlinksOf, noteMeta } from '../../bridge/indexLookups';
 import type { BoardOp } from '../../bridge/records/boards';
-import { toast, toastError } from '../../shared/toast/toast';
+import { answerOrToast, toast } from '../../shared/toast/toast';
 import { resolveLinkTarget } from '../../state/vault/linkTargets';
 import { cardFile } from '../cards/cardFile';
 import { newCanvasId } from '../document/editCanvas';
@@ -32,13 +31,8 @@ export function pullLinks(session: BoardSession, cardId: string, direction: 'out
   const card = placedNode(doc, cardId);
   if (session.readOnly.peek() || card?.type !== 'file') return;
   const { label, nothing, dir, linked } = pulls[direction];
-  let paths: Set<string | undefined>;
-  try {
-    paths = new Set(linked(cardFile(card)));
-  } catch (error) {
-    toastError(`${label} failed: ${errorText(error)}`);
-    return;
-  }
+  const paths = answerOrToast(`${label} failed`, () => new Set<string | undefined>(linked(cardFile(card))));
+  if (!paths) return;
   paths.delete(session.path);
   for (const node of placedNodes(doc)) if (node.type === 'file') paths.delete(cardFile(node));
   if (paths.size === 0) {

@@ -1,9 +1,8 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { BoardOp, BoardOpsResult, CanvasFile } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { isFiniteNumber, isText, texts } from '../../shared/recordRules';
 import { pluralize } from '../../shared/text/countTexts';
-import { toast, toastError } from '../../shared/toast/toast';
+import { answerOrToast, toast } from '../../shared/toast/toast';
 import { editBoard, selectedNodes, selectNodes } from '../commands/editBoard';
 import { parseCanvasText } from '../document/canvasText';
 import { canvasNodeIndex } from '../document/readCanvas';
@@ -40,19 +39,19 @@ export function runBoardOps(
 ): BoardOpsSummary | null {
   if (operations.length === 0) return null;
   let result: BoardOpsSummary | null = null;
-  const hasChanged = editBoard(session, label, (before) => {
-    try {
-      const { doc, ...summary } = askHost(before, operations);
-      const touched = new Set([...summary.created, ...summary.changed]);
-      const isSame = touched.size + summary.deleted.length === 0;
-      const after = isSame ? before : postStep(mergeHostDocument(before, parseCanvasText(doc), touched), summary);
-      result = summary;
-      return after;
-    } catch (error) {
-      toastError(`${label} failed: ${errorText(error)}`);
-      return before;
-    }
-  });
+  const change = (before: CanvasFile) => {
+    const { doc, ...summary } = askHost(before, operations);
+    const touched = new Set([...summary.created, ...summary.changed]);
+    const isSame = touched.size + summary.deleted.length === 0;
+    const after = isSame ? before : postStep(mergeHostDocument(before, parseCanvasText(doc), touched), summary);
+    result = summary;
+    return after;
+  };
+  const hasChanged = editBoard(
+    session,
+    label,
+    (before) => answerOrToast(`${label} failed`, () => change(before)) ?? before,
+  );
   if (hasChanged) session.store.pruneSelection(session.store.doc.peek());
   return result;
 }

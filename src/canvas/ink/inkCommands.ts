@@ -1,10 +1,9 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { CanvasFile, CanvasNodeRecord, InkStroke } from '../../bridge/records/boards';
 import { vaultStore } from '../../bridge/vaultStore';
 import { dateStamp } from '../../shared/dates/dateStamps';
 import { baseName } from '../../shared/pathParts';
 import { isText } from '../../shared/recordRules';
-import { toast, toastError } from '../../shared/toast/toast';
+import { answerOrToast, toast, toastError } from '../../shared/toast/toast';
 import { storeAttachmentBytes } from '../../state/files/attachments';
 import { cardFile } from '../cards/cardFile';
 import { editBoard, selectItems, selectNodes } from '../commands/editBoard';
@@ -94,14 +93,11 @@ export function convertInkToImage(session: BoardSession, ids: Iterable<string>):
   const strokes = placedStrokes(session.store.doc.peek()).filter(({ id }) => named.has(id));
   const rect = drawingRect(strokes);
   if (!rect || session.readOnly.peek()) return null;
-  let file: string;
-  try {
+  const file = answerOrToast('The drawing was not saved', () => {
     const svg = writeDrawingSvg(strokes, rect, ({ color }) => resolveStrokeColour(session, color));
-    file = storeAttachmentBytes(new TextEncoder().encode(svg), `Drawing ${dateStamp()}`, 'svg');
-  } catch (error) {
-    toastError(`The drawing was not saved: ${errorText(error)}`);
-    return null;
-  }
+    return storeAttachmentBytes(new TextEncoder().encode(svg), `Drawing ${dateStamp()}`, 'svg');
+  });
+  if (file === null) return null;
   const strokeIds = strokes.map(({ id }) => id);
   if (!replaceByCard(session, 'Convert to image', strokeIds, { type: 'file', file, ...rect })) return null;
   toast(`Drawing saved as ${baseName(file)}`);
@@ -128,13 +124,9 @@ export function editDrawing(session: BoardSession, id: string): boolean {
   const card = placedNode(store.doc.peek(), id);
   if (!card || readOnly.peek()) return false;
   const file = cardFile(card);
-  let drawing: InkDrawingFile | null;
-  try {
-    drawing = readDrawingSvg(vaultStore().readText(file));
-  } catch (error) {
-    toastError(`The drawing could not be read: ${errorText(error)}`);
-    return false;
-  }
+  const svg = answerOrToast('The drawing could not be read', () => vaultStore().readText(file));
+  if (svg === null) return false;
+  const drawing = readDrawingSvg(svg);
   if (!drawing || drawing.strokes.length === 0) {
     toast(`${baseName(file)} has no ink to edit`);
     return false;

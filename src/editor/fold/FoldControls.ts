@@ -1,5 +1,6 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
 import { actOnPress, iconElement } from '../../shared/icons/iconButton';
+import { KeyedWidget } from '../text/KeyedWidget';
 import { type FoldKind, toggleFoldAt } from './foldCommands';
 
 /** An Arabic heading may stand in an English app, so only its own line tells which way it runs. */
@@ -11,16 +12,12 @@ function pointTo(element: HTMLElement, direction: string): void {
 }
 
 /** The sign at a heading or callout that folds it. */
-export class FoldChevron extends WidgetType {
+export class FoldChevron extends KeyedWidget {
   constructor(
     readonly kind: FoldKind,
     readonly folded: boolean,
   ) {
-    super();
-  }
-
-  override eq({ kind, folded }: FoldChevron): boolean {
-    return kind === this.kind && folded === this.folded;
+    super([kind, folded]);
   }
 
   override toDOM(view: EditorView): HTMLElement {

@@ -1,9 +1,10 @@
 import type { EditorState, Text } from '@codemirror/state';
-import { type EditorView, WidgetType } from '@codemirror/view';
+import type { EditorView } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
 import { makeIconButton } from '../../shared/icons/iconButton';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { enclosing } from '../text/enclosing';
+import { KeyedWidget } from '../text/KeyedWidget';
 
 /** Where the line with the closing marks of a code block begins; null for a block that is still open. */
 export function closingFenceLine(doc: Text, fence: SyntaxNode): number | null {
@@ -25,13 +26,9 @@ export function fenceBodyForCopy(state: EditorState, position: number): string |
 }
 
 /** The language of a code block, and the button that copies it. */
-export class FenceTools extends WidgetType {
+export class FenceTools extends KeyedWidget {
   constructor(readonly lang: string) {
-    super();
-  }
-
-  override eq({ lang }: FenceTools): boolean {
-    return lang === this.lang;
+    super([lang]);
   }
 
   override toDOM(view: EditorView): HTMLElement {

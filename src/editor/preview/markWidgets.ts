@@ -1,5 +1,6 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
 import { actOnPress } from '../../shared/icons/iconButton';
+import { KeyedWidget } from '../text/KeyedWidget';
 import { footnoteIndex, footnoteKey } from './footnotes';
 
 /*
@@ -87,17 +88,13 @@ export function listGlyph(glyph: string, source: string): WidgetType {
 }
 
 /** A small raised number that leads to its footnote. */
-export class FootnoteRef extends WidgetType {
+export class FootnoteRef extends KeyedWidget {
   constructor(
     readonly id: string,
     /** The footnote's text; null when the note has none of this name. */
     readonly definition: string | null,
   ) {
-    super();
-  }
-
-  override eq({ id, definition }: FootnoteRef): boolean {
-    return id === this.id && definition === this.definition;
+    super([id, definition]);
   }
 
   override toDOM(view: EditorView): HTMLElement {

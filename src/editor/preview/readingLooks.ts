@@ -1,14 +1,11 @@
-import { Decoration, WidgetType } from '@codemirror/view';
+import { Decoration } from '@codemirror/view';
+import { KeyedWidget } from '../text/KeyedWidget';
 import type { PassedNode, PreviewPass } from './previewPass';
 
 /** Words in place of their source. */
-class ReadText extends WidgetType {
+class ReadText extends KeyedWidget {
   constructor(private readonly text: string) {
-    super();
-  }
-
-  override eq({ text }: ReadText): boolean {
-    return text === this.text;
+    super([text]);
   }
 
   override toDOM(): HTMLElement {

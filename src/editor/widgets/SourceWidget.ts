@@ -1,5 +1,4 @@
-import { WidgetType } from '@codemirror/view';
-import { sameItems } from '../../shared/sameItems';
+import { KeyedWidget } from '../text/KeyedWidget';
 
 /**
  * An upgraded `orvu-*` element keeps the keys that are pressed in it, and every event where its note is only read. Links
@@ -23,18 +22,9 @@ function isForControl(event: Event): boolean {
 const endings = new WeakMap<HTMLElement, () => void>();
 
 /** Stands for a stretch of source, and is pressed as if it were text: the editor gets what happens on it. */
-export abstract class SourceWidget extends WidgetType {
-  /** `drawnFrom` is all that the drawing depends on: widgets that agree in it share their element. */
-  constructor(private readonly drawnFrom: readonly unknown[]) {
-    super();
-  }
-
+export abstract class SourceWidget extends KeyedWidget {
   /** Asks the host, in a pause, what drawing would ask it. */
   prefetch(): void {}
-
-  override eq(other: SourceWidget): boolean {
-    return sameItems(this.drawnFrom, other.drawnFrom);
-  }
 
   override ignoreEvent(event: Event): boolean {
     return isForControl(event) || isForComponent(event);

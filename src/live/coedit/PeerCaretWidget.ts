@@ -1,20 +1,16 @@
-import { WidgetType } from '@codemirror/view';
+import { KeyedWidget } from '../../editor/text/KeyedWidget';
 
 /** Keeps a line from breaking at the caret. */
 const wordJoiner = '\u2060';
 
 /** Another person's caret. Their name shows while it is `fresh`: just after it has moved. */
-export class PeerCaretWidget extends WidgetType {
+export class PeerCaretWidget extends KeyedWidget {
   constructor(
     readonly hue: number,
     readonly name: string,
     readonly fresh: boolean,
   ) {
-    super();
-  }
-
-  override eq(other: PeerCaretWidget): boolean {
-    return other.hue === this.hue && other.name === this.name && other.fresh === this.fresh;
+    super([hue, name, fresh]);
   }
 
   toDOM(): HTMLElement {

@@ -62,6 +62,16 @@ export function toastIfFails(
   }
 }
 
+/** What `ask` answers; null, after a toast that begins with `failed`, when it fails. */
+export function answerOrToast<T>(failed: string, ask: () => T): T | null {
+  try {
+    return ask();
+  } catch (failure) {
+    toastError(`${failed}: ${errorText(failure)}`);
+    return null;
+  }
+}
+
 export function dismissToast(): void {
   shown.value = null;
 }

@@ -1,12 +1,6 @@
 import type { Extension, Range, Text } from '@codemirror/state';
-import {
-  Decoration,
-  type DecorationSet,
-  type EditorView,
-  ViewPlugin,
-  type ViewUpdate,
-  WidgetType,
-} from '@codemirror/view';
+import { Decoration, type DecorationSet, type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { KeyedWidget } from '../../editor/text/KeyedWidget';
 import { madeTask } from '../../editor/widgets/madeTasks';
 import { fileStem } from '../../shared/pathParts';
 import { preferences } from '../../state/settings/preferences';
@@ -16,16 +10,12 @@ import { findSection } from '../note/sections';
 import { parseActionItem } from './parseActionItem';
 
 /** The button behind an open action item: it makes a task of it, and links to that from the line. */
-class CreateTaskWidget extends WidgetType {
+class CreateTaskWidget extends KeyedWidget {
   constructor(
     readonly line: number,
     readonly title: string,
   ) {
-    super();
-  }
-
-  override eq(other: CreateTaskWidget): boolean {
-    return other.line === this.line && other.title === this.title;
+    super([line, title]);
   }
 
   toDOM(view: EditorView): HTMLElement {

@@ -1,20 +1,17 @@
 import { StateEffect, StateField } from '@codemirror/state';
-import { Decoration, type DecorationSet, EditorView, WidgetType } from '@codemirror/view';
+import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import { KeyedWidget } from '../../editor/text/KeyedWidget';
 
 /** Shows the words recognised so far at the caret; null takes them away. */
 export const dictationPartial = StateEffect.define<{ readonly committed: string; readonly tentative: string } | null>();
 
 /** Words that are only shown: they are never part of the document. */
-class DictationPartialWidget extends WidgetType {
+class DictationPartialWidget extends KeyedWidget {
   constructor(
     readonly committed: string,
     readonly tentative: string,
   ) {
-    super();
-  }
-
-  override eq(other: DictationPartialWidget): boolean {
-    return other.committed === this.committed && other.tentative === this.tentative;
+    super([committed, tentative]);
   }
 
   toDOM(): HTMLElement {

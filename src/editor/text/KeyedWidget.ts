@@ -1,0 +1,13 @@
+import { WidgetType } from '@codemirror/view';
+import { sameItems } from '../../shared/sameItems';
+
+/** `drawnFrom` is all that the drawing depends on: widgets that agree in it share their element. */
+export abstract class KeyedWidget extends WidgetType {
+  constructor(private readonly drawnFrom: readonly unknown[]) {
+    super();
+  }
+
+  override eq(other: KeyedWidget): boolean {
+    return sameItems(this.drawnFrom, other.drawnFrom);
+  }
+}
