@@ -67,10 +67,12 @@ function notice() {
 /** Notes with the words that are looked for, each with the line in which they stand. */
 function FoundNotes() {
   const { notes = [], total = 0 } = foundNotes.value ?? {};
-  if (total === 0) return null;
   return (
     <section>
-      <h2 class="phone-section-head">{total === 1 ? 'In a note' : `In ${total} notes`}</h2>
+      {/* A screen reader reads out only what changes in an element that it knows. */}
+      <div role="status">
+        {total > 0 && <h2 class="phone-section-head">{total === 1 ? 'In a note' : `In ${total} notes`}</h2>}
+      </div>
       {notes.map(({ path, line, position }) => (
         <div key={path} class="phone-row" style={{ '--depth': 0 }}>
           <button type="button" class="orvu-list-row" title={path} onClick={() => openAt(path, position)}>
