@@ -9,7 +9,7 @@ import type { CanvasSelection } from '../store/CanvasStore';
 import type { ArrowHead } from './arrowHeads';
 import { visibleEdgeGeometry } from './drawnEdges';
 import { type DrawnEdge, EdgeElements } from './EdgeElements';
-import { type EdgeGeometry, edgeGeometry } from './edgeGeometry';
+import { edgeGeometry } from './edgeGeometry';
 
 function edgeState({ id, fromNode, toNode }: CanvasEdgeRecord, { nodes, edges }: CanvasSelection): DrawnEdge['state'] {
   if (edges.has(id)) return 'selected';
@@ -18,10 +18,6 @@ function edgeState({ id, fromNode, toNode }: CanvasEdgeRecord, { nodes, edges }:
 
 function arrowPath(head: ArrowHead | null) {
   return head && <path class="orvu-canvas-edge-arrow" data-fill={String(head.fill)} d={head.d} />;
-}
-
-function linePath({ d }: EdgeGeometry) {
-  return <path class="orvu-canvas-edge-line" d={d} />;
 }
 
 /** The edges of the scene, and their labels above them. */
@@ -69,7 +65,7 @@ function PortalEdges({ doc, portal }: { readonly doc: CanvasFile; readonly porta
         const geometry = edgeGeometry(edge, from, to);
         return (
           <g key={edge.id} class="orvu-canvas-edge" data-portal-edge={portal.id} {...colorAttrs(edge.color)}>
-            {linePath(geometry)}
+            <path class="orvu-canvas-edge-line" d={geometry.d} />
             {arrowPath(geometry.fromArrow)}
             {arrowPath(geometry.toArrow)}
           </g>

@@ -1,6 +1,6 @@
 import type { CanvasFile, CanvasNodeRecord } from '../../bridge/records/boards';
 import { sameJson } from '../../shared/mergeChanges';
-import { isPlainObject, isText, text } from '../../shared/recordRules';
+import { isOneOf, isPlainObject, isText, text } from '../../shared/recordRules';
 import { diffLines } from '../../shared/text/lineDiff';
 import { withChanges } from '../../shared/text/textChanges';
 import { setInkStrokes } from '../document/editCanvas';
@@ -41,7 +41,7 @@ export function mergeBoards(
     if (sameJson(mine, theirs) || sameJson(theirs, base)) return mine;
     if (recordLists.has(key)) return mergeRecords(recordsOf(base), recordsOf(mine), recordsOf(theirs));
     if (sameJson(mine, base)) return theirs;
-    if (isOneOfWritten(key) && (isText(mine) || isText(theirs))) return mergeWriting(id, base, mine, theirs);
+    if (isOneOf(writtenKeys, key) && (isText(mine) || isText(theirs))) return mergeWriting(id, base, mine, theirs);
     return isPlainObject(mine) && isPlainObject(theirs) ? mergeKeys(id, base, mine, theirs) : mine;
   }
 
@@ -89,10 +89,6 @@ function mergeText(base: string, mine: string, theirs: string): string | null {
         base,
         [...own, ...others].sort((a, b) => a.from - b.from),
       );
-}
-
-function isOneOfWritten(key: string): boolean {
-  return writtenKeys.some((written) => written === key);
 }
 
 function hasNewWriting(before: unknown, after: unknown): boolean {
