@@ -1,6 +1,6 @@
-import { errorText } from '../bridge/hostErrors';
 import type { BaseEditOp, BaseResult, BaseSort, BaseViewConfig } from '../bridge/records/bases';
 import { vaultStore } from '../bridge/vaultStore';
+import { type Outcome, resultOrFailure } from '../shared/resultOrFailure';
 import { Prefetcher } from '../state/vault/Prefetcher';
 
 /** The path of a base file or, with a line break in it, the source of a base. */
@@ -11,7 +11,7 @@ export function basePathOf(spec: BaseSpec): string | null {
   return spec.includes('\n') ? null : spec;
 }
 
-export type BaseAnswer = { readonly result: BaseResult } | { readonly failure: string };
+export type BaseAnswer = Outcome<BaseResult>;
 
 /** One view of a base. Notes prefetch those that come into sight next. */
 export const basePrefetcher = new Prefetcher((spec: BaseSpec, thisPath: string | null, view: number) =>
@@ -20,33 +20,18 @@ export const basePrefetcher = new Prefetcher((spec: BaseSpec, thisPath: string |
 
 /** Has the host work out one view. `thisPath` is the note that shows it. */
 export function evaluateBase(spec: BaseSpec, thisPath: string | null, view: number): BaseAnswer {
-  try {
-    return { result: basePrefetcher.fetch(spec, thisPath, view) };
-  } catch (error) {
-    return { failure: errorText(error) };
-  }
+  return resultOrFailure(() => basePrefetcher.fetch(spec, thisPath, view));
 }
 
 /** Changes a base file. Null when that worked, else the host's text. */
 export function updateBaseFile(path: string, ops: readonly BaseEditOp[]): string | null {
-  try {
-    if (ops.length > 0) vaultStore().baseUpdate(path, ops);
-    return null;
-  } catch (error) {
-    return errorText(error);
-  }
+  const outcome = resultOrFailure(() => ops.length > 0 && vaultStore().baseUpdate(path, ops));
+  return 'failure' in outcome ? outcome.failure : null;
 }
 
-/** The source of a base after some edits; `next` is null when there were none. */
-export function updateBaseSource(
-  source: string,
-  ops: readonly BaseEditOp[],
-): { readonly next: string | null } | { readonly refusal: string } {
-  try {
-    return { next: ops.length > 0 ? vaultStore().baseUpdateSource(source, ops) : null };
-  } catch (error) {
-    return { refusal: errorText(error) };
-  }
+/** The source of a base after some edits; null when there were none. */
+export function updateBaseSource(source: string, ops: readonly BaseEditOp[]): Outcome<string | null> {
+  return resultOrFailure(() => (ops.length > 0 ? vaultStore().baseUpdateSource(source, ops) : null));
 }
 
 /** The keys that group a view, or stop that. The order of the columns of a board belongs to the property that it had. */

@@ -64,7 +64,7 @@ function editFile(path: string, ops: readonly BaseEditOp[], seen: BaseResult): B
 
 function editSource(source: string, ops: readonly BaseEditOp[], onSource: WriteSource): BaseAlert | null {
   const answer = updateBaseSource(source, ops);
-  const body = 'refusal' in answer ? answer.refusal : answer.next === null ? null : onSource(answer.next);
+  const body = 'failure' in answer ? answer.failure : answer.result === null ? null : onSource(answer.result);
   return body === null ? null : { tone: 'danger', title: 'This block was not changed', body };
 }
 

@@ -1,39 +1,24 @@
-import { errorText } from '../../bridge/hostErrors';
 import type { QueryResult } from '../../bridge/records/bases';
 import { vaultRevision } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import type { EmbedView } from '../../editor/widgets/embedViews';
 import { BoundedCache } from '../../shared/boundedCache';
+import { memoize } from '../../shared/memoize';
+import { type Outcome, resultOrFailure } from '../../shared/resultOrFailure';
 import { resultCountText } from '../bar/resultTexts';
 import { cellText } from '../cells/cellText';
 import { embedHead, viewPart } from './embedHead';
 
-type QueryAnswer = { readonly ok: QueryResult } | { readonly failed: string };
-
-const answers = new BoundedCache<string, QueryAnswer>(32);
+const answers = new BoundedCache<string, Outcome<QueryResult>>(32);
+const ask = memoize((query: string) => resultOrFailure(() => vaultStore().query(query)), answers);
 let filledAt = 0;
 
-/** Forgets all answers. */
-function clearQueryCache(): void {
-  answers.clear();
-  filledAt = vaultRevision.peek();
-}
-
 /** The rows of a query, or of the ".table" file at a path. The host is asked once until the vault changes. */
-function queryResultFor(query: string): QueryAnswer {
-  if (filledAt !== vaultRevision.peek()) clearQueryCache();
-  const answer = answers.get(query) ?? ask(query);
-  answers.set(query, answer);
-  return answer;
-}
-
-function ask(query: string): QueryAnswer {
-  try {
-    return { ok: vaultStore().query(query) };
-  } catch (error) {
-    return { failed: errorText(error) };
-  }
+function queryResultFor(query: string): Outcome<QueryResult> {
+  if (filledAt !== vaultRevision.peek()) answers.clear();
+  filledAt = vaultRevision.peek();
+  return ask(query);
 }
 
 function resultTable({ columns, rows }: QueryResult): HTMLTableElement {
@@ -58,12 +43,12 @@ export const queryTableView: EmbedView = {
   prefetch: ({ path, text }) => void queryResultFor(path ?? text),
   draw(element, { path, text }) {
     const answer = queryResultFor(path ?? text);
-    const count = 'ok' in answer ? resultCountText(answer.ok.rows.length, answer.ok.total) : '';
+    const count = 'result' in answer ? resultCountText(answer.result.rows.length, answer.result.total) : '';
     element.append(
       embedHead('table', path === null ? 'table' : `table · ${path}`, path, count),
-      'ok' in answer
-        ? viewPart('div', widgetClass.viewBody, resultTable(answer.ok))
-        : viewPart('div', widgetClass.viewNote, `view failed: ${answer.failed}`),
+      'result' in answer
+        ? viewPart('div', widgetClass.viewBody, resultTable(answer.result))
+        : viewPart('div', widgetClass.viewNote, `view failed: ${answer.failure}`),
     );
     return () => {};
   },

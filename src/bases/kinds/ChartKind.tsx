@@ -1,25 +1,16 @@
 import { useEffect, useMemo } from 'preact/hooks';
-import { errorText } from '../../bridge/hostErrors';
 import { hostHtml } from '../../bridge/hostHtml';
 import { vaultStore } from '../../bridge/vaultStore';
 import { loadDesignComponents } from '../../components/notePane/loadDesignComponents';
 import { NoticeBlock } from '../../shared/blocks/NoticeBlock';
-import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { HtmlContent } from '../../shared/html/HtmlContent';
-
-function drawChart(spec: string): { readonly html: CleanHtml } | { readonly failure: string } {
-  try {
-    return { html: hostHtml(vaultStore().chartHtml(spec, '')) };
-  } catch (error) {
-    return { failure: errorText(error) };
-  }
-}
+import { resultOrFailure } from '../../shared/resultOrFailure';
 
 /** A view as the chart that the host draws of it. */
 export function ChartKind({ spec }: { readonly spec: string }) {
-  const chart = useMemo(() => drawChart(spec), [spec]);
+  const chart = useMemo(() => resultOrFailure(() => hostHtml(vaultStore().chartHtml(spec, ''))), [spec]);
   useEffect(() => void loadDesignComponents(), []);
-  if ('html' in chart) return <HtmlContent class="orvu-base-chart" html={chart.html} />;
+  if ('result' in chart) return <HtmlContent class="orvu-base-chart" html={chart.result} />;
   return <NoticeBlock icon="circle-alert" title="This chart did not render" body={chart.failure} />;
 }
 
