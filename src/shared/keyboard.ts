@@ -22,6 +22,14 @@ export function runFieldKey(event: KeyboardEvent, keys: Readonly<Record<string, 
   run();
 }
 
+/** Escape closes the innermost thing, and nothing around that. */
+export function takeEscape(event: KeyboardEvent, close: () => void): void {
+  if (event.key !== 'Escape') return;
+  event.preventDefault();
+  event.stopPropagation();
+  close();
+}
+
 /** The keys that were held during a press. The middle button counts as Mod. */
 export function heldKeys({ metaKey, ctrlKey, button, altKey: alt, shiftKey: shift }: MouseEvent) {
   return { mod: metaKey || ctrlKey || button === 1, alt, shift };

@@ -35,8 +35,11 @@ const blockKindCommands: readonly BlockKind[] = ['h1', 'h2', 'h3', 'paragraph', 
 
 /** They change the text at the caret, and never run in the properties. */
 const formatCommands: ReadonlyMap<string, Command> = new Map<string, Command>([
-  ...Object.entries(inlineMarkCommands).map(([name, mark]) => [name, markCommand(mark)] as const),
-  ...blockKindCommands.map((kind) => [kind, blockCommand(kind)] as const),
+  ...Object.entries(inlineMarkCommands).map(([name, mark]): [string, Command] => [
+    name,
+    (view) => toggleInlineMark(view, mark),
+  ]),
+  ...blockKindCommands.map((kind): [string, Command] => [kind, (view) => setBlockType(view, kind)]),
   ['indent', (view) => indentLines(view, false)],
   ['outdent', (view) => indentLines(view, true)],
   ['link', always(insertLink)],
@@ -58,14 +61,6 @@ export function command(name: string): boolean {
   const format = formatCommands.get(name);
   if (!format) throw new Error(`orvuContent.command: no ${name} command`);
   return written !== null && ensureBodyCaret(written) && format(written);
-}
-
-function markCommand(mark: string): Command {
-  return (view) => toggleInlineMark(view, mark);
-}
-
-function blockCommand(kind: BlockKind): Command {
-  return (view) => setBlockType(view, kind);
 }
 
 function always(run: (view: EditorView) => void): Command {
@@ -99,13 +94,7 @@ function headingOverAll(state: EditorState): TextRange | null {
 function insertLink(view: EditorView): void {
   const { head, empty } = view.state.selection.main;
   if (empty) {
-    view.dispatch({
-      changes: { from: head, insert: '[[' },
-      selection: { anchor: head + 2 },
-      ...formatEdit,
-    });
-  } else {
-    wrapInWikilink(view);
-  }
+    view.dispatch({ changes: { from: head, insert: '[[' }, selection: { anchor: head + 2 }, ...formatEdit });
+  } else wrapInWikilink(view);
   startCompletion(view);
 }

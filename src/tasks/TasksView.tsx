@@ -62,10 +62,6 @@ const layouts = {
   matrix: MatrixLayout,
 } as const satisfies Readonly<Record<string, (props: LayoutProps) => ComponentChildren>>;
 
-function layoutOf(list: TaskList, { layout }: TaskViewSettings): keyof typeof layouts {
-  return list.kind === 'matrix' ? 'matrix' : layout;
-}
-
 /** The screen of one list of tasks; `target` is the list's key. */
 export function TasksView({ target }: { readonly target: string }) {
   // Null for today, whichever day that is by now.
@@ -85,7 +81,7 @@ function ListScreen({ target, anchor, onAnchor }: ListScreenProps) {
   const saved = preferences.value.taskViews;
   const { label, side, missing } = taskListView(list, saved);
   const settings = taskViewState(list, saved);
-  const layout = layoutOf(list, settings);
+  const layout = list.kind === 'matrix' ? 'matrix' : settings.layout;
   const tasks = useTaskRows(list, side, settings, layout === 'list' || layout === 'table');
   const collapsed = useMemo(() => new Set(settings.collapsed), [settings.collapsed]);
   const [composer, setComposer] = useState<Composer | null>(

@@ -1,6 +1,7 @@
 import type { ComponentChildren, RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { Icon } from '../../shared/icons/Icon';
+import { takeEscape } from '../../shared/keyboard';
 import { groupByKeys, viewSet } from '../baseHost';
 import { PropertiesPopover } from '../columns/PropertiesPopover';
 import { FiltersPopover, type UnappliedFilters } from '../filters/FiltersPopover';
@@ -161,12 +162,7 @@ function SearchBox({ query, onQuery }: { readonly query: string; readonly onQuer
       aria-label="Search this view"
       value={query}
       onInput={(event) => onQuery(event.currentTarget.value)}
-      onKeyDown={(event) => {
-        if (event.key !== 'Escape') return;
-        event.preventDefault();
-        event.stopPropagation();
-        onQuery(null);
-      }}
+      onKeyDown={(event) => takeEscape(event, () => onQuery(null))}
     />
   );
 }

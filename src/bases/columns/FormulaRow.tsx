@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from '../../shared/controls/IconButton';
-import { isImeKey } from '../../shared/keyboard';
+import { isImeKey, takeEscape } from '../../shared/keyboard';
 
 interface FormulaRowProps {
   readonly name: string;
@@ -46,11 +46,7 @@ export function FormulaRow({ name, expr, taken, isDraft = false, onCommit, onRem
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !isImeKey(event)) commit();
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopPropagation();
-    if (isDraft) remove();
-    else settle();
+    takeEscape(event, isDraft ? remove : settle);
   };
 
   return (

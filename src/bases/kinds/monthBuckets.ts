@@ -1,4 +1,4 @@
-import { daysInMonth, formatIsoDate, parseIsoDay } from '../../shared/dates/days';
+import { isRealDay, parseIsoDay } from '../../shared/dates/days';
 
 /** The rows of a month, by its days. */
 export interface MonthBucket {
@@ -9,9 +9,7 @@ export interface MonthBucket {
 
 /** The day of a row on the calendar. Null also for one that no month has: its row would be drawn nowhere. */
 export function calendarDay(date: string | null | undefined) {
-  const parts = parseIsoDay(date ?? '');
-  if (!parts || parts.month < 1 || parts.month > 12 || parts.day < 1) return null;
-  return parts.day <= daysInMonth(formatIsoDate(parts.year, parts.month, 1)) ? parts : null;
+  return date && isRealDay(date) ? parseIsoDay(date) : null;
 }
 
 /** The months that these rows lie in, earliest first. */

@@ -76,7 +76,7 @@ export function TableKind(props: LayoutProps) {
           </tbody>
         );
       })}
-      {hasSummary(footer) && (
+      {footer.some((value) => (value ?? null) !== null) && (
         <tfoot>
           <tr class="orvu-base-summary">
             {footer.map((value, index) => (
@@ -121,10 +121,6 @@ function Row({ row, columns, kinds, isFixed, readonlyKeys, schema, onWrite }: Ro
     ),
     [row, columns, kinds, isFixed, readonlyKeys, schema, onWrite],
   );
-}
-
-function hasSummary(values: readonly BaseCell[]): boolean {
-  return values.some((value) => (value ?? null) !== null);
 }
 
 /** A host may answer it just as it was computed: 0.1 + 0.2 is 0.30000000000000004. */

@@ -35,7 +35,7 @@ export function isoDateParts(day: IsoDate): [year: number, month: number, day: n
 export function parseIsoDay(
   text: string,
 ): { readonly year: number; readonly month: number; readonly day: number } | null {
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
+  if (!isoDatePattern.test(text)) return null;
   const [year, month, day] = isoDateParts(text);
   return { year, month, day };
 }

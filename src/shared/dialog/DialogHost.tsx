@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
 import { TextButton } from '../controls/TextButton';
-import { errorText, withoutKinds } from '../errorText';
-import { isImeKey } from '../keyboard';
+import { withoutKinds } from '../errorText';
+import { isImeKey, takeEscape } from '../keyboard';
 import { randomId } from '../randomId';
+import { resultOrFailure } from '../resultOrFailure';
 import { searchKey } from '../text/searchKey';
 import { ChooserModal, type ListedChoice } from './ChooserModal';
 import {
@@ -74,13 +75,6 @@ export function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
   const confirmButton = useRef<HTMLButtonElement>(null);
   useEffect(() => (destructive ? cancelButton : confirmButton).current?.focus(), [destructive]);
 
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopPropagation();
-    onAnswer(false);
-  };
-
   return (
     <>
       <Scrim onPress={() => onAnswer(false)} />
@@ -91,7 +85,7 @@ export function ConfirmDialog({ request, onAnswer }: ConfirmDialogProps) {
         aria-labelledby={`${id}-title`}
         aria-describedby={`${id}-body`}
         tabIndex={-1}
-        onKeyDown={onKeyDown}
+        onKeyDown={(event) => takeEscape(event, () => onAnswer(false))}
       >
         <div class="orvu-modal-head">
           <h2 class="orvu-modal-title" id={`${id}-title`} dir="auto">
@@ -142,15 +136,9 @@ export function PromptDialog({ request, onAnswer }: PromptDialogProps) {
     return () => cancelAnimationFrame(frame);
   }, []);
 
-  const refusalOf = (name: string) => {
-    try {
-      return refuse?.(name) ?? null;
-    } catch (error) {
-      return withoutKinds(errorText(error));
-    }
-  };
   const answer = () => {
-    const reason = refusalOf(typed);
+    const outcome = resultOrFailure(() => refuse?.(typed) ?? null);
+    const reason = 'failure' in outcome ? withoutKinds(outcome.failure) : outcome.result;
     setRefusal(reason);
     if (reason === null) onAnswer(typed);
   };

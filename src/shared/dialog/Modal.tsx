@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { IconButton } from '../controls/IconButton';
 import { rememberFocus } from '../focus';
+import { takeEscape } from '../keyboard';
 import { randomId } from '../randomId';
 import { trapTabFocus } from '../trapTabFocus';
 
@@ -34,10 +35,7 @@ export function Modal({ title, size, onClose, head, foot, children }: ModalProps
 
   const onKeyDown = (event: KeyboardEvent) => {
     trapTabFocus(event);
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopPropagation();
-    onClose();
+    takeEscape(event, onClose);
   };
 
   return (

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { closeFromOutside } from '../closeFromOutside';
+import { takeEscape } from '../keyboard';
 import { type AnchorEdges, type PopoverAlign, type PopoverSide, placePopover } from './placePopover';
 import { closePopover, currentPopover, popoverHolds, popoverOpen, refreshPopover } from './popoverState';
 
@@ -37,13 +38,6 @@ export function Popover({ anchor, side, align, label, class: classes, overDialog
     if (place.measured && !panel.current?.contains(document.activeElement)) panel.current?.focus();
   }, [place.measured]);
 
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
-    event.preventDefault();
-    event.stopPropagation();
-    closePopover();
-  };
-
   return (
     <div
       ref={panel}
@@ -55,7 +49,7 @@ export function Popover({ anchor, side, align, label, class: classes, overDialog
       aria-label={label}
       tabIndex={-1}
       style={{ left: `${place.left}px`, top: `${place.top}px` }}
-      onKeyDown={onKeyDown}
+      onKeyDown={(event) => takeEscape(event, closePopover)}
     >
       {children}
     </div>

@@ -5,6 +5,7 @@ import { readMeta } from '../../bridge/indexLookups';
 import { fanOutWatchEvents } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
 import { filePathSet, folderPathSet, refreshTree } from '../../bridge/vaultTree';
+import { firstCallOnly } from '../../shared/firstCallOnly';
 import { baseName, dirName, fileExtensionOf, isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
 import { withFallback } from '../../shared/withFallback';
@@ -30,11 +31,8 @@ const appearances = new Map<string, Appearance>();
 let passing: readonly { readonly first: number; readonly goneAt: number }[] = [];
 /** New paths by old ones, as a host has suggested them. */
 const suggestedPaths = new Map<string, string>();
-let isNoticing = false;
 
-function noticeNewFiles(): void {
-  if (isNoticing) return;
-  isNoticing = true;
+const noticeNewFiles = firstCallOnly(() => {
   let known: ReadonlySet<string> | undefined;
   const explained = new Set<string>();
   onPathMoved((_, to) => {
@@ -57,7 +55,7 @@ function noticeNewFiles(): void {
     explained.clear();
     known = paths;
   });
-}
+});
 
 /** A file as whoever has it open knows it. */
 interface OpenFile {

@@ -2,17 +2,16 @@ import { computed, type ReadonlySignal, type Signal, signal } from '@preact/sign
 import type { TaskActivityEntry } from '../../bridge/records/tasks';
 import { onVaultChanges } from '../../bridge/vaultChanges';
 import { vaultStore } from '../../bridge/vaultStore';
+import { BoundedCache } from '../../shared/boundedCache';
 import { withFallback } from '../../shared/withFallback';
 import { taskRevision } from '../../state/tasks/taskMap';
 import { schemaRevision } from '../../state/vault/revisions';
 
 type ActivityList = ReadonlySignal<readonly TaskActivityEntry[]>;
 
-const maxCachedLogs = 64;
 const activityFolder = '.orvu/activity/';
 
-/** In the order of first use, which is the order they are dropped in. */
-const logs = new Map<string, { readonly log: ActivityList; readonly poke: Signal<number> }>();
+const logs = new BoundedCache<string, { readonly log: ActivityList; readonly poke: Signal<number> }>(64);
 
 /** An id is free text of a note, and the host names a file by it. */
 function hasLog(id: string): boolean {
@@ -38,8 +37,6 @@ export function taskActivityLog(id: string): ActivityList {
   const known = logs.get(id);
   if (known) return known.log;
   if (logs.size === 0) followLogFiles();
-  const [oldest] = logs.keys();
-  if (logs.size >= maxCachedLogs && oldest !== undefined) logs.delete(oldest);
   const poked = signal(0);
   const log = computed(() => {
     void [schemaRevision.value, taskRevision.value, poked.value];
