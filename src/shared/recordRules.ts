@@ -103,6 +103,12 @@ export function readItems<T>(stored: unknown, read: Reader<T | null>): T[] {
   return Array.isArray(stored) ? stored.map(read).filter((item) => item !== null) : [];
 }
 
+/** The items without those that have the key of an earlier one. */
+export function firstOfEach<T>(items: readonly T[], keyOf: (item: T) => string): T[] {
+  const firstByKey = new Map(items.toReversed().map((item) => [keyOf(item), item]));
+  return items.filter((item) => firstByKey.get(keyOf(item)) === item);
+}
+
 /** The usable entries of a map whose keys come from the file, too; make it an object with `Object.fromEntries`. */
 export function readEntries<T>(stored: unknown, read: (value: unknown, key: string) => T | null): [string, T][] {
   const entries: [string, T][] = [];

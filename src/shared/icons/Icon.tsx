@@ -1,3 +1,4 @@
+import { classNames } from '../classNames';
 import { iconImageUrl } from './iconCatalogue';
 import type { IconFamily } from './iconFamilies';
 import { reportMissingIcon, resolveGlyph } from './iconSprite';
@@ -26,7 +27,7 @@ function drawGlyph(icon: GlyphIcon, value: string, size: number, extraClass: str
   if (!glyph) return null;
   return (
     <svg
-      class={classes('orvu-icon', extraClass)}
+      class={classNames('orvu-icon', extraClass)}
       width={size}
       height={size}
       viewBox="0 0 24 24"
@@ -48,7 +49,7 @@ function paint({ paint, strokeWidth }: IconFamily) {
 
 function drawEmoji(char: string, size: number, extraClass: string | undefined) {
   return (
-    <svg class={classes('orvu-icon', extraClass)} width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">
+    <svg class={classNames('orvu-icon', extraClass)} width={size} height={size} viewBox="0 0 24 24" aria-hidden="true">
       <text
         x="12"
         y="12"
@@ -74,12 +75,8 @@ interface IconImageProps {
 /** A picture cut to its crop. It fills its container, and the stored file stays whole. */
 export function IconImage({ value, src = iconImageUrl(value.file), class: extraClass }: IconImageProps) {
   return (
-    <span class={classes('orvu-icon-img', extraClass)}>
+    <span class={classNames('orvu-icon-img', extraClass)}>
       <img src={src} alt="" draggable={false} style={cropStyle(value.crop)} />
     </span>
   );
-}
-
-function classes(own: string, extra: string | undefined): string {
-  return extra ? `${own} ${extra}` : own;
 }

@@ -6,15 +6,7 @@ const maxLineEdits = 2000;
 
 /** The lines of a text, each with its "\n". A text that ends in "\n" has no empty last line. */
 export function splitLinesKeepingBreaks(text: string): string[] {
-  const lines: string[] = [];
-  let start = 0;
-  while (start < text.length) {
-    const lineBreak = text.indexOf('\n', start);
-    const end = lineBreak < 0 ? text.length : lineBreak + 1;
-    lines.push(text.slice(start, end));
-    start = end;
-  }
-  return lines;
+  return text.match(/[^\n]+\n?|\n/g) ?? [];
 }
 
 /**

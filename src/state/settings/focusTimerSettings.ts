@@ -1,4 +1,12 @@
-import { isFiniteNumber, isOneOf, isPlainObject, isText, whole } from '../../shared/recordRules';
+import {
+  firstOfEach,
+  isFiniteNumber,
+  isOneOf,
+  isPlainObject,
+  isText,
+  readItems,
+  whole,
+} from '../../shared/recordRules';
 
 /** The lengths of a focus timer, in minutes, and after how many focus periods the long break comes. */
 export interface TimerLengths {
@@ -53,12 +61,7 @@ function timerLength(value: Record<string, unknown>, key: keyof TimerLengths): n
 
 /** The built-in presets, then the stored ones. */
 function pomodoroPresetsWithBuiltIns(value: unknown): PomodoroPreset[] {
-  const presets = new Map(builtInPresets.map((preset) => [preset.id, preset]));
-  for (const stored of Array.isArray(value) ? value : []) {
-    const preset = normalisePomodoroPreset(stored);
-    if (preset && !presets.has(preset.id)) presets.set(preset.id, preset);
-  }
-  return [...presets.values()];
+  return firstOfEach([...builtInPresets, ...readItems(value, normalisePomodoroPreset)], ({ id }) => id);
 }
 
 export function userPomodoroPresets(value: unknown): PomodoroPreset[] {

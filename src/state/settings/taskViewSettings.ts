@@ -1,6 +1,7 @@
 import {
   choice,
   field,
+  firstOfEach,
   flag,
   hue,
   isFiniteNumber,
@@ -8,6 +9,7 @@ import {
   isPlainObject,
   isText,
   readEntries,
+  readItems,
   record,
   text,
   texts,
@@ -102,13 +104,7 @@ const taskViewIdPattern = /^[a-z0-9][a-z0-9-]{0,47}$/;
 
 export function normaliseSavedTaskViews(value: unknown, defaults: readonly SavedTaskView[]): SavedTaskView[] {
   if (!Array.isArray(value)) return structuredClone([...defaults]);
-  const views = new Map<string, SavedTaskView>();
-  for (const stored of value) {
-    if (views.size === maxSavedTaskViews) break;
-    const view = savedTaskView(stored);
-    if (view && !views.has(view.id)) views.set(view.id, view);
-  }
-  return [...views.values()];
+  return firstOfEach(readItems(value, savedTaskView), ({ id }) => id).slice(0, maxSavedTaskViews);
 }
 
 function savedTaskView(stored: unknown): SavedTaskView | null {

@@ -2,7 +2,7 @@ import type { SharedFolder } from '../../bridge/records/sharing';
 import { readJsonObjectFile, userSpacesPath } from '../../bridge/userFiles';
 import { currentUserId } from '../../bridge/vaultSettings';
 import { baseName } from '../../shared/pathParts';
-import { climbsUp, isPlainObject, isText } from '../../shared/recordRules';
+import { climbsUp, firstOfEach, isPlainObject, isText, readItems } from '../../shared/recordRules';
 import { cleanFolderPath } from './sharedFolderRules';
 
 /** The user's shared folders in this vault. The host writes the file, the page only reads it. */
@@ -18,13 +18,8 @@ export async function localSpaces(): Promise<readonly SharedFolder[]> {
 
 /** Takes anything. Of two entries for one shared vault the first counts. */
 function normaliseSpacesFile(stored: unknown): SpacesFile {
-  const entries: unknown[] = isPlainObject(stored) && Array.isArray(stored.spaces) ? stored.spaces : [];
-  const spaces = new Map<string, SharedFolder>();
-  for (const entry of entries) {
-    const space = readSharedFolder(entry);
-    if (space && !spaces.has(space.vault_id)) spaces.set(space.vault_id, space);
-  }
-  return { version: 1, spaces: [...spaces.values()] };
+  const spaces = readItems(isPlainObject(stored) ? stored.spaces : null, readSharedFolder);
+  return { version: 1, spaces: firstOfEach(spaces, ({ vault_id }) => vault_id) };
 }
 
 function readSharedFolder(entry: unknown): SharedFolder | null {
