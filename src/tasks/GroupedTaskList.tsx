@@ -8,7 +8,7 @@ import { tasksByPath } from '../state/tasks/taskMap';
 import { GroupHeading, groupName } from './GroupHeading';
 import { canDropIntoGroup } from './order/dateGroups';
 import { isTaskEntry, type RowEntry } from './order/nestTasks';
-import type { Composer } from './quickAdd/composer';
+import type { ComposerProps } from './quickAdd/composer';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { ParentContext } from './rows/ParentContext';
 import { subtaskCount } from './rows/subtaskCount';
@@ -18,14 +18,11 @@ import { selectedTaskPaths, taskCursor } from './view/selection';
 import { columnPatch } from './view/setTaskColumnValue';
 import { toggleTaskGroupCollapsed } from './view/viewState';
 
-interface GroupedTaskListProps {
+interface GroupedTaskListProps extends ComposerProps {
   readonly groups: readonly RowGroup[];
   readonly view: TaskList;
   readonly by: TaskGrouping;
   readonly collapsed: ReadonlySet<string>;
-  readonly composer: Composer | null;
-  readonly onCompose: (group: string | null) => void;
-  readonly onClose: () => void;
 }
 
 function drawEntry(entry: RowEntry) {

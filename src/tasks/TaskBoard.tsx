@@ -18,7 +18,7 @@ import { hideEmptyColumnsItem } from './hideEmptyColumnsItem';
 import { StatusMark } from './marks/Marks';
 import { underButton } from './menuAnchor';
 import { canDropIntoGroup, type TaskGroup } from './order/dateGroups';
-import type { Composer } from './quickAdd/composer';
+import type { ComposerProps } from './quickAdd/composer';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { CardMoves } from './rows/TaskCard';
 import { boardCards } from './rows/TaskCardTree';
@@ -30,15 +30,12 @@ const boardColumnPageSize = 200;
 
 const huedGroupings: readonly TaskGrouping[] = ['priority', 'group', 'project'];
 
-interface TaskBoardProps {
+interface TaskBoardProps extends ComposerProps {
   readonly groups: readonly TaskGroup[];
   readonly by: TaskGrouping;
   readonly view: TaskList;
   /** The path of the task that was made last here: its card is drawn, wherever it stands. */
   readonly added: string | null;
-  readonly composer: Composer | null;
-  readonly onCompose: (group: string | null) => void;
-  readonly onClose: () => void;
 }
 
 function moveCard(path: string, by: TaskGrouping, columnId: string): void {

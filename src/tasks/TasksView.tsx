@@ -23,7 +23,7 @@ import { MatrixRulesButton } from './matrix/MatrixRulesEditor';
 import { TaskMatrix } from './matrix/TaskMatrix';
 import type { TaskGroup } from './order/dateGroups';
 import { groupTasks } from './order/groupTasks';
-import type { Composer } from './quickAdd/composer';
+import type { Composer, ComposerProps } from './quickAdd/composer';
 import { TaskAdd } from './quickAdd/TaskAdd';
 import { TaskBoard } from './TaskBoard';
 import { TaskTable } from './table/TaskTable';
@@ -38,7 +38,7 @@ import { columnPatch } from './view/setTaskColumnValue';
 import { calendarRange, setCalendarRange, taskViewState, toggleTaskGroupCollapsed } from './view/viewState';
 
 /** What every layout is drawn from. */
-interface LayoutProps extends ReturnType<typeof useTaskRows> {
+interface LayoutProps extends ReturnType<typeof useTaskRows>, ComposerProps {
   readonly list: TaskList;
   readonly label: string;
   readonly settings: TaskViewSettings;
@@ -47,10 +47,6 @@ interface LayoutProps extends ReturnType<typeof useTaskRows> {
   readonly onAnchor: (day: IsoDate) => void;
   /** The path of the task that was made last. */
   readonly added: string | null;
-  readonly composer: Composer | null;
-  /** Opens the line for new tasks, in a group or over all of them. */
-  readonly onCompose: (group: string | null) => void;
-  readonly onClose: () => void;
 }
 
 const layouts = {

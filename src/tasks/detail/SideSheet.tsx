@@ -1,15 +1,12 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { rememberFocus } from '../../shared/focus';
-import { WidthGrip } from './WidthGrip';
+import { WidthGrip, type WidthGripProps } from './WidthGrip';
 
-interface SideSheetProps {
+interface SideSheetProps extends Pick<WidthGripProps, 'min' | 'max' | 'onWidth'> {
   readonly label: string;
   /** What it opens with. */
   readonly width: number;
-  readonly min: number;
-  readonly max: number;
-  readonly onWidth: (width: number) => void;
   readonly onClose: () => void;
   readonly head: ComponentChildren;
   readonly foot?: ComponentChildren;

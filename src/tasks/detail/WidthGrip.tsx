@@ -1,6 +1,6 @@
 import { usePointerDrag } from '../../shared/usePointerDrag';
 
-interface WidthGripProps {
+export interface WidthGripProps {
   readonly label: string;
   readonly width: number;
   readonly min: number;

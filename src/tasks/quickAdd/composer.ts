@@ -5,3 +5,10 @@ export interface Composer {
   /** When somebody asked for it; 0 when it is open since it holds words that weren't entered. */
   readonly openedAt: number;
 }
+
+export interface ComposerProps {
+  readonly composer: Composer | null;
+  /** Opens the line for new tasks, in a group or over all of them. */
+  readonly onCompose: (group: string | null) => void;
+  readonly onClose: () => void;
+}
