@@ -32,6 +32,8 @@ export class RoomMessages {
   readonly #frames = new FrameAssembler();
   /** Whose caret goes when a connection leaves. */
   readonly #clientByConn = new Map<string, number>();
+  /** The last hash that came alone: before a request, its token. */
+  readonly #lastToldBy = new Map<string, readonly string[]>();
   readonly #pending: Uint8Array[] = [];
   #msgId = 0;
   #gapTimer: ReturnType<typeof setTimeout> | undefined;
@@ -46,7 +48,7 @@ export class RoomMessages {
   goOnWith(note: SharedNote): void {
     const { doc, recentHashes } = this.note;
     Y.applyUpdate(note.doc, Y.encodeStateAsUpdate(doc), coeditRemoteOrigin);
-    for (const hash of recentHashes.list()) note.recentHashes.add(hash);
+    if (this.#hasText) for (const hash of recentHashes.list()) note.recentHashes.add(hash);
     this.#pending.push(Y.encodeStateAsUpdate(note.doc, Y.encodeStateVector(doc)));
     this.isHeard = doc.store.clients.has(note.doc.clientID);
     this.note.destroy();
@@ -151,7 +153,7 @@ export class RoomMessages {
     if (type === messageYjsSyncStep1) {
       this.isHeard ||= writersIn(payload).has(this.note.doc.clientID);
       this.barrier.onRequest(conn);
-      this.sendHashes();
+      this.sendHashes(this.#hasText ? this.note.recentHashes.list() : (this.#lastToldBy.get(conn) ?? []));
       this.sendAwareness();
     } else if (this.note.doc.store.clients.size > 0) {
       this.remoteSeen = true;
@@ -194,10 +196,20 @@ export class RoomMessages {
     this.barrier.onCaret(conn);
   }
 
+  /**
+   * Whether the room's text is here. Until then, a hash of the others tells nothing: they may leave before their text has
+   * come, and whatever the next text lacks would count as deleted.
+   */
+  get #hasText(): boolean {
+    return this.note.awareness.getLocalState() !== null || (this.remoteSeen && !this.hasGaps);
+  }
+
   #receiveHashes(conn: string, hashes: readonly string[]): void {
+    if (hashes.length === 1) this.#lastToldBy.set(conn, hashes);
     const { recentHashes } = this.note;
+    const known = this.#hasText ? hashes : hashes.filter((hash) => hash === sha256Hex(''));
     // One alone was saved just now. A list may be older than what is known here.
-    for (const hash of hashes) {
+    for (const hash of known) {
       if (hashes.length === 1 || !recentHashes.has(hash)) recentHashes.add(hash);
       this.heardHashes.add(hash);
     }
