@@ -2,7 +2,6 @@ import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { IconButton } from '../../shared/controls/IconButton';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
-import { TextButton } from '../../shared/controls/TextButton';
 import { Icon } from '../../shared/icons/Icon';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { openPopover } from '../../shared/popover/popoverState';
@@ -86,7 +85,17 @@ export function TasksBar({ view, config, saved, count, extra, hideLayout = false
         label="More task actions"
         onClick={(click) => openMenu(underButton(click), moreEntries, { align: 'end' })}
       />
-      <TextButton icon="plus" label="New task" mods="mod-primary" title="New task (C)" onClick={onNew} />
+      {/* Where the bar is narrow its words are hidden, and the name has to stay. */}
+      <button
+        type="button"
+        class="orvu-btn mod-sm mod-primary"
+        title="New task (C)"
+        aria-label="New task"
+        onClick={onNew}
+      >
+        <Icon name="plus" size={14} />
+        <span>New task</span>
+      </button>
     </div>
   );
 }
