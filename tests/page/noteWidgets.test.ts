@@ -10,30 +10,34 @@ import '../../src/design/sheets/design-components.css';
 
 beforeAll(startPage);
 
+// In two places: a second tap at one place, right after another note has opened there, counts for nothing.
 test.each([
-  ['can be written on', true],
-  ['is read', false],
-])('in a note that %s, a finger ticks a box without calling the keyboard or scrolling', async (kind, editable) => {
-  const path = `Tasks of a note that ${kind}.md`;
-  host.files.write(path, `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
-  await openText(path);
-  orvuContent.setEditable(editable);
-  // Lines change their height when the font arrives, and nobody taps a thing that moves.
-  await new Promise(requestAnimationFrame);
-  await document.fonts.ready;
-  await new Promise(requestAnimationFrame);
-  const scroller = document.querySelector('.orvu-note-scroll') ?? document.body;
-  const line = page.getByText('feed the cat');
-  await expect.element(line).toBeInTheDocument();
-  line.element().scrollIntoView({ block: 'center' });
-  const { scrollTop } = scroller;
-  expect(scrollTop).toBeGreaterThan(100);
-  const written = host.written(path);
-  await tapMiddle(line.element().querySelector('input') ?? document.body);
-  expect(await written).toContain('- [x] feed the cat');
-  expect(scroller.scrollTop).toBe(scrollTop);
-  expect(document.activeElement?.closest('.cm-content')).toBeNull();
-});
+  ['can be written on', true, 'center'],
+  ['is read', false, 'start'],
+] as const)(
+  'in a note that %s, a finger ticks a box without calling the keyboard or scrolling',
+  async (kind, editable, block) => {
+    const path = `Tasks of a note that ${kind}.md`;
+    host.files.write(path, `${'- [ ] one\n'.repeat(30)}- [ ] feed the cat\n${'- [ ] more\n'.repeat(40)}`);
+    await openText(path);
+    orvuContent.setEditable(editable);
+    // Lines change their height when the font arrives, and nobody taps a thing that moves.
+    await new Promise(requestAnimationFrame);
+    await document.fonts.ready;
+    await new Promise(requestAnimationFrame);
+    const scroller = document.querySelector('.orvu-note-scroll') ?? document.body;
+    const line = page.getByText('feed the cat');
+    await expect.element(line).toBeInTheDocument();
+    line.element().scrollIntoView({ block });
+    const { scrollTop } = scroller;
+    expect(scrollTop).toBeGreaterThan(100);
+    const written = host.written(path);
+    await tapMiddle(line.element().querySelector('input') ?? document.body);
+    expect(await written).toContain('- [x] feed the cat');
+    expect(scroller.scrollTop).toBe(scrollTop);
+    expect(document.activeElement?.closest('.cm-content')).toBeNull();
+  },
+);
 
 test('a chart shows what was changed in its file while no note was open', async () => {
   const chart = () => document.querySelector('.orvu-w-chart')?.textContent;
