@@ -88,3 +88,14 @@ async function pause(): Promise<void> {
   }
   await new Promise((resolve) => whenIdle(resolve, { timeout: longestIdleWaitMs }));
 }
+
+let diagramRenderedCallback = () => {};
+
+/** Sets the one function that is called when the host has got a drawing that it lacked. */
+export function setDiagramRenderedCallback(callback: () => void): void {
+  diagramRenderedCallback = callback;
+}
+
+export function diagramRendered(): void {
+  diagramRenderedCallback();
+}

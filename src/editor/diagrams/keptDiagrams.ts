@@ -1,15 +1,11 @@
-import { signal } from '@preact/signals';
 import { hostHtml } from '../../bridge/hostHtml';
 import { vaultStore } from '../../bridge/vaultStore';
 import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
-import { renderDiagram } from './diagramClient';
+import { diagramRendered, renderDiagram } from './diagramClient';
 
 /** Drawings that were shown lately: scrolling past one again asks the host for nothing. */
 const shownDiagrams = new BoundedCache<string, CleanHtml>(32);
-
-/** Goes up whenever the host has got a drawing that it lacked. */
-export const diagramRevision = signal(0);
 
 /** Looks into the first element only, whatever its other attributes hold. */
 const isMissing = /^\s*<(?:[^>"]|"[^"]*")* data-state="unrendered"/;
@@ -46,7 +42,7 @@ async function drawAndKeep(source: string): Promise<void> {
   shownDiagrams.delete(source);
   // Whoever hears of a new drawing asks for it, and would have it drawn again and again.
   if (!isDrawn(source)) throw new Error('The drawing could not be kept');
-  diagramRevision.value++;
+  diagramRendered();
 }
 
 /** Draws diagrams ahead of time, one after the other. One that can't be drawn is left out. */

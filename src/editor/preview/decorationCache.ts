@@ -1,5 +1,5 @@
 import { Decoration } from '@codemirror/view';
-import { inlineMark, listGlyph, type MarkSide, railMarker } from './markWidgets';
+import { InlineMark, ListGlyph, type MarkSide, RailMarker } from './markWidgets';
 
 /*
  * One decoration for each look, for the whole page: the editor sees at once what is as it was, and draws nothing anew.
@@ -23,10 +23,10 @@ export function lineClassDecoration(classes: string): Decoration {
 /** A mark of the source as one that takes no room: in the rail before the line, or over the line on its side. */
 export function cachedReplaceDecoration(text: string, rail: boolean, side: MarkSide): Decoration {
   return cached(rail ? `r\0${text}` : `i\0${side}\0${text}`, () =>
-    Decoration.replace({ widget: rail ? railMarker(text) : inlineMark(text, side) }),
+    Decoration.replace({ widget: rail ? new RailMarker(text) : new InlineMark(text, side) }),
   );
 }
 
 export function cachedListGlyphDecoration(glyph: string, source: string): Decoration {
-  return cached(`l\0${glyph}\0${source}`, () => Decoration.replace({ widget: listGlyph(glyph, source) }));
+  return cached(`l\0${glyph}\0${source}`, () => Decoration.replace({ widget: new ListGlyph(glyph, source) }));
 }

@@ -27,8 +27,18 @@ function markElement(className: string, text: string): HTMLElement {
   return element;
 }
 
+/** The caret stands at one edge of the element, as high as the text around it. */
+function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
+  const rect = element.getBoundingClientRect();
+  return { left: rect[edge], right: rect[edge], top: rect.top, bottom: rect.bottom };
+}
+
 /** Stands for text that nobody sees. */
 export class HiddenText extends WidgetType {
+  override eq(): boolean {
+    return true;
+  }
+
   override toDOM(): HTMLElement {
     return textElement('orvu-hidden', '');
   }
@@ -38,23 +48,22 @@ export class HiddenText extends WidgetType {
   }
 }
 
-/** Stands for a mark of the source. `decorationCache` has one for each look. */
-class MarkWidget extends WidgetType {
-  constructor(
-    private readonly draw: () => HTMLElement,
-    private readonly caretEdge: 'left' | 'right' = 'right',
-  ) {
+/** "#", ">" and fences, which hang before the text of their line. */
+export class RailMarker extends WidgetType {
+  constructor(readonly text: string) {
     super();
   }
 
-  override toDOM(): HTMLElement {
-    return this.draw();
+  override eq({ text }: RailMarker): boolean {
+    return text === this.text;
   }
 
-  /** The caret stands at one edge of the element, as high as the text around it. */
+  override toDOM(): HTMLElement {
+    return markElement('orvu-mk-rail', this.text);
+  }
+
   override coordsAt(element: HTMLElement): Rect {
-    const { [this.caretEdge]: edge, top, bottom } = element.getBoundingClientRect();
-    return { left: edge, right: edge, top, bottom };
+    return caretAt(element, 'right');
   }
 
   override ignoreEvent(): boolean {
@@ -62,29 +71,61 @@ class MarkWidget extends WidgetType {
   }
 }
 
-/** "#", ">" and fences, which hang before the text of their line. */
-export function railMarker(text: string): WidgetType {
-  return new MarkWidget(() => markElement('orvu-mk-rail', text));
-}
-
 /** "**", "[[" and other marks within a line. */
-export function inlineMark(text: string, side: MarkSide): WidgetType {
-  const draw = () => {
-    const element = markElement('orvu-mk-in', text);
-    element.dataset.mk = side;
+export class InlineMark extends WidgetType {
+  constructor(
+    readonly text: string,
+    readonly side: MarkSide,
+  ) {
+    super();
+  }
+
+  override eq({ text, side }: InlineMark): boolean {
+    return text === this.text && side === this.side;
+  }
+
+  override toDOM(): HTMLElement {
+    const element = markElement('orvu-mk-in', this.text);
+    element.dataset.mk = this.side;
     return element;
-  };
-  return new MarkWidget(draw, side === 'open' ? 'right' : 'left');
+  }
+
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, this.side === 'open' ? 'right' : 'left');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
+  }
 }
 
 /** What hangs before a list item: its dot or number, and the mark that makes it an item. */
-export function listGlyph(glyph: string, source: string): WidgetType {
-  return new MarkWidget(() => {
+export class ListGlyph extends WidgetType {
+  constructor(
+    readonly glyph: string,
+    readonly source: string,
+  ) {
+    super();
+  }
+
+  override eq({ glyph, source }: ListGlyph): boolean {
+    return glyph === this.glyph && source === this.source;
+  }
+
+  override toDOM(): HTMLElement {
     const element = textElement('orvu-li-mark', '');
-    if (glyph) element.append(textElement('orvu-li-mark-glyph', glyph));
-    element.append(markElement('orvu-li-mark-src', source));
+    if (this.glyph) element.append(textElement('orvu-li-mark-glyph', this.glyph));
+    element.append(markElement('orvu-li-mark-src', this.source));
     return element;
-  });
+  }
+
+  override coordsAt(element: HTMLElement): Rect {
+    return caretAt(element, 'right');
+  }
+
+  override ignoreEvent(): boolean {
+    return false;
+  }
 }
 
 /** A small raised number that leads to its footnote. */

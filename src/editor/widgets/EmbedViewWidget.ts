@@ -4,6 +4,9 @@ import { type Embed, type EmbedView, embedViewOf } from './embedViews';
 import { previewRevisions } from './previewRevisions';
 import { SourceWidget } from './SourceWidget';
 
+/** What ends a view. By element, since an equal widget may take an element over. */
+const endings = new WeakMap<HTMLElement, () => void>();
+
 /** A file or fence that a feature shows in a note. */
 export class EmbedViewWidget extends SourceWidget {
   constructor(
@@ -21,7 +24,7 @@ export class EmbedViewWidget extends SourceWidget {
   toDOM(editor: EditorView): HTMLElement {
     const element = document.createElement('div');
     element.className = widgetClass.view;
-    this.endWith(element, this.view.draw(element, this.embed, editor));
+    endings.set(element, this.view.draw(element, this.embed, editor));
     return element;
   }
 
@@ -31,6 +34,11 @@ export class EmbedViewWidget extends SourceWidget {
 
   override ignoreEvent(event: Event): boolean {
     return this.view.keepsEvent?.(event) ?? true;
+  }
+
+  override destroy(element: HTMLElement): void {
+    endings.get(element)?.();
+    endings.delete(element);
   }
 }
 

@@ -11,6 +11,9 @@ import { SourceWidget } from './SourceWidget';
 type RenderNote = (path: string) => CleanHtml;
 type MountNote = (element: HTMLElement, path: string) => (() => void) | null;
 
+/** What ends the editor in an embed. By element, since an equal widget may take an element over. */
+const releases = new WeakMap<HTMLElement, () => void>();
+
 /** A note inside a note: as an editor of its own where `mount` gives one, else as text to read. */
 export class NoteEmbedWidget extends SourceWidget {
   constructor(
@@ -45,7 +48,7 @@ export class NoteEmbedWidget extends SourceWidget {
     box.contentEditable = 'false';
     const release = this.mount(box, this.path);
     if (release) {
-      this.endWith(box, release);
+      releases.set(box, release);
       return true;
     }
     box.classList.remove(widgetClass.embedLive);
@@ -78,5 +81,10 @@ export class NoteEmbedWidget extends SourceWidget {
   override ignoreEvent({ target, currentTarget: asking }: Event): boolean {
     const live = target instanceof Element ? target.closest(`.${widgetClass.embedLive}`) : null;
     return live !== null && !(asking instanceof Node && live.contains(asking));
+  }
+
+  override destroy(box: HTMLElement): void {
+    releases.get(box)?.();
+    releases.delete(box);
   }
 }

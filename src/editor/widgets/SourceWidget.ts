@@ -18,9 +18,6 @@ function isForControl(event: Event): boolean {
   return event.target instanceof Element && event.target.closest('button, input') !== null;
 }
 
-/** What ends the content of an element. By element, since an equal widget may take an element over. */
-const endings = new WeakMap<HTMLElement, () => void>();
-
 /** Stands for a stretch of source, and is pressed as if it were text: the editor gets what happens on it. */
 export abstract class SourceWidget extends KeyedWidget {
   /** Asks the host, in a pause, what drawing would ask it. */
@@ -28,15 +25,5 @@ export abstract class SourceWidget extends KeyedWidget {
 
   override ignoreEvent(event: Event): boolean {
     return isForControl(event) || isForComponent(event);
-  }
-
-  /** Has `end` called when the element goes. */
-  protected endWith(element: HTMLElement, end: () => void): void {
-    endings.set(element, end);
-  }
-
-  override destroy(element: HTMLElement): void {
-    endings.get(element)?.();
-    endings.delete(element);
   }
 }

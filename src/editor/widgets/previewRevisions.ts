@@ -1,13 +1,12 @@
 import type { EditorView } from '@codemirror/view';
 import { computed, effect, type ReadonlySignal, untracked } from '@preact/signals';
 import { vaultRevision } from '../../bridge/vaultChanges';
-import { stopAll } from '../../shared/stopAll';
 import { linkPreviewGen } from '../../state/linkPreviews';
 import { preferences } from '../../state/settings/preferences';
 import { taskRevision } from '../../state/tasks/taskMap';
 import { today } from '../../state/today';
 import { propertyTypeRevision } from '../../state/vault/revisions';
-import { diagramRevision } from '../diagrams/keptDiagrams';
+import { setDiagramRenderedCallback } from '../diagrams/diagramClient';
 import { previewRevision, type RevisionKind, revisionKinds } from '../preview/revisionEffect';
 import { clearChartCache } from './ChartWidget';
 
@@ -38,25 +37,29 @@ function flushPreviewRevisions(): void {
 const sources: readonly (readonly [RevisionKind, ReadonlySignal<unknown>])[] = [
   ['vault', vaultRevision],
   ['links', linkPreviewGen],
-  ['diagrams', diagramRevision],
   ['tasks', taskRevision],
   ['tasks', propertyTypeRevision],
   ['tasks', today],
   ['tasks', computed(() => preferences.value.taskConvertButton)],
 ];
 
-let stopWatching = () => {};
+// Not where an editor is registered: the function would hold the editor for as long as the page lives.
+setDiagramRenderedCallback(() => bumpPreviewRevision('diagrams'));
+
+let stopWatching: readonly (() => void)[] = [];
 
 /** From now on the editor hears of changes. */
 export function registerPreviewView(view: EditorView): void {
   views.add(view);
   if (views.size > 1) return;
-  stopWatching = stopAll(sources.map(([kind, source]) => watch(source, () => bumpPreviewRevision(kind))));
+  stopWatching = sources.map(([kind, source]) => watch(source, () => bumpPreviewRevision(kind)));
 }
 
 export function unregisterPreviewView(view: EditorView): void {
   views.delete(view);
-  if (views.size === 0) stopWatching();
+  if (views.size > 0) return;
+  for (const stop of stopWatching) stop();
+  stopWatching = [];
 }
 
 function watch(source: ReadonlySignal<unknown>, onChange: () => void): () => void {
