@@ -9,7 +9,7 @@ import { interleaved, quantile } from './samples';
 import { slowDown } from './slowPhone';
 
 const rounds = 6;
-const frames = 150;
+const frames = 100;
 /** Four thousand pixels a second: a fast fling. */
 const pixelsInFrame = 67;
 const restMs = 500;

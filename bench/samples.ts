@@ -4,6 +4,10 @@ export interface Samples<Sample> {
   readonly peer: readonly Sample[];
 }
 
+/** So that the whole bench ends within ten minutes, a figure with enough rounds gets no more once it has taken this long. */
+const longestMs = 12_000;
+const enoughRounds = 3;
+
 /**
  * Measures two things in turn, so that whatever else the machine is doing hits both. The first round only warms up.
  */
@@ -13,7 +17,9 @@ export async function interleaved<Sample>(
   peer: (round: number) => Promise<Sample>,
 ): Promise<Samples<Sample>> {
   const samples: { ours: Sample[]; peer: Sample[] } = { ours: [], peer: [] };
+  const start = performance.now();
   for (let round = 0; round <= rounds; round++) {
+    if (round > enoughRounds && performance.now() - start > longestMs) break;
     const isWarmUp = round === 0;
     // Who comes second may find things ready.
     const steps = [
