@@ -3,10 +3,11 @@ import { render } from 'preact';
 import { errorText } from '../../bridge/hostErrors';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import type { Embed, EmbedView } from '../../editor/widgets/embedViews';
+import { newElement } from '../../shared/html/newElement';
 import { baseName } from '../../shared/pathParts';
 import type { BaseSourceOptions } from '../BaseView';
 import { askForBase } from '../selectView';
-import { embedHead, viewPart } from './embedHead';
+import { embedHead } from './embedHead';
 import { rewriteFence } from './rewriteFence';
 
 let screens: typeof import('./createBaseElement') | null = null;
@@ -20,7 +21,7 @@ const drawn = new Map<HTMLElement, DrawnBase>();
 
 /** A base in a note, from its drawing until its end. */
 class DrawnBase {
-  private readonly host = viewPart('div', 'orvu-base-host');
+  private readonly host = newElement('div', { className: 'orvu-base-host' });
   /** Texts that the fence had before and after the view wrote it. Between them, as by undo, the view keeps its state. */
   private readonly written = new Set<string>();
 
@@ -63,7 +64,7 @@ class DrawnBase {
       await fetchBaseViews();
       if (drawn.has(this.element)) this.show();
     } catch (error) {
-      this.host.replaceWith(viewPart('div', widgetClass.viewNote, `view failed: ${errorText(error)}`));
+      this.host.replaceWith(newElement('div', { className: widgetClass.viewNote }, `view failed: ${errorText(error)}`));
     }
   }
 

@@ -1,28 +1,16 @@
 import { widgetClass } from '../../editor/preview/previewClasses';
+import { newElement } from '../../shared/html/newElement';
 import { iconElement } from '../../shared/icons/iconButton';
 import { openNote } from '../../state/navigate';
-
-/** An element with a class and its content. */
-export function viewPart(
-  tag: 'div' | 'span' | 'button',
-  className: string,
-  ...content: (Node | string)[]
-): HTMLElement {
-  const element = document.createElement(tag);
-  element.className = className;
-  element.append(...content);
-  return element;
-}
 
 /** The line above a view in a note. One that shows a file has a button that opens it. */
 export function embedHead(icon: string, name: string, path: string | null, count = ''): HTMLElement {
   const { viewHead } = widgetClass;
-  const counted = viewPart('span', `${viewHead}-count`, count);
-  counted.hidden = count === '';
-  const head = viewPart('div', viewHead, iconElement(icon), viewPart('span', `${viewHead}-name`, name), counted);
+  const shownName = newElement('span', { className: `${viewHead}-name` }, name);
+  const counted = newElement('span', { className: `${viewHead}-count`, hidden: count === '' }, count);
+  const head = newElement('div', { className: viewHead }, iconElement(icon), shownName, counted);
   if (path === null) return head;
-  const open = viewPart('button', 'orvu-btn mod-sm mod-ghost', 'Open');
-  open.title = `Open ${path}`;
+  const open = newElement('button', { className: 'orvu-btn mod-sm mod-ghost', title: `Open ${path}` }, 'Open');
   open.addEventListener('mousedown', (event) => {
     event.preventDefault();
     event.stopPropagation();

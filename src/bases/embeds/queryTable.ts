@@ -4,11 +4,12 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import type { EmbedView } from '../../editor/widgets/embedViews';
 import { BoundedCache } from '../../shared/boundedCache';
+import { newElement } from '../../shared/html/newElement';
 import { memoize } from '../../shared/memoize';
 import { type Outcome, resultOrFailure } from '../../shared/resultOrFailure';
 import { resultCountText } from '../bar/resultTexts';
 import { cellText } from '../cells/cellText';
-import { embedHead, viewPart } from './embedHead';
+import { embedHead } from './embedHead';
 
 const answers = new BoundedCache<string, Outcome<QueryResult>>(32);
 const ask = memoize((query: string) => resultOrFailure(() => vaultStore().query(query)), answers);
@@ -22,8 +23,7 @@ function queryResultFor(query: string): Outcome<QueryResult> {
 }
 
 function resultTable({ columns, rows }: QueryResult): HTMLTableElement {
-  const table = document.createElement('table');
-  table.className = 'orvu-table';
+  const table = newElement('table', { className: 'orvu-table' });
   table.createTHead().append(tableRow('th', columns));
   const body = table.createTBody();
   for (const { path, cells } of rows) body.appendChild(tableRow('td', cells.map(cellText))).dataset.path = path;
@@ -47,8 +47,8 @@ export const queryTableView: EmbedView = {
     element.append(
       embedHead('table', path === null ? 'table' : `table · ${path}`, path, count),
       'result' in answer
-        ? viewPart('div', widgetClass.viewBody, resultTable(answer.result))
-        : viewPart('div', widgetClass.viewNote, `view failed: ${answer.failure}`),
+        ? newElement('div', { className: widgetClass.viewBody }, resultTable(answer.result))
+        : newElement('div', { className: widgetClass.viewNote }, `view failed: ${answer.failure}`),
     );
     return () => {};
   },

@@ -4,6 +4,7 @@ import { EditorView, keymap, tooltips, type ViewUpdate } from '@codemirror/view'
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
 import { pasteImageExtension } from '../../editor/noteEditor/pasteImage';
 import { createEditor } from '../../editor/setup/createEditor';
+import { newElement } from '../../shared/html/newElement';
 import { sameJson } from '../../shared/mergeChanges';
 import { text } from '../../shared/recordRules';
 import { linkTargetPath, splitAnchor } from '../../shared/text/linkText';
@@ -46,9 +47,7 @@ function overflowOf({ contentDOM }: EditorView, body: HTMLElement): number {
 
 /** A card clips and scales what is in it, so the popups stand outside. The editor's class brings their styles. */
 function createPopupLayer(): HTMLElement {
-  const layer = document.createElement('div');
-  layer.className = 'cm-editor';
-  return document.body.appendChild(layer);
+  return document.body.appendChild(newElement('div', { className: 'cm-editor' }));
 }
 
 /**

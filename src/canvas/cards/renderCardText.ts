@@ -7,6 +7,7 @@ import { filePathSet, vaultFilePaths } from '../../bridge/vaultTree';
 import { BoundedCache } from '../../shared/boundedCache';
 import { firstCallOnly } from '../../shared/firstCallOnly';
 import { type CleanHtml, cleanHtml } from '../../shared/html/cleanHtml';
+import { newElement } from '../../shared/html/newElement';
 import { lookupCanvasStore } from '../store/canvasStores';
 
 const cardTextCacheLimit = 2000;
@@ -43,10 +44,7 @@ export const watchCardSources = firstCallOnly(() => {
 
 /** What stands on a card in place of what can't be shown. */
 export function cardProblemHtml(message: string): CleanHtml {
-  const paragraph = document.createElement('p');
-  paragraph.className = 'orvu-props-diag';
-  paragraph.textContent = withoutKinds(message);
-  return cleanHtml(paragraph.outerHTML);
+  return cleanHtml(newElement('p', { className: 'orvu-props-diag' }, withoutKinds(message)).outerHTML);
 }
 
 function askHost(text: string, boardPath: string): CleanHtml {

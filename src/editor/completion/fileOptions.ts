@@ -1,4 +1,5 @@
 import type { autocompletion, Completion, CompletionResult } from '@codemirror/autocomplete';
+import { newElement } from '../../shared/html/newElement';
 import { baseName, dirName } from '../../shared/pathParts';
 import type { MatchedRange } from '../../shared/text/fuzzyScore';
 import type { RankedCompletion } from './rankCompletions';
@@ -39,13 +40,10 @@ export const fileOptionLook: Parameters<typeof autocompletion>[0] = {
 };
 
 function folderElement({ folder, folderMarks }: FileOption): HTMLElement {
-  const element = document.createElement('span');
-  element.className = 'cm-completionDetail';
+  const element = newElement('span', { className: 'cm-completionDetail' });
   let shownTo = 0;
   for (const [start, end] of folderMarks) {
-    const matched = document.createElement('span');
-    matched.className = 'cm-completionMatchedText';
-    matched.textContent = folder.slice(start, end);
+    const matched = newElement('span', { className: 'cm-completionMatchedText' }, folder.slice(start, end));
     element.append(folder.slice(shownTo, start), matched);
     shownTo = end;
   }

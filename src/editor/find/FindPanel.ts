@@ -10,6 +10,7 @@ import {
 } from '@codemirror/search';
 import type { EditorState } from '@codemirror/state';
 import { type EditorView, type Panel, runScopeHandlers, type ViewUpdate } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { actOnPress, iconElement, makeIconButton } from '../../shared/icons/iconButton';
 import { isImeKey } from '../../shared/keyboard';
 import { findMatchLabel } from './findMatches';
@@ -27,31 +28,21 @@ const options: readonly (readonly [key: Option, text: string, title: string])[] 
   ['wholeWord', 'ab', 'Whole word'],
 ];
 
-function element(tag: 'div' | 'span', className: string, ...children: Node[]): HTMLElement {
-  const result = document.createElement(tag);
-  result.className = className;
-  result.append(...children);
-  return result;
-}
-
 function textInput(className: string, label: string, value: string): HTMLInputElement {
-  const input = document.createElement('input');
-  input.type = 'text';
-  input.className = `orvu-input mod-sm ${className}`.trimEnd();
-  input.placeholder = label;
-  input.ariaLabel = label;
-  input.value = value;
-  input.autocapitalize = 'off';
-  input.autocomplete = 'off';
-  input.spellcheck = false;
-  return input;
+  return newElement('input', {
+    type: 'text',
+    className: `orvu-input mod-sm ${className}`.trimEnd(),
+    placeholder: label,
+    ariaLabel: label,
+    value,
+    autocapitalize: 'off',
+    autocomplete: 'off',
+    spellcheck: false,
+  });
 }
 
 function textButton(className: string, text: string, action: () => void): HTMLButtonElement {
-  const button = document.createElement('button');
-  button.type = 'button';
-  button.className = `orvu-btn mod-sm ${className}`;
-  button.textContent = text;
+  const button = newElement('button', { type: 'button', className: `orvu-btn mod-sm ${className}` }, text);
   actOnPress(button, action);
   return button;
 }
@@ -77,26 +68,25 @@ class FindPanel implements Panel {
     this.find.setAttribute('main-field', 'true');
     this.find.enterKeyHint = 'search';
     this.replace = textInput('', 'Replace', this.query.replace);
-    this.count = element('span', 'orvu-find-count');
-    this.count.ariaLive = 'polite';
+    this.count = newElement('span', { className: 'orvu-find-count', ariaLive: 'polite' });
     this.toggles = options.map(([key, text, title]) => ({ key, button: this.toggleButton(text, title) }));
-    this.replaceRow = element(
+    this.replaceRow = newElement(
       'div',
-      'orvu-find-row',
+      { className: 'orvu-find-row' },
       this.replace,
       textButton('mod-secondary', 'Replace', () => replaceNext(view)),
       textButton('mod-secondary', 'Replace all', () => replaceAll(view)),
     );
-    const findRow = element(
+    const findRow = newElement(
       'div',
-      'orvu-find-row',
-      element('span', 'orvu-field orvu-find-field', iconElement('search'), this.find),
-      element('div', 'orvu-find-options', this.count, ...this.toggles.map(({ button }) => button)),
+      { className: 'orvu-find-row' },
+      newElement('span', { className: 'orvu-field orvu-find-field' }, iconElement('search'), this.find),
+      newElement('div', { className: 'orvu-find-options' }, this.count, ...this.toggles.map(({ button }) => button)),
       makeIconButton('chevron-up', 'Previous match', () => findPrevious(view)),
       makeIconButton('chevron-down', 'Next match', () => findNext(view)),
       makeIconButton('x', 'Close', () => closeSearchPanel(view)),
     );
-    this.dom = element('div', 'orvu-find', findRow, this.replaceRow);
+    this.dom = newElement('div', { className: 'orvu-find' }, findRow, this.replaceRow);
     this.dom.addEventListener('keydown', (event) => this.keydown(event));
     for (const input of [this.find, this.replace]) input.addEventListener('input', () => this.commit());
     this.show(this.query);

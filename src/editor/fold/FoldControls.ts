@@ -1,4 +1,5 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { actOnPress, iconElement } from '../../shared/icons/iconButton';
 import { KeyedWidget } from '../text/KeyedWidget';
 import { type FoldKind, toggleFoldAt } from './foldCommands';
@@ -21,10 +22,8 @@ export class FoldChevron extends KeyedWidget {
   }
 
   override toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('span');
-    element.className = `orvu-fold orvu-fold-${this.kind}`;
-    element.role = 'button';
-    element.append(iconElement('chevron-down'));
+    const className = `orvu-fold orvu-fold-${this.kind}`;
+    const element = newElement('span', { className, role: 'button' }, iconElement('chevron-down'));
     this.show(element, view);
     bindFoldControl(element, view);
     return element;
@@ -60,11 +59,7 @@ export class FoldEllipsis extends WidgetType {
   }
 
   override toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('span');
-    element.className = 'orvu-fold-ellipsis';
-    element.role = 'button';
-    element.ariaLabel = 'Unfold';
-    element.textContent = '…';
+    const element = newElement('span', { className: 'orvu-fold-ellipsis', role: 'button', ariaLabel: 'Unfold' }, '…');
     bindFoldControl(element, view);
     return element;
   }

@@ -1,6 +1,7 @@
 import type { EditorState, Text } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
+import { newElement } from '../../shared/html/newElement';
 import { makeIconButton } from '../../shared/icons/iconButton';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { enclosing } from '../text/enclosing';
@@ -32,14 +33,8 @@ export class FenceTools extends KeyedWidget {
   }
 
   override toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('span');
-    element.className = 'orvu-fence-tools';
-    if (this.lang) {
-      const lang = document.createElement('span');
-      lang.className = 'orvu-fence-lang';
-      lang.append(this.lang);
-      element.append(lang);
-    }
+    const element = newElement('span', { className: 'orvu-fence-tools' });
+    if (this.lang) element.append(newElement('span', { className: 'orvu-fence-lang' }, this.lang));
     const copy = () => {
       const code = fenceBodyForCopy(view.state, view.posAtDOM(element));
       if (code !== null) void copyToClipboard(code);

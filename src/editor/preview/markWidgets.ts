@@ -1,6 +1,7 @@
-import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
+import type { EditorView, Rect } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { actOnPress } from '../../shared/icons/iconButton';
-import { KeyedWidget } from '../text/KeyedWidget';
+import { KeyedWidget, TextStandIn } from '../text/KeyedWidget';
 import { footnoteIndex, footnoteKey } from './footnotes';
 
 /*
@@ -11,20 +12,8 @@ import { footnoteIndex, footnoteKey } from './footnotes';
 /** Whether a mark stands before or behind the text that it marks. */
 export type MarkSide = 'open' | 'close';
 
-function textElement(className: string, text: string): HTMLElement {
-  const element = document.createElement('span');
-  element.className = className;
-  element.append(text);
-  return element;
-}
-
 function markElement(className: string, text: string): HTMLElement {
-  const element = textElement(className, '');
-  element.ariaHidden = 'true';
-  const inner = document.createElement('span');
-  inner.append(text);
-  element.append(inner);
-  return element;
+  return newElement('span', { className, ariaHidden: 'true' }, '', newElement('span', {}, text));
 }
 
 /** The caret stands at one edge of the element, as high as the text around it. */
@@ -34,28 +23,20 @@ function caretAt(element: HTMLElement, edge: 'left' | 'right'): Rect {
 }
 
 /** Stands for text that nobody sees. */
-export class HiddenText extends WidgetType {
-  override eq(): boolean {
-    return true;
+export class HiddenText extends TextStandIn {
+  constructor() {
+    super([]);
   }
 
   override toDOM(): HTMLElement {
-    return textElement('orvu-hidden', '');
-  }
-
-  override ignoreEvent(): boolean {
-    return false;
+    return newElement('span', { className: 'orvu-hidden' }, '');
   }
 }
 
 /** "#", ">" and fences, which hang before the text of their line. */
-export class RailMarker extends WidgetType {
+export class RailMarker extends TextStandIn {
   constructor(readonly text: string) {
-    super();
-  }
-
-  override eq({ text }: RailMarker): boolean {
-    return text === this.text;
+    super([text]);
   }
 
   override toDOM(): HTMLElement {
@@ -65,23 +46,15 @@ export class RailMarker extends WidgetType {
   override coordsAt(element: HTMLElement): Rect {
     return caretAt(element, 'right');
   }
-
-  override ignoreEvent(): boolean {
-    return false;
-  }
 }
 
 /** "**", "[[" and other marks within a line. */
-export class InlineMark extends WidgetType {
+export class InlineMark extends TextStandIn {
   constructor(
     readonly text: string,
     readonly side: MarkSide,
   ) {
-    super();
-  }
-
-  override eq({ text, side }: InlineMark): boolean {
-    return text === this.text && side === this.side;
+    super([text, side]);
   }
 
   override toDOM(): HTMLElement {
@@ -93,38 +66,26 @@ export class InlineMark extends WidgetType {
   override coordsAt(element: HTMLElement): Rect {
     return caretAt(element, this.side === 'open' ? 'right' : 'left');
   }
-
-  override ignoreEvent(): boolean {
-    return false;
-  }
 }
 
 /** What hangs before a list item: its dot or number, and the mark that makes it an item. */
-export class ListGlyph extends WidgetType {
+export class ListGlyph extends TextStandIn {
   constructor(
     readonly glyph: string,
     readonly source: string,
   ) {
-    super();
-  }
-
-  override eq({ glyph, source }: ListGlyph): boolean {
-    return glyph === this.glyph && source === this.source;
+    super([glyph, source]);
   }
 
   override toDOM(): HTMLElement {
-    const element = textElement('orvu-li-mark', '');
-    if (this.glyph) element.append(textElement('orvu-li-mark-glyph', this.glyph));
+    const element = newElement('span', { className: 'orvu-li-mark' }, '');
+    if (this.glyph) element.append(newElement('span', { className: 'orvu-li-mark-glyph' }, this.glyph));
     element.append(markElement('orvu-li-mark-src', this.source));
     return element;
   }
 
   override coordsAt(element: HTMLElement): Rect {
     return caretAt(element, 'right');
-  }
-
-  override ignoreEvent(): boolean {
-    return false;
   }
 }
 
@@ -139,11 +100,9 @@ export class FootnoteRef extends KeyedWidget {
   }
 
   override toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('sup');
-    element.className = `orvu-fn-ref${this.definition === null ? ' is-missing' : ''}`;
-    element.role = 'link';
-    element.title = this.definition ?? 'No definition';
-    element.append(this.id);
+    const className = `orvu-fn-ref${this.definition === null ? ' is-missing' : ''}`;
+    const title = this.definition ?? 'No definition';
+    const element = newElement('sup', { className, role: 'link', title }, this.id);
     actOnPress(element, () => showFootnote(view, this.id));
     return element;
   }

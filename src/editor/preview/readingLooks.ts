@@ -1,21 +1,16 @@
 import { Decoration } from '@codemirror/view';
-import { KeyedWidget } from '../text/KeyedWidget';
+import { newElement } from '../../shared/html/newElement';
+import { TextStandIn } from '../text/KeyedWidget';
 import type { PassedNode, PreviewPass } from './previewPass';
 
 /** Words in place of their source. */
-class ReadText extends KeyedWidget {
+class ReadText extends TextStandIn {
   constructor(private readonly text: string) {
     super([text]);
   }
 
   override toDOM(): HTMLElement {
-    const element = document.createElement('span');
-    element.append(this.text);
-    return element;
-  }
-
-  override ignoreEvent(): boolean {
-    return false;
+    return newElement('span', {}, this.text);
   }
 }
 

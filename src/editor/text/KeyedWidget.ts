@@ -11,3 +11,10 @@ export abstract class KeyedWidget extends WidgetType {
     return sameItems(this.drawnFrom, other.drawnFrom);
   }
 }
+
+/** Stands for text of the note, so a press on it is one on the text. */
+export abstract class TextStandIn extends KeyedWidget {
+  override ignoreEvent(): boolean {
+    return false;
+  }
+}

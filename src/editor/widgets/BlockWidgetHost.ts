@@ -1,6 +1,7 @@
 import { EditorView, ViewPlugin, type ViewUpdate, WidgetType } from '@codemirror/view';
 import { effect, untracked } from '@preact/signals';
 import { BoundedCache } from '../../shared/boundedCache';
+import { newElement } from '../../shared/html/newElement';
 import { wholeVault } from '../../state/vault/cacheUntilChange';
 import { widgetClass } from '../preview/previewClasses';
 import { anchorOnWidgetResize, type HeightChange } from '../text/scrollAnchoring';
@@ -277,8 +278,7 @@ export class BlockWidgetHost extends WidgetType {
   }
 
   private makeBox(): HTMLElement {
-    const box = document.createElement('div');
-    box.className = this.spec.block ? widgetClass.block : 'orvu-w-in-text';
+    const box = newElement('div', { className: this.spec.block ? widgetClass.block : 'orvu-w-in-text' });
     const { lines } = this;
     if (lines <= mostKeptLines) box.style.setProperty('--lines', `${lines}`);
     return box;

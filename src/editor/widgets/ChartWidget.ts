@@ -5,6 +5,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { BoundedCache } from '../../shared/boundedCache';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
+import { newElement } from '../../shared/html/newElement';
 import { widgetClass } from '../preview/previewClasses';
 import { blockActionBar } from './blockActionBar';
 import { SourceWidget } from './SourceWidget';
@@ -46,8 +47,7 @@ export class ChartWidget extends SourceWidget {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('div');
-    element.className = widgetClass.chart;
+    const element = newElement('div', { className: widgetClass.chart });
     showHtml(element, cachedChartHtml(this.source, this.notePath));
     element.append(blockActionBar(view, this.source, element));
     return element;

@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { showHtml } from '../../shared/html/HtmlContent';
+import { newElement } from '../../shared/html/newElement';
 import { fillDiagram } from '../diagrams/fillDiagram';
 import { diagramHtml } from '../diagrams/keptDiagrams';
 import { widgetClass } from '../preview/previewClasses';
@@ -20,8 +21,7 @@ export class DiagramWidget extends SourceWidget {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('div');
-    element.className = widgetClass.diagram;
+    const element = newElement('div', { className: widgetClass.diagram });
     showHtml(element, diagramHtml(this.source));
     const missing = element.querySelector('[data-state="unrendered"]');
     if (missing) fillDiagram(missing, this.source);

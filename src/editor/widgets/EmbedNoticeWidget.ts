@@ -1,13 +1,11 @@
 import type { EditorView } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { embedClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
 
 /** What stands where an embed can't be shown: "image not found: cat.png". */
 export function noticeSpan(message: string, target: string): HTMLSpanElement {
-  const notice = document.createElement('span');
-  notice.className = embedClass.notice;
-  notice.textContent = `${message}: ${target}`;
-  return notice;
+  return newElement('span', { className: embedClass.notice }, `${message}: ${target}`);
 }
 
 /** Turns the box of a file that doesn't load into a notice. */
@@ -29,10 +27,9 @@ export class EmbedNoticeWidget extends SourceWidget {
   }
 
   toDOM(): HTMLElement {
-    const box = document.createElement(this.block ? 'div' : 'span');
-    box.className = `${embedClass.embed} ${this.kind}`;
+    const className = `${embedClass.embed} ${this.kind}`;
+    const box = newElement(this.block ? 'div' : 'span', { className }, noticeSpan(this.message, this.target));
     box.dataset.target = this.target;
-    box.append(noticeSpan(this.message, this.target));
     return box;
   }
 }

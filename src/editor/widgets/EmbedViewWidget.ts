@@ -1,4 +1,5 @@
 import type { EditorView } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { widgetClass } from '../preview/previewClasses';
 import { type Embed, type EmbedView, embedViewOf } from './embedViews';
 import { previewRevisions } from './previewRevisions';
@@ -22,8 +23,7 @@ export class EmbedViewWidget extends SourceWidget {
   }
 
   toDOM(editor: EditorView): HTMLElement {
-    const element = document.createElement('div');
-    element.className = widgetClass.view;
+    const element = newElement('div', { className: widgetClass.view });
     endings.set(element, this.view.draw(element, this.embed, editor));
     return element;
   }

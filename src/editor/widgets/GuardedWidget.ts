@@ -1,30 +1,22 @@
 import { type EditorView, type Rect, WidgetType } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
+import { newElement } from '../../shared/html/newElement';
 import { embedClass } from '../preview/previewClasses';
+import { TextStandIn } from '../text/KeyedWidget';
 
 /** Says in a widget's place what went wrong in it. */
 function failureNotice(error: unknown): HTMLElement {
-  const notice = document.createElement('span');
-  notice.className = `${embedClass.embed} ${embedClass.missing} ${embedClass.notice}`;
-  notice.textContent = withoutKinds(errorText(error));
-  return notice;
+  const className = `${embedClass.embed} ${embedClass.missing} ${embedClass.notice}`;
+  return newElement('span', { className }, withoutKinds(errorText(error)));
 }
 
-class FailedWidget extends WidgetType {
+class FailedWidget extends TextStandIn {
   constructor(private readonly error: unknown) {
-    super();
-  }
-
-  override eq(other: FailedWidget): boolean {
-    return errorText(other.error) === errorText(this.error);
+    super([errorText(error)]);
   }
 
   toDOM(): HTMLElement {
     return failureNotice(this.error);
-  }
-
-  override ignoreEvent(): boolean {
-    return false;
   }
 }
 

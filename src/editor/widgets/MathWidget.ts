@@ -1,3 +1,4 @@
+import { newElement } from '../../shared/html/newElement';
 import { embedClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
 
@@ -12,10 +13,9 @@ export class MathWidget extends SourceWidget {
   }
 
   toDOM(): HTMLElement {
-    const formula = document.createElement(this.display && this.block ? 'div' : 'span');
-    formula.className = this.display ? embedClass.mathBlock : embedClass.math;
+    const className = this.display ? embedClass.mathBlock : embedClass.math;
+    const formula = newElement(this.display && this.block ? 'div' : 'span', { className }, this.tex.trim());
     formula.dataset.tex = this.tex;
-    formula.textContent = this.tex.trim();
     return formula;
   }
 }

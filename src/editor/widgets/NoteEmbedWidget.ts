@@ -2,6 +2,7 @@ import type { EditorView } from '@codemirror/view';
 import { errorText, withoutKinds } from '../../bridge/hostErrors';
 import type { CleanHtml } from '../../shared/html/cleanHtml';
 import { showHtml } from '../../shared/html/HtmlContent';
+import { newElement } from '../../shared/html/newElement';
 import { fillDiagrams } from '../diagrams/fillDiagram';
 import { embedClass, widgetClass } from '../preview/previewClasses';
 import { noticeSpan } from './EmbedNoticeWidget';
@@ -33,8 +34,7 @@ export class NoteEmbedWidget extends SourceWidget {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const box = document.createElement(this.block ? 'div' : 'span');
-    box.className = embedClass.embed;
+    const box = newElement(this.block ? 'div' : 'span', { className: embedClass.embed });
     box.dataset.target = this.target;
     box.dataset.path = this.path;
     if (!this.mountEditor(box)) this.showRendered(box);

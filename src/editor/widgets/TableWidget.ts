@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { addedCellLimit, tableCellLimit } from '../../shared/fileLimits';
+import { newElement } from '../../shared/html/newElement';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { cellsOf, type TableAlignment, tableAlignments } from '../dialect/tableParts';
 import { widgetClass } from '../preview/previewClasses';
@@ -42,8 +43,7 @@ export class TableWidget extends SourceWidget {
       return path;
     });
     const alignments = tableAlignments(this.table.topNode, this.source);
-    const table = document.createElement('table');
-    table.className = 'orvu-table';
+    const table = newElement('table', { className: 'orvu-table' });
     const headers = rows.filter(({ header }) => header);
     const others = rows.filter(({ header }) => !header);
     if (headers.length > 0) table.append(drawSection('thead', headers, alignments, view));
@@ -52,11 +52,7 @@ export class TableWidget extends SourceWidget {
     if (drawn.length < others.length) {
       table.createCaption().textContent = `The first ${drawn.length} of ${others.length} rows. The source has them all.`;
     }
-    const box = document.createElement('div');
-    box.className = widgetClass.table;
-    box.dir = 'auto';
-    box.append(table);
-    return box;
+    return newElement('div', { className: widgetClass.table, dir: 'auto' }, table);
   }
 }
 

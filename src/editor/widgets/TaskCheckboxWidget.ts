@@ -1,5 +1,6 @@
 import { Facet } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import { actOnPress } from '../../shared/icons/iconButton';
 import { statusIconSvg } from '../../shared/icons/statusIcon';
 import { statusLabel } from '../../state/tasks/taskGlyphs';
@@ -22,12 +23,9 @@ export class TaskCheckboxWidget extends SourceWidget {
 
   toDOM(view: EditorView): HTMLElement {
     if (this.linked) return statusRing(view, this.linked);
-    const box = document.createElement('input');
-    box.type = 'checkbox';
-    box.className = `${checkboxClass} ${widgetClass.task}`;
-    box.checked = this.checked;
+    const className = `${checkboxClass} ${widgetClass.task}`;
+    const box = newElement('input', { type: 'checkbox', className, checked: this.checked, ariaLabel: 'Task' });
     box.disabled = !canBeTicked(view);
-    box.setAttribute('aria-label', 'Task');
     // By key or screen reader: a press has changed the note before its click would switch the box.
     box.onchange = () => {
       box.checked = this.checked;
@@ -39,9 +37,7 @@ export class TaskCheckboxWidget extends SourceWidget {
 }
 
 function statusRing(view: EditorView, { task, glyph }: TaskLineInfo): HTMLElement {
-  const ring = document.createElement('button');
-  ring.type = 'button';
-  ring.className = 'orvu-w-task-chip-ring orvu-task-status';
+  const ring = newElement('button', { type: 'button', className: 'orvu-w-task-chip-ring orvu-task-status' });
   ring.title = 'Finish or reopen';
   ring.ariaLabel = statusLabel(task.status);
   Object.assign(ring.dataset, { kind: glyph.kind, path: task.path });

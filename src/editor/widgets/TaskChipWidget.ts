@@ -1,6 +1,7 @@
 import type { EditorView, Rect, WidgetType } from '@codemirror/view';
 import { relativeDayLabel } from '../../shared/dates/dayLabels';
 import { isRealDay } from '../../shared/dates/days';
+import { newElement } from '../../shared/html/newElement';
 import { iconElement, makeIconButton } from '../../shared/icons/iconButton';
 import { priorityIconSvg } from '../../shared/icons/priorityIcon';
 import { taskLinkTarget } from '../../shared/text/taskLine';
@@ -10,25 +11,18 @@ import { widgetClass } from '../preview/previewClasses';
 import { SourceWidget } from './SourceWidget';
 import { convertTaskLine, lookupTaskLine, type TaskLineInfo } from './taskLines';
 
-function span(className: string, content: readonly (Node | string)[], title?: string): HTMLElement {
-  const element = document.createElement('span');
-  element.className = className;
-  if (title) element.title = title;
-  element.append(...content);
-  return element;
-}
-
-function priorityMark(level: number): HTMLElement {
-  const mark = span('orvu-priority-mark', []);
-  mark.innerHTML = priorityIconSvg(level);
-  return mark;
-}
+const span = (className: string, ...content: (Node | string)[]) => newElement('span', { className }, ...content);
 
 function dateMark(day: string, isDue: boolean, today: string): HTMLElement {
-  const content = [iconElement(isDue ? 'calendar' : 'clock'), span('', [relativeDayLabel(day, today)])];
-  const mark = span('orvu-task-when', content, `${isDue ? 'Due' : 'Scheduled'} ${day}`);
+  const icon = iconElement(isDue ? 'calendar' : 'clock');
+  const mark = span('orvu-task-when', icon, span('', relativeDayLabel(day, today)));
+  mark.title = `${isDue ? 'Due' : 'Scheduled'} ${day}`;
   mark.dataset.when = day === today ? 'today' : day < today && isRealDay(day) ? 'overdue' : 'later';
   return mark;
+}
+
+function repeatMark(rule: string): HTMLElement {
+  return newElement('span', { className: 'orvu-task-repeat', title: `Repeats ${rule}` }, iconElement('refresh-cw'));
 }
 
 /** Stands behind a task's text, but not always right beside it. */
@@ -55,16 +49,14 @@ class TaskChipWidget extends AfterTaskWidget {
     const { task, priorityLevel, today } = this.info;
     const day = task.due ?? task.scheduled;
     const marks = [
-      task.id !== null && span('orvu-task-id orvu-tnum', [task.id]),
-      priorityLevel > 0 && priorityMark(priorityLevel),
+      task.id !== null && span('orvu-task-id orvu-tnum', task.id),
+      priorityLevel > 0 &&
+        newElement('span', { className: 'orvu-priority-mark', innerHTML: priorityIconSvg(priorityLevel) }),
       day !== null && dateMark(day, task.due !== null, today),
-      task.recurrence !== null && span('orvu-task-repeat', [iconElement('refresh-cw')], `Repeats ${task.recurrence}`),
-      ...task.contexts.slice(0, 2).map((context) => span('orvu-task-context', [context])),
+      task.recurrence !== null && repeatMark(task.recurrence),
+      ...task.contexts.slice(0, 2).map((context) => span('orvu-task-context', context)),
     ];
-    return span(
-      widgetClass.taskChip,
-      marks.filter((mark) => mark !== false),
-    );
+    return span(widgetClass.taskChip, ...marks.filter((mark) => mark !== false));
   }
 }
 

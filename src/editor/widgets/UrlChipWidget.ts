@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { isLinkAddress } from '../../shared/html/cleanAddress';
+import { newElement } from '../../shared/html/newElement';
 import { urlHost } from '../../shared/text/webAddress';
 import { type LinkPreviewInfo, linkPreviewOf, requestLinkPreview } from '../../state/linkPreviews';
 import { widgetClass } from '../preview/previewClasses';
@@ -67,20 +68,13 @@ function glyph(): HTMLElement {
   return textSpan(`${widgetClass.chipIcon} is-glyph`, '');
 }
 
-function picture(cls: string, src: string, onMissing: (image: HTMLImageElement) => void): HTMLImageElement {
-  const image = document.createElement('img');
-  image.className = cls;
-  image.alt = '';
-  image.decoding = 'async';
+function picture(className: string, src: string, onMissing: (image: HTMLImageElement) => void): HTMLImageElement {
+  const image = newElement('img', { className, alt: '', decoding: 'async' });
   image.onerror = () => onMissing(image);
   image.src = src;
   return image;
 }
 
-function textSpan(cls: string, text: string): HTMLSpanElement {
-  const span = document.createElement('span');
-  span.className = cls;
-  span.dir = 'auto';
-  span.textContent = text;
-  return span;
+function textSpan(className: string, textContent: string): HTMLSpanElement {
+  return newElement('span', { className, dir: 'auto', textContent });
 }

@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { copyToClipboard } from '../../shared/copyToClipboard';
+import { newElement } from '../../shared/html/newElement';
 import { type MenuEntry, openMenu } from '../../shared/menu/menuState';
 import { deleteFence, duplicateFence, editFence } from '../diagrams/fenceEdits';
 import { copyWidgetAsPng, svgWithInlineStyles, tableElementToTsv } from '../diagrams/svgCopies';
@@ -10,10 +11,7 @@ const eventsOfBar = ['pointerdown', 'mousedown', 'touchstart', 'click', 'keydown
 
 /** What can be done with a drawn fence, in the corner of its widget. `source` is what stands between the fence's marks. */
 export function blockActionBar(view: EditorView, source: string, widget: HTMLElement): HTMLElement {
-  const bar = document.createElement('div');
-  bar.className = widgetClass.fenceBar;
-  bar.role = 'group';
-  bar.ariaLabel = 'Block actions';
+  const bar = newElement('div', { className: widgetClass.fenceBar, role: 'group', ariaLabel: 'Block actions' });
   for (const event of eventsOfBar) bar.addEventListener(event, (happened) => happened.stopPropagation());
   bar.append(
     barButton('Edit', () => editFence(view, widget)),
@@ -24,11 +22,8 @@ export function blockActionBar(view: EditorView, source: string, widget: HTMLEle
 }
 
 function barButton(label: string, run: () => void): HTMLButtonElement {
-  const button = document.createElement('button');
-  button.type = 'button';
-  button.className = 'orvu-btn mod-sm mod-ghost';
-  button.title = label;
-  button.textContent = label;
+  const className = 'orvu-btn mod-sm mod-ghost';
+  const button = newElement('button', { type: 'button', className, title: label }, label);
   // The focus stays where it is, and with it the on-screen keyboard.
   button.addEventListener('mousedown', (event) => event.preventDefault());
   button.addEventListener('click', run);

@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { formatClock } from '../../shared/dates/clockTexts';
+import { newElement } from '../../shared/html/newElement';
 import { embedClass, widgetClass } from '../preview/previewClasses';
 import { showMissing } from './EmbedNoticeWidget';
 import { SourceWidget } from './SourceWidget';
@@ -27,15 +28,14 @@ abstract class MediaWidget extends SourceWidget {
 
 export class VideoWidget extends MediaWidget {
   toDOM(view: EditorView): HTMLElement {
-    const box = make('div', { className: `${widgetClass.img} is-block` });
-    const video = make('video', {
+    const video = newElement('video', {
       className: embedClass.asset,
       controls: true,
       playsInline: true,
       ariaLabel: this.name,
     });
+    const box = newElement('div', { className: `${widgetClass.img} is-block` }, video);
     this.load(video, box, 'video', view);
-    box.append(video);
     return box;
   }
 }
@@ -45,10 +45,10 @@ export class AudioWidget extends MediaWidget {
   toDOM(view: EditorView): HTMLElement {
     const { name } = this;
     const className = `${widgetClass.img} is-block orvu-voice-embed`;
-    const box = make('div', { className, role: 'group', ariaLabel: name });
-    const audio = make('audio', {});
+    const box = newElement('div', { className, role: 'group', ariaLabel: name });
+    const audio = newElement('audio', {});
     box.append(audio, playButton(audio, name), positionText(audio), positionSlider(audio));
-    box.append(make('span', { className: 'orvu-voice-embed-name', dir: 'auto', textContent: name }));
+    box.append(newElement('span', { className: 'orvu-voice-embed-name', dir: 'auto', textContent: name }));
     this.load(audio, box, 'audio', view);
     return box;
   }
@@ -56,7 +56,7 @@ export class AudioWidget extends MediaWidget {
 
 function playButton(audio: HTMLAudioElement, name: string): HTMLElement {
   const className = 'orvu-btn mod-icon mod-ghost mod-sm orvu-voice-embed-play';
-  const button = make('button', { className, type: 'button' });
+  const button = newElement('button', { className, type: 'button' });
   const refresh = () => {
     const { paused } = audio;
     button.textContent = paused ? '▶' : '❚❚';
@@ -78,7 +78,7 @@ const clockOf = ({ currentTime, duration }: HTMLAudioElement) =>
   `${formatClock(currentTime)} / ${formatClock(duration)}`;
 
 function positionText(audio: HTMLAudioElement): HTMLElement {
-  const time = make('span', { className: 'orvu-voice-embed-time orvu-tnum', textContent: '0:00' });
+  const time = newElement('span', { className: 'orvu-voice-embed-time orvu-tnum', textContent: '0:00' });
   onPosition(audio, () => {
     time.textContent = clockOf(audio);
   });
@@ -87,7 +87,7 @@ function positionText(audio: HTMLAudioElement): HTMLElement {
 
 function positionSlider(audio: HTMLAudioElement): HTMLElement {
   const className = 'orvu-range orvu-voice-embed-scrub';
-  const slider = make('input', { className, type: 'range', ariaLabel: 'Position' });
+  const slider = newElement('input', { className, type: 'range', ariaLabel: 'Position' });
   Object.assign(slider, { min: '0', max: '0', step: '0.1', value: '0' });
   onPosition(audio, () => {
     const { currentTime, duration } = audio;
@@ -105,11 +105,4 @@ function positionSlider(audio: HTMLAudioElement): HTMLElement {
 
 function onPosition(audio: HTMLAudioElement, refresh: () => void): void {
   for (const event of ['loadedmetadata', 'durationchange', 'timeupdate']) audio.addEventListener(event, refresh);
-}
-
-function make<Tag extends keyof HTMLElementTagNameMap>(
-  tag: Tag,
-  properties: Partial<HTMLElementTagNameMap[Tag]>,
-): HTMLElementTagNameMap[Tag] {
-  return Object.assign(document.createElement(tag), properties);
 }

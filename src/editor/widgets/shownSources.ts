@@ -1,5 +1,6 @@
 import type { EditorState, Extension, Range, Text } from '@codemirror/state';
 import { Decoration, EditorView, ViewPlugin, WidgetType } from '@codemirror/view';
+import { newElement } from '../../shared/html/newElement';
 import type { TextRange } from '../text/lineRanges';
 import type { BlockWidgetHost } from './BlockWidgetHost';
 
@@ -36,8 +37,7 @@ class HeightFiller extends WidgetType {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const element = document.createElement('div');
-    element.className = 'orvu-w-filler';
+    const element = newElement('div', { className: 'orvu-w-filler' });
     const { drawing } = this.source;
     if (isFitted(this.source)) setHeight(element, this.estimatedHeight);
     // The box of a drawing would remember its height here.

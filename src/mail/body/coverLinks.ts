@@ -1,3 +1,5 @@
+import { newElement } from '../../shared/html/newElement';
+
 /** WebKit calls no listener in a frame without scripts, not even one of the page around it. */
 export function callsListeners(content: Document): boolean {
   let isCalled = false;
@@ -14,9 +16,7 @@ export function callsListeners(content: Document): boolean {
  * selected. Answers the function that ends this.
  */
 export function coverLinks(frame: HTMLIFrameElement, content: Document, onPress: (link: Element) => void): () => void {
-  const layer = document.createElement('div');
-  layer.className = 'orvu-mail-links';
-  layer.ariaHidden = 'true';
+  const layer = newElement('div', { className: 'orvu-mail-links', ariaHidden: 'true' });
   layer.addEventListener('click', ({ clientX, clientY }) => {
     const { left, top } = frame.getBoundingClientRect();
     const link = content.elementFromPoint(clientX - left, clientY - top)?.closest('a');

@@ -1,4 +1,5 @@
 import { linkedAddress, urlHost } from '../text/webAddress';
+import { newElement } from './newElement';
 
 /*
  * The page loads no pictures from the web: their servers would learn who reads a note, and when.
@@ -11,15 +12,9 @@ export function isWebPicture(address: string): boolean {
 
 /** What stands in the place of such a picture. */
 export function webPictureLink(address: string, alt: string): HTMLElement {
-  const link = document.createElement('a');
-  link.className = 'orvu-link orvu-external';
-  link.title = linkedAddress(address.trim());
-  link.href = link.title;
-  link.textContent = alt || urlHost(link.title);
-  const notice = document.createElement('span');
-  notice.className = 'orvu-embed-notice';
-  notice.append('picture on the web: ', link);
-  return notice;
+  const href = linkedAddress(address.trim());
+  const link = newElement('a', { className: 'orvu-link orvu-external', title: href, href }, alt || urlHost(href));
+  return newElement('span', { className: 'orvu-embed-notice' }, 'picture on the web: ', link);
 }
 
 /** HTML with links in place of its pictures from the web. It has yet to be cleaned. */

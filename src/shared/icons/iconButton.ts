@@ -1,3 +1,4 @@
+import { newElement } from '../html/newElement';
 import { copiedMarkup } from './copyOf';
 import { iconMarkup } from './iconSprite';
 
@@ -26,12 +27,7 @@ export function makeIconButton(
   action: () => void,
   className = 'orvu-btn mod-icon mod-ghost',
 ): HTMLButtonElement {
-  const button = document.createElement('button');
-  button.type = 'button';
-  button.className = className;
-  button.title = title;
-  button.ariaLabel = title;
-  button.append(iconElement(icon));
+  const button = newElement('button', { type: 'button', className, title, ariaLabel: title }, iconElement(icon));
   actOnPress(button, action);
   return button;
 }

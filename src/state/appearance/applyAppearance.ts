@@ -1,4 +1,5 @@
 import { effect } from '@preact/signals';
+import { newElement } from '../../shared/html/newElement';
 import { patchPreferences, preferences } from '../settings/preferences';
 import type { Preferences } from '../settings/preferenceTable';
 import { appearanceDom } from './appearance';
@@ -36,8 +37,5 @@ function keepTheme(): void {
 }
 
 function addStyleElement(): HTMLStyleElement {
-  const style = document.createElement('style');
-  style.id = 'orvu-prefs';
-  document.head.append(style);
-  return style;
+  return document.head.appendChild(newElement('style', { id: 'orvu-prefs' }));
 }

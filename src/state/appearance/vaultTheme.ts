@@ -1,6 +1,7 @@
 import { computed, effect } from '@preact/signals';
 import { fileUrl } from '../../bridge/fileUrl';
 import { onVaultChanges } from '../../bridge/vaultChanges';
+import { newElement } from '../../shared/html/newElement';
 import { preferences } from '../settings/preferences';
 
 const themeFolder = 'design/themes';
@@ -28,9 +29,5 @@ export function startVaultTheme(): void {
 }
 
 function addLink(): HTMLLinkElement {
-  const link = document.createElement('link');
-  link.id = linkId;
-  link.rel = 'stylesheet';
-  document.head.append(link);
-  return link;
+  return document.head.appendChild(newElement('link', { id: linkId, rel: 'stylesheet' }));
 }

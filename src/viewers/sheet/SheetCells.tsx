@@ -1,4 +1,5 @@
 import { render } from 'preact';
+import { newElement } from '../../shared/html/newElement';
 import { cellFlag } from '../../shared/worksheetNumbers';
 import { type CellPos, indexesBetween, isCellInRange, isSameCell, selectionRect } from './cells';
 import type { SheetGridProps } from './gridProps';
@@ -28,12 +29,7 @@ function indexesWith({ first, last }: Span, kept: number | undefined): readonly 
 }
 
 function create(parent: Element, className: string, role: string): HTMLElement {
-  const element = document.createElement('div');
-  element.className = className;
-  element.setAttribute('role', role);
-  element.append('');
-  parent.append(element);
-  return element;
+  return parent.appendChild(newElement('div', { className, role }, ''));
 }
 
 function setText({ firstChild }: Element, text: string): void {

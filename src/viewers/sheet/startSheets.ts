@@ -1,8 +1,9 @@
 import { render } from 'preact';
-import { embedHead, viewPart } from '../../bases/embeds/embedHead';
+import { embedHead } from '../../bases/embeds/embedHead';
 import { errorText } from '../../bridge/hostErrors';
 import { widgetClass } from '../../editor/preview/previewClasses';
 import { type EmbedView, registerEmbedView } from '../../editor/widgets/embedViews';
+import { newElement } from '../../shared/html/newElement';
 import { bookPrefetcher } from './sheetBook';
 
 let screens: typeof import('./sheetEmbed') | null = null;
@@ -21,7 +22,7 @@ const SheetEmbedWidget: EmbedView = {
       element.append(host);
     };
     const fail = (error: unknown) =>
-      element.append(viewPart('div', widgetClass.viewNote, `view failed: ${errorText(error)}`));
+      element.append(newElement('div', { className: widgetClass.viewNote }, `view failed: ${errorText(error)}`));
     element.classList.add('is-sheet');
     // A card on a board names its file itself.
     if (notePath !== null) element.append(embedHead('sheet', path, path));

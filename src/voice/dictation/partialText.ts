@@ -1,6 +1,7 @@
 import { StateEffect, StateField } from '@codemirror/state';
 import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
 import { KeyedWidget } from '../../editor/text/KeyedWidget';
+import { newElement } from '../../shared/html/newElement';
 
 /** Shows the words recognised so far at the caret; null takes them away. */
 export const dictationPartial = StateEffect.define<{ readonly committed: string; readonly tentative: string } | null>();
@@ -15,13 +16,10 @@ class DictationPartialWidget extends KeyedWidget {
   }
 
   toDOM(): HTMLElement {
-    const span = (className: string, textContent = '') =>
-      Object.assign(document.createElement('span'), { className, textContent });
     const gap = this.committed && this.tentative ? ' ' : '';
-    const element = span('orvu-voice-partial');
-    element.setAttribute('aria-hidden', 'true');
-    element.append(span('', this.committed), span('orvu-voice-partial-tentative', gap + this.tentative));
-    return element;
+    const words = newElement('span', {}, this.committed);
+    const tentative = newElement('span', { className: 'orvu-voice-partial-tentative' }, gap + this.tentative);
+    return newElement('span', { className: 'orvu-voice-partial', ariaHidden: 'true' }, words, tentative);
   }
 }
 
