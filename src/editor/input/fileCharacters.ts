@@ -1,14 +1,7 @@
 import { indentService, language } from '@codemirror/language';
 import { countColumn, EditorSelection, EditorState, type Extension, type Text } from '@codemirror/state';
-import {
-  Decoration,
-  type DecorationSet,
-  Direction,
-  EditorView,
-  keymap,
-  ViewPlugin,
-  type ViewUpdate,
-} from '@codemirror/view';
+import { Decoration, type DecorationSet, Direction, EditorView, keymap } from '@codemirror/view';
+import { decorateView } from '../text/decorateView';
 import { endsWithReturn, hasByteOrderMark, splitsLineEnd } from '../text/invisibleCharacters';
 import { visibleLines } from '../text/visibleLines';
 import { repairEdits } from './repairEdits';
@@ -26,20 +19,7 @@ function hiddenReturns(view: EditorView): DecorationSet {
   return Decoration.set(ends.map((end) => hiddenReturn.range(end - 1, end)));
 }
 
-const hideReturns = ViewPlugin.fromClass(
-  class {
-    decorations: DecorationSet;
-
-    constructor(view: EditorView) {
-      this.decorations = hiddenReturns(view);
-    }
-
-    update(update: ViewUpdate): void {
-      if (update.docChanged || update.viewportChanged) this.decorations = hiddenReturns(update.view);
-    }
-  },
-  { decorations: (plugin) => plugin.decorations },
-);
+const hideReturns = decorateView(hiddenReturns);
 
 /** Where a caret goes that was meant for `position`. */
 function caretPosition(doc: Text, position: number): number {

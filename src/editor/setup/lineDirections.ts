@@ -1,5 +1,6 @@
 import { type EditorState, type Extension, type Line, RangeSetBuilder } from '@codemirror/state';
-import { Decoration, type DecorationSet, EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { Decoration, type DecorationSet, EditorView } from '@codemirror/view';
+import { decorateView } from '../text/decorateView';
 import { visibleLines } from '../text/visibleLines';
 
 /** What may stand before the first word of a line: "> - [x] ", "[!tip]- ", "[[Name|". */
@@ -35,20 +36,5 @@ function decorate(view: EditorView): DecorationSet {
   return lines.finish();
 }
 
-const markLines = ViewPlugin.fromClass(
-  class {
-    decorations: DecorationSet;
-
-    constructor(view: EditorView) {
-      this.decorations = decorate(view);
-    }
-
-    update({ view, docChanged, viewportChanged }: ViewUpdate): void {
-      if (docChanged || viewportChanged) this.decorations = decorate(view);
-    }
-  },
-  { decorations: (plugin) => plugin.decorations },
-);
-
 /** Each line runs in the direction of its own script, and one without words like the text above it. */
-export const lineDirections: Extension = [markLines, EditorView.perLineTextDirection.of(true)];
+export const lineDirections: Extension = [decorateView(decorate), EditorView.perLineTextDirection.of(true)];

@@ -1,8 +1,9 @@
 import { syntaxTree } from '@codemirror/language';
 import { Prec, RangeSetBuilder } from '@codemirror/state';
-import { Decoration, type DecorationSet, type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
 import { highlightTree } from '@lezer/highlight';
 import { memoize } from '../../shared/memoize';
+import { decorateView } from '../text/decorateView';
 import { topNodes } from '../text/topNodes';
 import { editorHighlightStyle } from './highlightStyle';
 
@@ -22,19 +23,7 @@ function coloursOf({ state, visibleRanges }: EditorView): DecorationSet {
 
 /** Gives the words of a note their classes. What the editor brings for that takes longer the more text stands before them. */
 export const noteColours = Prec.high(
-  ViewPlugin.fromClass(
-    class {
-      decorations: DecorationSet;
-
-      constructor(view: EditorView) {
-        this.decorations = coloursOf(view);
-      }
-
-      update({ view, startState, state, docChanged, viewportChanged }: ViewUpdate): void {
-        const isSame = !docChanged && !viewportChanged && syntaxTree(startState) === syntaxTree(state);
-        if (!isSame) this.decorations = coloursOf(view);
-      }
-    },
-    { decorations: (plugin) => plugin.decorations },
-  ),
+  decorateView(coloursOf, ({ startState, state, docChanged, viewportChanged }) => {
+    return docChanged || viewportChanged || syntaxTree(startState) !== syntaxTree(state);
+  }),
 );

@@ -1,7 +1,9 @@
 import type { Extension, Range, Text } from '@codemirror/state';
-import { Decoration, type DecorationSet, type EditorView, ViewPlugin, type ViewUpdate } from '@codemirror/view';
+import { Decoration, type DecorationSet, type EditorView } from '@codemirror/view';
+import { decorateView } from '../../editor/text/decorateView';
 import { KeyedWidget } from '../../editor/text/KeyedWidget';
 import { madeTask } from '../../editor/widgets/madeTasks';
+import { newElement } from '../../shared/html/newElement';
 import { fileStem } from '../../shared/pathParts';
 import { preferences } from '../../state/settings/preferences';
 import { createTaskNote } from '../../state/tasks/createTask';
@@ -19,10 +21,7 @@ class CreateTaskWidget extends KeyedWidget {
   }
 
   toDOM(view: EditorView): HTMLElement {
-    const button = document.createElement('button');
-    button.type = 'button';
-    button.className = 'orvu-voice-create-task';
-    button.textContent = '→ Create task';
+    const button = newElement('button', { type: 'button', className: 'orvu-voice-create-task' }, '→ Create task');
     button.addEventListener('mousedown', (event) => {
       event.preventDefault();
       event.stopPropagation();
@@ -57,13 +56,8 @@ function actionItemDecorations(doc: Text): DecorationSet {
 
 /** Keeps those buttons up to date while the note is written in. */
 export function actionItemsExtension(): Extension {
-  return ViewPlugin.define(
-    (view) => ({
-      decorations: actionItemDecorations(view.state.doc),
-      update({ docChanged, state }: ViewUpdate) {
-        if (docChanged) this.decorations = actionItemDecorations(state.doc);
-      },
-    }),
-    { decorations: (plugin) => plugin.decorations },
+  return decorateView(
+    ({ state }) => actionItemDecorations(state.doc),
+    ({ docChanged }) => docChanged,
   );
 }
