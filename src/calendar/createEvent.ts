@@ -7,7 +7,7 @@ import { noteWritten } from '../bridge/vaultChanges';
 import { refreshTree, vaultFiles } from '../bridge/vaultTree';
 import { minutesToClock } from '../shared/dates/clockTexts';
 import { isAtOrUnder } from '../shared/pathParts';
-import { toast, toastError } from '../shared/toast/toast';
+import { answerOrToast, toast, toastError } from '../shared/toast/toast';
 import { writeNewFile } from '../state/files/newFile';
 import { openNote } from '../state/navigate';
 import { calendarFolder, eventsFolder } from './calendarFolders';
@@ -68,7 +68,7 @@ function noteWithUid(uid: string): string | null {
  */
 export function createNoteForOccurrence(event: SystemEvent): string | null {
   const uid = occurrenceUid(event);
-  try {
+  return answerOrToast('Could not create the note', () => {
     const known = noteWithUid(uid);
     if (known !== null) {
       openNote(known);
@@ -84,8 +84,5 @@ export function createNoteForOccurrence(event: SystemEvent): string | null {
     toast(`Created ${path}`, { label: 'Open', run: () => openNote(path) });
     void syncCalendarsNow();
     return path;
-  } catch (error) {
-    toastError(`Could not create the note: ${errorText(error)}`);
-    return null;
-  }
+  });
 }

@@ -1,8 +1,6 @@
-import type { InkStroke } from '../../bridge/records/boards';
 import { inkSizes } from '../../state/stateLimits';
 import { colorAttrs } from '../boardColours';
 import { type CanvasSettings, canvasSettings, patchCanvasSettings } from '../boardSettings';
-import type { CanvasPatch } from '../document/editCanvas';
 import { editSelection } from '../selectedItems';
 import type { BoardSession } from '../session';
 import { colourPresets } from '../styleOptions';
@@ -10,11 +8,6 @@ import { colourPresets } from '../styleOptions';
 const inkPaletteColours = [{ value: '', label: 'Default' }, ...colourPresets];
 
 const inkSizeNames = { 2: 'Small', 4: 'Medium', 8: 'Large', 14: 'Extra large' } as const;
-
-/** One undo step, if any stroke is selected. */
-function restyleSelectedStrokes(session: BoardSession, label: string, patch: CanvasPatch<InkStroke>): void {
-  editSelection(session, label, { strokes: () => patch });
-}
 
 /** Colour and size, of the next stroke and of the selected ones. */
 export function InkPalette({ session }: { readonly session: BoardSession }) {
@@ -25,7 +18,7 @@ export function InkPalette({ session }: { readonly session: BoardSession }) {
   const own = inkTool.color.startsWith('#') ? [{ value: inkTool.color, label: inkTool.color }] : [];
   const choose = (label: string, patch: Partial<CanvasSettings['inkTool']>) => {
     patchCanvasSettings({ inkTool: { ...canvasSettings.peek().inkTool, ...patch } });
-    restyleSelectedStrokes(session, label, patch);
+    editSelection(session, label, { strokes: () => patch });
   };
   return (
     <div class="orvu-canvas-ink-palette" role="toolbar" aria-label="Ink" data-canvas-chrome="">

@@ -31,18 +31,13 @@ export interface BoardGesture {
 /** Screen pixels that a pointer travels before a press counts as a drag. */
 const dragThreshold = 3;
 
-/** Whether the pointer is far enough from where it was pressed. Both are screen points. */
-function isDrag(press: Point, now: Point): boolean {
-  return Math.hypot(now.x - press.x, now.y - press.y) >= dragThreshold;
-}
-
 /** Tells a drag from a tap. Once the pointer has been far enough, the board's `gesture` is `name`, and all moves count. */
 export function dragFrom({ session, screen: press }: GestureInput, name: string) {
   const drag = {
     hasStarted: false,
     /** Whether this move counts. */
     follow(screen: Point): boolean {
-      drag.hasStarted ||= isDrag(press, screen);
+      drag.hasStarted ||= Math.hypot(screen.x - press.x, screen.y - press.y) >= dragThreshold;
       if (drag.hasStarted) session.gesture.value = name;
       return drag.hasStarted;
     },

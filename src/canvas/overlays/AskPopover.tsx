@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { CanvasFile } from '../../bridge/records/boards';
 import { IconButton } from '../../shared/controls/IconButton';
 import { Icon } from '../../shared/icons/Icon';
-import { isImeKey } from '../../shared/keyboard';
+import { runFieldKey } from '../../shared/keyboard';
 import { pluralize } from '../../shared/text/countTexts';
 import { describedTargets } from '../agent/agentRequestText';
 import { askAgent, closeBoardAsk } from '../agent/askAgent';
@@ -69,11 +69,7 @@ function AskPopover({ session, target }: { readonly session: BoardSession; reado
   };
   const onKeyDown = (event: KeyboardEvent) => {
     event.stopPropagation();
-    if (isImeKey(event)) return;
-    if (event.key === 'Escape') closeBoardAsk(session);
-    else if (event.key === 'Enter' && !event.shiftKey) send();
-    else return;
-    event.preventDefault();
+    runFieldKey(event, { Escape: () => closeBoardAsk(session), ...(!event.shiftKey && { Enter: send }) });
   };
 
   const { camera } = session;

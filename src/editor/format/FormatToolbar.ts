@@ -133,17 +133,10 @@ class Styler implements PluginValue {
 export function formatKeys({ enabled }: StylerOptions): Extension {
   return Prec.high(
     keymap.of(
-      formatButtons.flatMap(({ key, mark }) =>
-        key
-          ? [
-              {
-                key,
-                run: (view) => enabled() && ensureBodyCaret(view) && toggleInlineMark(view, mark),
-                preventDefault: true,
-              },
-            ]
-          : [],
-      ),
+      formatButtons.flatMap(({ key, mark }) => {
+        const run = (view: EditorView) => enabled() && ensureBodyCaret(view) && toggleInlineMark(view, mark);
+        return key ? [{ key, run, preventDefault: true }] : [];
+      }),
     ),
   );
 }

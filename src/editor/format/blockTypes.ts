@@ -39,12 +39,8 @@ const prefixes = {
 
 export type BlockKind = (typeof blockKinds)[keyof typeof blockKinds] | keyof typeof prefixes;
 
+/** What a line of each kind begins with. It has none of those that are more than a line. */
 const prefixOf: ReadonlyMap<string, string> = new Map(Object.entries(prefixes));
-
-/** What a line of this kind begins with. Undefined for kinds that are more than a line. */
-function blockPrefix(kind: BlockKind): string | undefined {
-  return prefixOf.get(kind);
-}
 
 const indentation = /^[ \t]*/;
 const quoteMarkers = /^(?:[ \t]*>[ \t]?)+/;
@@ -106,7 +102,7 @@ function selectedLines({ doc, selection }: EditorState): WrittenLine[] {
 export function setBlockType(view: EditorView, kind: BlockKind): boolean {
   const selected = selectedLines(view.state);
   if (kind === 'code') return putInFence(view, selected);
-  const prefix = blockPrefix(kind);
+  const prefix = prefixOf.get(kind);
   // Blank lines between others are no items. Only a quote goes on over them.
   const written = selected.filter(({ text }) => text.trim() !== '');
   const lines = kind === 'quote' || written.length === 0 ? selected : written;

@@ -18,7 +18,7 @@ function applyAppearance(settings: Preferences): void {
   for (const name of Object.keys(props)) root.style.removeProperty(name);
   const properties = Object.entries(props).map(([name, value]) => `  ${name}: ${value};`);
   const rule = [':root {', ...properties, '}', ''].join('\n');
-  style ??= addStyleElement();
+  style ??= document.head.appendChild(newElement('style', { id: 'orvu-prefs' }));
   // The same text set again would restyle the whole page.
   if (style.textContent !== rule) style.textContent = rule;
 }
@@ -34,8 +34,4 @@ function keepTheme(): void {
   const shown = document.documentElement.dataset.theme ?? 'system';
   const theme = (['system', 'light', 'dark'] as const).find((choice) => choice === shown);
   if (theme && theme !== preferences.peek().theme) patchPreferences({ theme });
-}
-
-function addStyleElement(): HTMLStyleElement {
-  return document.head.appendChild(newElement('style', { id: 'orvu-prefs' }));
 }

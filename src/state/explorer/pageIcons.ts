@@ -1,12 +1,11 @@
 import { frontmatterText } from '../../bridge/frontmatterValues';
-import { errorText } from '../../bridge/hostErrors';
 import { folderNotePath } from '../../bridge/paths';
 import type { NoteMeta } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
 import { folderIconFor } from '../../shared/icons/folderIcon';
 import { baseName } from '../../shared/pathParts';
 import { wikilinkTargetOf } from '../../shared/text/linkText';
-import { toastError } from '../../shared/toast/toast';
+import { answerOrToast } from '../../shared/toast/toast';
 import { preferences } from '../settings/preferences';
 import { currentNoteMeta } from '../vault/currentNoteMeta';
 import { resolveLinkTarget } from '../vault/linkTargets';
@@ -85,11 +84,9 @@ export function removeCover({ coverSource, fmPath }: IconAndCover, path: string)
 }
 
 function removeProperties(note: string, keys: readonly string[], failure: string): void {
-  try {
+  answerOrToast(failure, () => {
     for (const key of keys) vaultStore().propRemove(note, key);
-  } catch (error) {
-    toastError(`${failure}: ${errorText(error)}`);
-  }
+  });
   invalidateSchema(note);
 }
 

@@ -1,8 +1,7 @@
 import { useState } from 'preact/hooks';
-import { errorText } from '../../bridge/hostErrors';
 import { vaultStore } from '../../bridge/vaultStore';
 import { Icon } from '../../shared/icons/Icon';
-import { toastError } from '../../shared/toast/toast';
+import { answerOrToast } from '../../shared/toast/toast';
 import { inputDraft } from '../../state/inputDrafts';
 import { createTaskNote } from '../../state/tasks/createTask';
 import { bumpTaskRevision, projectProgress, taskChildrenOf, tasksByPath } from '../../state/tasks/taskMap';
@@ -16,11 +15,9 @@ import { TaskRow } from '../rows/TaskRow';
 function addSubtask(parent: TaskRecord, title: string): boolean {
   const path = createTaskNote(parent.folder, title);
   if (path === null) return false;
-  try {
-    vaultStore().propSet(path, 'projects', [wikilinkTo(parent.path, path)]);
-  } catch (error) {
-    toastError(`Couldn't link the subtask: ${errorText(error)}`);
-  }
+  answerOrToast("Couldn't link the subtask", () =>
+    vaultStore().propSet(path, 'projects', [wikilinkTo(parent.path, path)]),
+  );
   bumpTaskRevision([path]);
   return true;
 }
