@@ -112,6 +112,7 @@ export class AutosaveSession implements PluginValue {
     this.path = options.path;
     this.#base = options.opened.base;
     this.tried = options.opened.tried ?? [];
+    this.#earlier = options.opened.earlier ?? [];
     this.#view = view;
     this.#options = options;
     addSession(view, this);
@@ -156,7 +157,12 @@ export class AutosaveSession implements PluginValue {
     return pastVersions.get(this.path) ?? [];
   }
 
-  get #isSaved(): boolean {
+  /** For another editor that goes on with the same text. */
+  get opened(): OpenedText {
+    return { text: this.text, base: this.base, tried: this.tried, earlier: this.#earlier };
+  }
+
+  get isSaved(): boolean {
     return this.tried.length === 0 && this.text === this.saved;
   }
 
@@ -188,13 +194,14 @@ export class AutosaveSession implements PluginValue {
   }
 
   destroy(): void {
+    const goesOn = this.absentRoom?.goOn(this.opened) ?? false;
     this.#lastText = this.text;
     try {
-      this.saveForGood();
+      if (!goesOn) this.saveForGood();
     } finally {
       const { text, base, tried } = this;
       if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
-      if (!this.#isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
+      if (!goesOn && !this.isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#renameDetector.end();
       for (const stop of this.#stopListening) stop();
@@ -207,9 +214,14 @@ export class AutosaveSession implements PluginValue {
     return this.#save('retry');
   }
 
+  /** Saves now. Where others write, too, it goes on later if the file is another one by now. */
+  save(): SaveResult {
+    return this.#save(this.hooks?.active() || this.#isRoomExpected ? 'wait' : 'retry');
+  }
+
   #save(whenRefused: WhenRefused): SaveResult {
     this.#cancelTimer();
-    if (this.#isSaved) {
+    if (this.isSaved) {
       this.#markClean();
       return { status: 'clean' };
     }
@@ -416,7 +428,7 @@ export class AutosaveSession implements PluginValue {
         return;
       }
     }
-    if (this.#isSaved) this.#markClean();
+    if (this.isSaved) this.#markClean();
     else this.#expectSave();
   }
 
@@ -424,7 +436,7 @@ export class AutosaveSession implements PluginValue {
   #saveBeforeMove(place: string): void {
     if (!isAtOrUnder(this.path, place)) return;
     this.saveForGood();
-    if (!this.#isSaved) throw new Error(`${this.path} has text that could not be saved, so it stays where it is`);
+    if (!this.isSaved) throw new Error(`${this.path} has text that could not be saved, so it stays where it is`);
   }
 
   #follow(path: string): void {
@@ -528,9 +540,9 @@ export class AutosaveSession implements PluginValue {
   /** Where the user has to decide, only the copy is kept up to date: pages can die without a word. */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.isHalted && (this.#isSaved || this.text === this.#copy?.text)) return;
+    if (this.isHalted && (this.isSaved || this.text === this.#copy?.text)) return;
     if (this.#halted?.mayPass === false) this.#preserve(this.#halted.reason);
-    else this.#save(this.hooks?.active() || this.#isRoomExpected ? 'wait' : 'retry');
+    else this.save();
   }
 
   #cancelTimer(): void {

@@ -17,7 +17,7 @@ export function autosaveSession(options: AutosaveOptions): Extension {
     ViewPlugin.define((view) => new AutosaveSession(view, options), {
       eventHandlers: {
         blur() {
-          this.flush();
+          this.save();
           return false;
         },
       },

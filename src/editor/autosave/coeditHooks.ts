@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import type { TextChange } from '../../shared/text/textChanges';
+import type { OpenedText } from './openText';
 
 /** How autosave reaches the text that several people write together. Live editing fills this in for each editor it binds. */
 export interface CoeditHooks {
@@ -34,6 +35,8 @@ export interface AbsentRoom {
    * or nobody else has written in the editor.
    */
   merge(base: string, mine: string, theirs: string): string | null;
+  /** The editor closes. True when another editor of the shared text goes on with what is to be saved. */
+  goOn(opened: OpenedText): boolean;
 }
 
 const absentRooms = new WeakMap<EditorView, AbsentRoom>();

@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import type { AutosaveSession } from './AutosaveSession';
+import type { OpenedText } from './openText';
 
 const byEditor = new WeakMap<EditorView, AutosaveSession>();
 const byPath = new Map<string, Set<AutosaveSession>>();
@@ -24,6 +25,11 @@ export function sessionOf(view: EditorView): AutosaveSession | undefined {
 /** The other open editors of the same file. */
 export function siblingsOf(session: AutosaveSession): readonly AutosaveSession[] {
   return [...(byPath.get(session.path) ?? [])].filter((other) => other !== session);
+}
+
+/** What an open editor has of a file that others write, too: all editors of it show one text. */
+export function sharedTextOf(path: string): OpenedText | undefined {
+  return [...(byPath.get(path) ?? [])].find(({ hooks }) => hooks)?.opened;
 }
 
 /** Saves every open editor but this one: those in embeds, peeks and a task's detail. */

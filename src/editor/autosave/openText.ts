@@ -1,5 +1,6 @@
 import { readMeta } from '../../bridge/indexLookups';
 import { type FileVersion, readVersion } from './fileVersion';
+import { sharedTextOf } from './openSessions';
 import { unsavedTextOf } from './unsavedTexts';
 
 /** What an editor of a file starts with. */
@@ -9,6 +10,8 @@ export interface OpenedText {
   readonly base: FileVersion;
   /** What failed saves were to put in the place of `base`. One of it may be on the disk all the same. */
   readonly tried?: readonly string[];
+  /** Of an editor that is still open, the versions that it has had on the disk before `base`. */
+  readonly earlier?: readonly string[];
 }
 
 /**
@@ -17,7 +20,7 @@ export interface OpenedText {
  * `metaOf` may answer from a cache: see `readVersion` on old hashes.
  */
 export function openText(path: string, metaOf = readMeta): OpenedText {
-  const unsaved = unsavedTextOf(path);
+  const unsaved = unsavedTextOf(path) ?? sharedTextOf(path);
   if (unsaved) return unsaved;
   const base = readVersion(path, undefined, metaOf);
   return { text: base.text, base };

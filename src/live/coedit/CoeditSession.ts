@@ -113,6 +113,15 @@ export class CoeditSession {
     return true;
   }
 
+  /** Whether its text is in a shared document. */
+  get isShared(): boolean {
+    return this.#note !== null;
+  }
+
+  get views(): ReadonlySet<EditorView> {
+    return this.#views;
+  }
+
   addView(view: EditorView): void {
     if (this.#views.has(view)) return;
     this.#views.add(view);

@@ -54,6 +54,7 @@ class PeerCursorsPlugin implements PluginValue {
   destroy(): void {
     clearTimeout(this.#timer);
     this.awareness.off('change', this.#onChange);
+    if (this.#published !== '') this.awareness.setLocalStateField('cursor', null);
   }
 
   readonly #refresh = () => this.view.dispatch({ effects: peerCursorRefresh.of(null) });

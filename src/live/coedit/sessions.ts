@@ -1,20 +1,27 @@
 /** One session for each shared note that is open while the live connection is, and none otherwise. */
 
-import type { EditorView } from '@codemirror/view';
+import { EditorState, type Extension } from '@codemirror/state';
+import { EditorView, ViewPlugin } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, subscribeLiveEvents } from '../../bridge/liveEvents';
+import { autosaveSession } from '../../editor/autosave/autosave';
 import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
+import { sessionOf } from '../../editor/autosave/openSessions';
+import type { OpenedText } from '../../editor/autosave/openText';
+import { historyCompartment } from '../../editor/setup/compartments';
 import { BoundedCache } from '../../shared/boundedCache';
 import { movedPath } from '../../shared/pathParts';
 import { mergeText } from '../../shared/text/mergeText';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
+import { coeditCompartment } from './coeditCompartment';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
 const longestRoomWaitMs = 15_000;
 const pastHashesLimit = 100;
+const hiddenLimit = 10;
 
 const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
@@ -24,6 +31,8 @@ const backOffUntil = new Map<string, number>();
 const unboundSince = new Map<string, number>();
 /** Editors in which others may have written. */
 const sharedViews = new WeakSet<EditorView>();
+/** Those without a screen, oldest first, with their timers. */
+const hiddenEditors = new Map<EditorView, ReturnType<typeof setInterval>>();
 /** News of rooms that a host tells before it has answered who asked to join. */
 const earlyEvents = new Map<string, LiveEvent[]>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
@@ -52,12 +61,13 @@ function forgetRoomOf(session: CoeditSession): void {
 }
 
 /** An editor shows this note from now on. */
-export function registerCoeditView(view: EditorView, path: string): void {
+function registerCoeditView(view: EditorView, path: string): void {
   if (![...coeditViewPaths.values()].includes(path)) unboundSince.set(path, Date.now());
   coeditViewPaths.set(view, path);
   const isExpected = () => isRoomExpected(coeditViewPaths.get(view) ?? path);
   setAbsentRoom(view, {
     isExpected,
+    goOn: (opened) => goOn(view, opened),
     merge: (base, mine, theirs) => (isExpected() || sharedViews.has(view) ? mergeText(base, mine, theirs) : null),
   });
   scheduleReconcile();
@@ -70,13 +80,59 @@ function isRoomExpected(path: string): boolean {
 }
 
 /** An editor is being destroyed. */
-export function unregisterCoeditView(view: EditorView): void {
+function unregisterCoeditView(view: EditorView): void {
   const path = coeditViewPaths.get(view);
   if (path === undefined) return;
   coeditViewPaths.delete(view);
+  clearInterval(hiddenEditors.get(view));
+  hiddenEditors.delete(view);
   sessionsByPath.get(path)?.removeView(view);
   if ([...coeditViewPaths.values()].includes(path)) return;
   unboundSince.delete(path);
+}
+
+/**
+ * An editor closes whose text others write, too. Until it is on the disk, and the others have it, an editor without a screen
+ * goes on with it in the ordinary way. True when one does.
+ */
+function goOn(closing: EditorView, opened: OpenedText): boolean {
+  const path = coeditViewPaths.get(closing) ?? '';
+  const session = sessionsByPath.get(path);
+  if (!session?.isShared || !session.views.has(closing)) return false;
+  if (session.views.size > 1) return true;
+  if (hiddenEditors.has(closing) || isSafe(closing)) return false;
+  const extensions = [
+    EditorState.lineSeparator.of('\n'),
+    historyCompartment.of([]),
+    autosaveSession({ path, opened }),
+    membershipOf(path),
+  ];
+  const view = new EditorView({ state: EditorState.create({ doc: opened.text, extensions }) });
+  session.addView(view);
+  sessionOf(view)?.save();
+  const timer = setInterval(() => {
+    if (session.views.size < 2 && !isSafe(view)) return;
+    view.destroy();
+  }, 1000);
+  hiddenEditors.set(view, timer);
+  const [oldest] = hiddenEditors.keys();
+  if (hiddenEditors.size > hiddenLimit) oldest?.destroy();
+  return true;
+}
+
+function isSafe(view: EditorView): boolean {
+  const session = sessionOf(view);
+  const path = coeditViewPaths.get(view) ?? '';
+  return session?.isSaved === true && (session.hooks?.active() === true || roomFor(path, liveRooms.peek()) === null);
+}
+
+/** Lets others write in an editor whenever its note lies in a live room. */
+export function membershipOf(path: string): Extension {
+  const membership = ViewPlugin.define((view) => {
+    registerCoeditView(view, path);
+    return { destroy: () => unregisterCoeditView(view) };
+  });
+  return [coeditCompartment.of([]), membership];
 }
 
 /** Editors follow their file when it is moved, and so change rooms. */
@@ -136,13 +192,12 @@ function reconcileSessions(): void {
   for (const [path, session] of [...sessionsByPath]) {
     if (!isOpen || !hasRoom(path)) session.leave() || session.close();
   }
-  if (!isOpen) return;
   for (const [view, path] of coeditViewPaths) {
     if (!hasRoom(path)) continue;
-    const session = sessionsByPath.get(path) ?? startSession(path);
+    const session = sessionsByPath.get(path) ?? (isOpen ? startSession(path) : null);
     if (!session) continue;
     session.addView(view);
-    session.enter();
+    if (isOpen) session.enter();
     sharedViews.add(view);
   }
 }
