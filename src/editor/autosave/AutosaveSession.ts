@@ -85,6 +85,8 @@ export class AutosaveSession implements PluginValue {
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
   #base: FileVersion;
+  /** Since when the editor has grown from this version. */
+  basedAt = Date.now();
   /** The bases before this one, newest first. */
   #earlier: readonly string[] = [];
   #isDirty = false;
@@ -139,6 +141,7 @@ export class AutosaveSession implements PluginValue {
   set base(version: FileVersion) {
     if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
+    this.basedAt = Date.now();
     this.tried = [];
   }
 
@@ -381,7 +384,6 @@ export class AutosaveSession implements PluginValue {
   adopt(disk: FileVersion): void {
     this.base = disk;
     this.#settle();
-    this.#remember(disk.text);
   }
 
   /** The editor has taken in what is new on the disk, and holds more. Whatever had stopped saving, it is worth a try now. */
@@ -456,7 +458,7 @@ export class AutosaveSession implements PluginValue {
     let hash: string;
     try {
       // First, so that the others never find a file of which they have had no word.
-      this.#remember(text);
+      if (this.hooks?.active()) this.#remember(text);
       hash = replaceVersion(this.path, text, this.base);
     } catch (error) {
       const reason = errorText(error);
@@ -509,6 +511,7 @@ export class AutosaveSession implements PluginValue {
     this.#halted = null;
     this.#reported = null;
     this.#copy = null;
+    this.#remember(this.saved);
     this.#markClean();
     this.#options.onSaved?.(this.base.hash);
   }
