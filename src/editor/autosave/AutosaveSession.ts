@@ -85,8 +85,6 @@ export class AutosaveSession implements PluginValue {
   readonly #options: AutosaveOptions;
   readonly #stopListening: readonly (() => void)[];
   #base: FileVersion;
-  /** Since when the editor has grown from this version. */
-  basedAt = Date.now();
   /** The bases before this one, newest first. */
   #earlier: readonly string[] = [];
   #isDirty = false;
@@ -141,7 +139,6 @@ export class AutosaveSession implements PluginValue {
   set base(version: FileVersion) {
     if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
-    this.basedAt = Date.now();
     this.tried = [];
   }
 

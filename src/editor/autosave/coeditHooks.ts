@@ -1,5 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import type { TextChange } from '../../shared/text/textChanges';
+import type { FileVersion } from './fileVersion';
 import type { OpenedText } from './openText';
 
 /** How autosave reaches the text that several people write together. Live editing fills this in for each editor it binds. */
@@ -16,10 +17,10 @@ export interface CoeditHooks {
   /** Tells the others that this content is known. */
   remember(text: string): void;
   /**
-   * What a text that has grown from `base`, which was the file's since some moment, brings, as changes of the shared text. Null when it overlaps with what others
+   * What a text that has grown from `base` brings, as changes of the shared text. Null when it overlaps with what others
    * have typed.
    */
-  merge(base: string, since: number, theirs: string): readonly TextChange[] | null;
+  merge(base: FileVersion, theirs: string): readonly TextChange[] | null;
   /** Changes the shared text. The editor has followed when this returns. */
   apply(changes: readonly TextChange[]): void;
   /** Ends the current step of the shared undo history. */

@@ -73,7 +73,7 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
 
 /** Merges what the disk brings into a text that others write, too, who get it as well. Null when the edits overlap. */
 function mergeLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
-  const changes = live.merge(session.base.text, session.basedAt, disk.text);
+  const changes = live.merge(session.base, disk.text);
   if (!changes) return null;
   if (session.isClosing) session.apply(withChanges(session.text, changes));
   else live.apply(changes);

@@ -330,9 +330,9 @@ export class CoeditSession {
       known: (text, since) => this.#knows(text, since),
       askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
       remember: (text) => this.#remember(text),
-      merge: (base, since, theirs) => {
+      merge: (base, theirs) => {
         const text = note.text.toString();
-        const merged = note.mergedWith(base, since, theirs);
+        const merged = note.mergedWith(base, theirs);
         return merged === null ? null : diffWords(text, merged);
       },
       apply: (changes) => applyFileChanges(note.text, changes),

@@ -1,12 +1,14 @@
 import { Awareness } from 'y-protocols/awareness';
 import * as Y from 'yjs';
+import type { FileVersion } from '../../editor/autosave/fileVersion';
 import { diffLines } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
 import { RecentHashes } from './hashList';
 import { removeDuplicateTicks } from './removeDuplicateTicks';
 import { applyTextChanges, sharedTextName } from './sharedText';
 
-const deletionLimit = 100;
+const stateMs = 1000;
+const stateLimit = 100;
 
 /** The Yjs document in which people write a note together. It outlasts a break of the connection. */
 export class SharedNote {
@@ -19,14 +21,15 @@ export class SharedNote {
   /** Of the texts that it has had lately. */
   readonly recentHashes = new RecentHashes();
 
-  /** The last ones, oldest first. */
-  #deletions: readonly { readonly at: number; readonly items: Y.Transaction['deleteSet'] }[] = [];
+  /** How much each Yjs client had written, about every second, oldest first. */
+  #states: readonly { readonly at: number; readonly clocks: ReadonlyMap<number, number> }[] = [];
 
   constructor() {
     this.awareness.setLocalState(null);
     removeDuplicateTicks(this.text);
-    this.doc.on('afterTransaction', ({ deleteSet: items }) => {
-      if (items.clients.size > 0) this.#deletions = [...this.#deletions, { at: Date.now(), items }].slice(-deletionLimit);
+    this.doc.on('afterTransaction', ({ afterState: clocks }) => {
+      const at = Date.now();
+      if (at - (this.#states.at(-1)?.at ?? 0) >= stateMs) this.#states = [...this.#states, { at, clocks }].slice(-stateLimit);
     });
   }
 
@@ -34,23 +37,26 @@ export class SharedNote {
   readonly write = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
 
   /**
-   * Joins the text with a file that has grown from `base`, the version here since some moment. A word that was saved and then
-   * undone is still in such a file, and would look new: so the file is first joined with the text as if nothing had been
-   * deleted since. Null when they overlap.
+   * Joins the text with a file that has grown from `base`. A word that was saved and then
+   * undone is still in such a file, and would look new: so the file is first joined with the text as if it still
+   * stood there. Null when they overlap.
    */
-  mergedWith(base: string, since: number, theirs: string): string | null {
+  mergedWith({ text: base, savedAt }: FileVersion, theirs: string): string | null {
     const now = this.text.toString();
-    const full = this.#textWithDeleted(since);
+    const full = this.#textWithUndone(savedAt);
     const merged = mergeText(base, full, theirs);
     return (merged === null ? null : mergeText(full, now, merged)) ?? mergeText(base, now, theirs);
   }
 
-  #textWithDeleted(since: number): string {
-    const deleted = Y.mergeDeleteSets(this.#deletions.filter(({ at }) => at >= since).map(({ items }) => items));
+  /** The text with what was written since a moment and deleted again. */
+  #textWithUndone(since: number): string {
+    const { clocks } = this.#states.findLast(({ at }) => at <= since) ?? this.#states[0] ?? {};
     let text = '';
     for (let item = this.text._start; item; item = item.right) {
-      const isThere = !item.deleted || Y.isDeleted(deleted, item.id);
-      if (isThere && item.content instanceof Y.ContentString) text += item.content.str;
+      if (!(item.content instanceof Y.ContentString)) continue;
+      const { client, clock } = item.id;
+      const old = Math.max(0, (clocks?.get(client) ?? 0) - clock);
+      text += item.deleted ? item.content.str.slice(old) : item.content.str;
     }
     return text;
   }
