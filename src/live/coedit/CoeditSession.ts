@@ -1,4 +1,5 @@
 import type { EditorView } from '@codemirror/view';
+import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
@@ -24,7 +25,7 @@ const resyncIntervalMs = 20_000;
 const waitLimit = 8;
 
 interface LeftNote {
-  readonly text: string;
+  readonly deleted: Y.Snapshot['ds'];
   /** The Yjs clients whose words the others had. */
   readonly writers: readonly number[];
   /** Of the file, newest first. */
@@ -66,7 +67,7 @@ export class CoeditSession {
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
   /** How things were when the connection went. */
-  #left: LeftNote = { text: '', writers: [], versions: [] };
+  #left: LeftNote = { deleted: Y.createDeleteSet(), writers: [], versions: [] };
   /** Hashes of the texts that the file has had since then. */
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
@@ -94,12 +95,12 @@ export class CoeditSession {
    */
   leave(path = this.path): boolean {
     if (!this.#note) return false;
-    const { text, doc, awareness } = this.#note;
+    const { doc, awareness } = this.#note;
     if (this.#phase === 'bound') {
       const isHeard = (client: number) => client !== doc.clientID || this.#messages.isHeard;
       const writers = [...doc.store.clients.keys()].filter(isHeard);
       const versions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
-      this.#left = { text: text.toString(), writers, versions };
+      this.#left = { deleted: Y.createDeleteSetFromStructStore(doc.store), writers, versions };
       this.#savedAway.clear();
     }
     const caret = awareness.getLocalState();
@@ -274,12 +275,12 @@ export class CoeditSession {
    * Yjs joins two states of one document exactly. Not so where words have gone from one side to the other through the file
    * meanwhile, since both have them as their own; and what both have put in the place of the same words would run together.
    */
-  #canGoOnWith({ text }: SharedNote): boolean {
+  #canGoOnWith(kept: SharedNote): boolean {
     const { note } = this.#messages;
-    const { writers } = this.#left;
+    const { writers, deleted } = this.#left;
     const isSame = writers.length > 0 && writers.every((client) => note.doc.store.clients.has(client));
     const hasMetInFile = [...this.#savedAway].some((hash) => this.#isKnownThere(hash));
-    return isSame && !hasMetInFile && mergeText(this.#left.text, text.toString(), note.text.toString()) !== null;
+    return isSame && !hasMetInFile && mergeText(kept.textInCommon(deleted, note), kept.text.toString(), note.text.toString()) !== null;
   }
 
   /** Whether the others have had this version of the file. One from before the break must have come to them once more. */

@@ -51,12 +51,26 @@ export class SharedNote {
   /** The text with what was written since a moment and deleted again. */
   #textWithUndone(since: number): string {
     const { clocks } = this.#states.findLast(({ at }) => at <= since) ?? this.#states[0] ?? {};
+    return this.#lettersWhere((client, clock, isDeleted) => !isDeleted || clock >= (clocks?.get(client) ?? 0));
+  }
+
+  /** What stood here at a moment, given by what was deleted by then, of all that another document has as well. */
+  textInCommon(deleted: Y.Snapshot['ds'], { doc }: SharedNote): string {
+    return this.#lettersWhere(
+      (client, clock, isDeleted) =>
+        clock < Y.getState(doc.store, client) && !(isDeleted && Y.isDeleted(deleted, Y.createID(client, clock))),
+    );
+  }
+
+  /** Of all letters that were ever here, in their order. */
+  #lettersWhere(isMeant: (client: number, clock: number, isDeleted: boolean) => boolean): string {
     let text = '';
     for (let item = this.text._start; item; item = item.right) {
-      if (!(item.content instanceof Y.ContentString)) continue;
-      const { client, clock } = item.id;
-      const old = Math.max(0, (clocks?.get(client) ?? 0) - clock);
-      text += item.deleted ? item.content.str.slice(old) : item.content.str;
+      const { id, deleted, content } = item;
+      const letters = content instanceof Y.ContentString ? content.str : '';
+      for (let at = 0; at < letters.length; at++) {
+        if (isMeant(id.client, id.clock + at, deleted)) text += letters[at];
+      }
     }
     return text;
   }
