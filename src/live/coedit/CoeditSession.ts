@@ -119,10 +119,6 @@ export class CoeditSession {
     return this.#note !== null;
   }
 
-  get views(): ReadonlySet<EditorView> {
-    return this.#views;
-  }
-
   addView(view: EditorView): void {
     if (this.#views.has(view)) return;
     this.#views.add(view);

@@ -22,6 +22,8 @@ const backOffMs = 15_000;
 const longestRoomWaitMs = 15_000;
 const pastHashesLimit = 100;
 const hiddenLimit = 10;
+/** How often an editor without a screen looks whether it is still needed. */
+const lookMs = 1000;
 
 const sessionsByPath = new Map<string, CoeditSession>();
 const sessionsByRoom = new Map<string, CoeditSession>();
@@ -92,15 +94,15 @@ function unregisterCoeditView(view: EditorView): void {
 }
 
 /**
- * An editor closes whose text others write, too. Until it is on the disk, and the others have it, an editor without a screen
- * goes on with it in the ordinary way. True when one does.
+ * An editor closes whose text others write, too. Until that is on the disk, and the others have it, an editor without a screen
+ * goes on with it in the ordinary way. True when another editor has the text.
  */
 function goOn(closing: EditorView, opened: OpenedText): boolean {
   const path = coeditViewPaths.get(closing) ?? '';
   const session = sessionsByPath.get(path);
-  if (!session?.isShared || !session.views.has(closing)) return false;
-  if (session.views.size > 1) return true;
-  if (hiddenEditors.has(closing) || isSafe(closing)) return false;
+  const isShared = session?.isShared === true;
+  if ((isShared || hiddenEditors.has(closing)) && othersOf(closing).length > 0) return true;
+  if (hiddenEditors.has(closing) || isSafe(closing) || !(isShared || isRoomExpected(path))) return false;
   const extensions = [
     EditorState.lineSeparator.of('\n'),
     historyCompartment.of([]),
@@ -108,22 +110,28 @@ function goOn(closing: EditorView, opened: OpenedText): boolean {
     membershipOf(path),
   ];
   const view = new EditorView({ state: EditorState.create({ doc: opened.text, extensions }) });
-  session.addView(view);
+  session?.addView(view);
+  hiddenEditors.set(
+    view,
+    setInterval(() => isSafe(view) && view.destroy(), lookMs),
+  );
   sessionOf(view)?.save();
-  const timer = setInterval(() => {
-    if (session.views.size < 2 && !isSafe(view)) return;
-    view.destroy();
-  }, 1000);
-  hiddenEditors.set(view, timer);
   const [oldest] = hiddenEditors.keys();
   if (hiddenEditors.size > hiddenLimit) oldest?.destroy();
   return true;
 }
 
+function othersOf(view: EditorView): EditorView[] {
+  const path = coeditViewPaths.get(view);
+  return [...coeditViewPaths.keys()].filter((other) => other !== view && coeditViewPaths.get(other) === path);
+}
+
+/** Whether the text is on the disk, and what others may still have to get, too, can go its ordinary way. */
 function isSafe(view: EditorView): boolean {
   const session = sessionOf(view);
   const path = coeditViewPaths.get(view) ?? '';
-  return session?.isSaved === true && (session.hooks?.active() === true || roomFor(path, liveRooms.peek()) === null);
+  const isCutOff = sessionsByPath.get(path)?.isShared === true && session?.hooks?.active() !== true;
+  return session?.isSaved === true && (!isCutOff || roomFor(path, liveRooms.peek()) === null);
 }
 
 /** Lets others write in an editor whenever its note lies in a live room. */
@@ -200,6 +208,7 @@ function reconcileSessions(): void {
     if (isOpen) session.enter();
     sharedViews.add(view);
   }
+  for (const view of [...hiddenEditors.keys()]) if (othersOf(view).length > 0) view.destroy();
 }
 
 /** Null while the note must wait, for its back-off or for the code. A reconcile follows either. */
