@@ -26,6 +26,10 @@ const waitLimit = 8;
 
 interface LeftNote {
   readonly deleted: Y.Snapshot['ds'];
+  /** How many letters this page had written. */
+  readonly clock: number;
+  /** Whether they were on the disk. */
+  readonly isSaved: boolean;
   /** The Yjs clients whose words the others had. */
   readonly writers: readonly number[];
   /** Of the file, newest first. */
@@ -67,7 +71,13 @@ export class CoeditSession {
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
   /** How things were when the connection went. */
-  #left: LeftNote = { deleted: Y.createDeleteSet(), writers: [], versions: [] };
+  #left: LeftNote = {
+    deleted: Y.createDeleteSet(),
+    clock: 0,
+    isSaved: false,
+    writers: [],
+    versions: [],
+  };
   /** Hashes of the texts that the file has had since then. */
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
@@ -95,12 +105,18 @@ export class CoeditSession {
    */
   leave(path = this.path): boolean {
     if (!this.#note) return false;
-    const { doc, awareness } = this.#note;
+    const { doc, text, awareness } = this.#note;
     if (this.#phase === 'bound') {
       const isHeard = (client: number) => client !== doc.clientID || this.#messages.isHeard;
       const writers = [...doc.store.clients.keys()].filter(isHeard);
       const versions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
-      this.#left = { deleted: Y.createDeleteSetFromStructStore(doc.store), writers, versions };
+      this.#left = {
+        deleted: Y.createDeleteSetFromStructStore(doc.store),
+        clock: Y.getState(doc.store, doc.clientID),
+        isSaved: versions[0] === text.toString(),
+        writers,
+        versions,
+      };
       this.#savedAway.clear();
     }
     const caret = awareness.getLocalState();
@@ -273,9 +289,12 @@ export class CoeditSession {
    */
   #canGoOnWith(kept: SharedNote): boolean {
     const { note } = this.#messages;
-    const { writers, deleted } = this.#left;
+    const { writers, deleted, clock, isSaved, versions } = this.#left;
     const isSame = writers.length > 0 && writers.every((client) => note.doc.store.clients.has(client));
-    const hasMetInFile = [...this.#savedAway].some((hash) => this.#isKnownThere(hash));
+    // The last words may have been saved, but not sent.
+    const isCutShort = isSaved && Y.getState(note.doc.store, kept.doc.clientID) < clock;
+    const unheard = [...this.#savedAway, ...(isCutShort ? versions.slice(0, 1).map(sha256Hex) : [])];
+    const hasMetInFile = unheard.some((hash) => this.#isKnownThere(hash));
     return isSame && !hasMetInFile && mergeText(kept.textInCommon(deleted, note), kept.text.toString(), note.text.toString()) !== null;
   }
 

@@ -29,7 +29,8 @@ export class SharedNote {
     removeDuplicateTicks(this.text);
     this.doc.on('afterTransaction', ({ afterState: clocks }) => {
       const at = Date.now();
-      if (at - (this.#states.at(-1)?.at ?? 0) >= stateMs) this.#states = [...this.#states, { at, clocks }].slice(-stateLimit);
+      const isDue = clocks.size > 0 && at - (this.#states.at(-1)?.at ?? 0) >= stateMs;
+      if (isDue) this.#states = [...this.#states, { at, clocks }].slice(-stateLimit);
     });
   }
 
