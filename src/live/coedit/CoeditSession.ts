@@ -1,5 +1,4 @@
 import type { EditorView } from '@codemirror/view';
-import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
@@ -23,18 +22,6 @@ const joinTryLimit = 2;
 const resyncIntervalMs = 20_000;
 /** Roll calls for one file, however often others ask in between. */
 const waitLimit = 8;
-
-interface LeftNote {
-  readonly deleted: Y.Snapshot['ds'];
-  /** How many letters this page had written. */
-  readonly clock: number;
-  /** Whether they were on the disk. */
-  readonly isSaved: boolean;
-  /** The Yjs clients whose words the others had. */
-  readonly writers: readonly number[];
-  /** Of the file, newest first. */
-  readonly versions: readonly string[];
-}
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
@@ -70,14 +57,8 @@ export class CoeditSession {
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
-  /** How things were when the connection went. */
-  #left: LeftNote = {
-    deleted: Y.createDeleteSet(),
-    clock: 0,
-    isSaved: false,
-    writers: [],
-    versions: [],
-  };
+  /** Of the file, when the connection went, newest first. */
+  #leftVersions: readonly string[] = [];
   /** Hashes of the texts that the file has had since then. */
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
@@ -105,18 +86,9 @@ export class CoeditSession {
    */
   leave(path = this.path): boolean {
     if (!this.#note) return false;
-    const { doc, text, awareness } = this.#note;
+    const { awareness } = this.#note;
     if (this.#phase === 'bound') {
-      const isHeard = (client: number) => client !== doc.clientID || this.#messages.isHeard;
-      const writers = [...doc.store.clients.keys()].filter(isHeard);
-      const versions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
-      this.#left = {
-        deleted: Y.createDeleteSetFromStructStore(doc.store),
-        clock: Y.getState(doc.store, doc.clientID),
-        isSaved: versions[0] === text.toString(),
-        writers,
-        versions,
-      };
+      this.#leftVersions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
       this.#savedAway.clear();
     }
     const caret = awareness.getLocalState();
@@ -286,16 +258,15 @@ export class CoeditSession {
   /**
    * Yjs joins two states of one document exactly. Not so where words have gone from one side to the other through the file
    * meanwhile, since both have them as their own; and what both have put in the place of the same words would run together.
+   * Either shows when the texts are merged, too.
    */
   #canGoOnWith(kept: SharedNote): boolean {
+    if ([...this.#savedAway].some((hash) => this.#isKnownThere(hash))) return false;
     const { note } = this.#messages;
-    const { writers, deleted, clock, isSaved, versions } = this.#left;
-    const isSame = writers.length > 0 && writers.every((client) => note.doc.store.clients.has(client));
-    // The last words may have been saved, but not sent.
-    const isCutShort = isSaved && Y.getState(note.doc.store, kept.doc.clientID) < clock;
-    const unheard = [...this.#savedAway, ...(isCutShort ? versions.slice(0, 1).map(sha256Hex) : [])];
-    const hasMetInFile = unheard.some((hash) => this.#isKnownThere(hash));
-    return isSame && !hasMetInFile && mergeText(kept.textInCommon(deleted, note), kept.text.toString(), note.text.toString()) !== null;
+    const common = kept.textInCommon(note);
+    const merged = mergeText(common, kept.text.toString(), note.text.toString());
+    const isSame = common !== '' || merged === '';
+    return isSame && merged !== null && letterCount(merged) === letterCount(kept.textJoinedWith(note));
   }
 
   /** Whether the others have had this version of the file. One from before the break must have come to them once more. */
@@ -320,7 +291,7 @@ export class CoeditSession {
     const { own, past } = fileVersionsOf(view);
     const [savedText = editorText] = own;
     const wasKnown = (saved: string) => note.recentHashes.has(sha256Hex(saved));
-    const base = own.find((saved) => this.#isKnownThere(sha256Hex(saved))) ?? this.#left.versions.find(wasKnown);
+    const base = own.find((saved) => this.#isKnownThere(sha256Hex(saved))) ?? this.#leftVersions.find(wasKnown);
     const fileBase = past.find(wasKnown);
     const ownNote = { path, editorText, savedText, base, fileBase };
     let left: ReturnType<typeof adoptRoomText> = 'nothing';
@@ -412,6 +383,8 @@ export class CoeditSession {
     this.#timer = setTimeout(work, ms);
   }
 }
+
+const letterCount = (text: string) => text.replace(/\s/g, '').length;
 
 function leaveRoom(room: string | null): void {
   try {

@@ -55,12 +55,22 @@ export class SharedNote {
     return this.#lettersWhere((client, clock, isDeleted) => !isDeleted || clock >= (clocks?.get(client) ?? 0));
   }
 
-  /** What stood here at a moment, given by what was deleted by then, of all that another document has as well. */
-  textInCommon(deleted: Y.Snapshot['ds'], { doc }: SharedNote): string {
-    return this.#lettersWhere(
-      (client, clock, isDeleted) =>
-        clock < Y.getState(doc.store, client) && !(isDeleted && Y.isDeleted(deleted, Y.createID(client, clock))),
-    );
+  /** The text from which both documents have grown apart. */
+  textInCommon({ doc }: SharedNote): string {
+    const deletedThere = Y.createDeleteSetFromStructStore(doc.store);
+    return this.#lettersWhere((client, clock, isDeleted) => {
+      const isGone = isDeleted && Y.isDeleted(deletedThere, Y.createID(client, clock));
+      return clock < Y.getState(doc.store, client) && !isGone;
+    });
+  }
+
+  /** The text that Yjs makes of both documents. */
+  textJoinedWith({ doc }: SharedNote): string {
+    const both = new Y.Doc();
+    for (const part of [this.doc, doc]) Y.applyUpdate(both, Y.encodeStateAsUpdate(part));
+    const text = both.getText(sharedTextName).toString();
+    both.destroy();
+    return text;
   }
 
   /** Of all letters that were ever here, in their order. */

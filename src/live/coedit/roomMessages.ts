@@ -24,10 +24,6 @@ export class RoomMessages {
   room: string | null = null;
   /** Whether the room has sent any content. */
   remoteSeen = false;
-  /** Whether one of the others has told that it has edits of this page. */
-  isHeard = false;
-  /** Of texts that one of the others has had. */
-  readonly heardHashes = new RecentHashes();
   readonly barrier = new SyncBarrier();
   readonly #frames = new FrameAssembler();
   /** Whose caret goes when a connection leaves. */
@@ -50,7 +46,6 @@ export class RoomMessages {
     Y.applyUpdate(note.doc, Y.encodeStateAsUpdate(doc), coeditRemoteOrigin);
     if (this.#hasText) for (const hash of recentHashes.list()) note.recentHashes.add(hash);
     this.#pending.push(Y.encodeStateAsUpdate(note.doc, Y.encodeStateVector(doc)));
-    this.isHeard = doc.store.clients.has(note.doc.clientID);
     this.note.destroy();
     this.note = note;
     this.#listen();
@@ -151,7 +146,6 @@ export class RoomMessages {
     this.#limitGaps();
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
-      this.isHeard ||= writersIn(payload).has(this.note.doc.clientID);
       this.barrier.onRequest(conn);
       this.sendHashes(this.#hasText ? this.note.recentHashes.list() : (this.#lastToldBy.get(conn) ?? []));
       this.sendAwareness();
@@ -209,10 +203,7 @@ export class RoomMessages {
     const { recentHashes } = this.note;
     const known = this.#hasText ? hashes : hashes.filter((hash) => hash === sha256Hex(''));
     // One alone was saved just now. A list may be older than what is known here.
-    for (const hash of known) {
-      if (hashes.length === 1 || !recentHashes.has(hash)) recentHashes.add(hash);
-      this.heardHashes.add(hash);
-    }
+    for (const hash of known) if (hashes.length === 1 || !recentHashes.has(hash)) recentHashes.add(hash);
     this.barrier.onHashes(conn, hashes);
   }
 
@@ -276,13 +267,6 @@ function rethrow(error: Error): never {
 /** Whether it asks for missing edits. */
 function isRequest(syncMessage: Uint8Array): boolean {
   return readVarUint(createDecoder(syncMessage)) === messageYjsSyncStep1;
-}
-
-/** The Yjs clients that have written what the sender of such a request has. */
-function writersIn(request: Uint8Array): ReadonlyMap<number, number> {
-  const decoder = createDecoder(request);
-  readVarUint(decoder);
-  return Y.decodeStateVector(readVarUint8Array(decoder));
 }
 
 /** A Yjs text can hold objects, too. y-codemirror.next would hand them to CodeMirror, which then never returns. */

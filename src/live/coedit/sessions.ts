@@ -14,8 +14,8 @@ import { movedPath } from '../../shared/pathParts';
 import { mergeText } from '../../shared/text/mergeText';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
-import { coeditCompartment } from './coeditCompartment';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
+import { coeditCompartment } from './coeditCompartment';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
