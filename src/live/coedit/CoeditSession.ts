@@ -88,6 +88,7 @@ export class CoeditSession {
     if (!this.#note) return false;
     const { awareness } = this.#note;
     if (this.#phase === 'bound') {
+      this.#note.startAlone();
       this.#leftVersions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
       this.#savedAway.clear();
     }

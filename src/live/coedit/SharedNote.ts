@@ -24,6 +24,9 @@ export class SharedNote {
   /** How much each Yjs client had written, about every second, oldest first. */
   #states: readonly { readonly at: number; readonly clocks: ReadonlyMap<number, number> }[] = [];
 
+  /** What was deleted when the connection went. */
+  #deletedBefore = Y.createDeleteSet();
+
   constructor() {
     this.awareness.setLocalState(null);
     removeDuplicateTicks(this.text);
@@ -55,11 +58,16 @@ export class SharedNote {
     return this.#lettersWhere((client, clock, isDeleted) => !isDeleted || clock >= (clocks?.get(client) ?? 0));
   }
 
-  /** The text from which both documents have grown apart. */
+  /** From now on another document may grow apart from this one. */
+  startAlone(): void {
+    this.#deletedBefore = Y.createDeleteSetFromStructStore(this.doc.store);
+  }
+
+  /** The text from which both documents have grown apart, with what each has deleted since. */
   textInCommon({ doc }: SharedNote): string {
-    const deletedThere = Y.createDeleteSetFromStructStore(doc.store);
+    const deletions = [this.#deletedBefore, Y.createDeleteSetFromStructStore(doc.store)];
     return this.#lettersWhere((client, clock, isDeleted) => {
-      const isGone = isDeleted && Y.isDeleted(deletedThere, Y.createID(client, clock));
+      const isGone = isDeleted && deletions.every((deleted) => Y.isDeleted(deleted, Y.createID(client, clock)));
       return clock < Y.getState(doc.store, client) && !isGone;
     });
   }

@@ -7,7 +7,7 @@ import { errorText } from '../../bridge/hostErrors';
 import { liveSend } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
 import { type CoeditOp, coeditOps, encodeCoeditFrames, FrameAssembler } from './frames';
-import { decodeHashList, encodeHashList, RecentHashes } from './hashList';
+import { decodeHashList, encodeHashList } from './hashList';
 import type { AwarenessChange } from './peerCarets';
 import type { SharedNote } from './SharedNote';
 import { type Awaited, SyncBarrier } from './SyncBarrier';
