@@ -364,7 +364,7 @@ test.each([
     known: (version) => knownTexts.has(version),
     remember: (version) => knownTexts.add(version),
     merge: (base, version) => {
-      const merged = mergeText(base, pane.text, version);
+      const merged = mergeText(base.text, pane.text, version);
       return merged === null ? null : diffWords(pane.text, merged);
     },
     apply: (changes) => pane.view.dispatch({ changes }),
