@@ -25,8 +25,6 @@ const waitLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
-  /** By path, the hashes of the texts that a note had when its room was left. */
-  readonly pastHashes: Map<string, readonly string[]>;
   /** From now on the events of this room are the session's. */
   onRoom(session: CoeditSession, room: string): void;
   /** It has left its room, and may join one again. */
@@ -147,7 +145,6 @@ export class CoeditSession {
   #leaveRoom(): void {
     const { room, note } = this.#messages;
     clearTimeout(this.#timer);
-    if (this.#note) this.registry.pastHashes.set(this.path, this.#note.recentHashes.list());
     this.#messages.close();
     this.registry.onLeft(this);
     leaveRoom(room);
@@ -286,7 +283,7 @@ export class CoeditSession {
 
   /** Takes the room's document, or seeds it. Answers the text from which the file is to be merged, if it is yet to be. */
   #beginAnew(view: EditorView, source: 'remote' | 'local'): string | undefined {
-    const { path, registry } = this;
+    const { path } = this;
     const { note } = this.#messages;
     const editorText = view.state.doc.toString();
     const { own, past } = fileVersionsOf(view);
@@ -300,8 +297,8 @@ export class CoeditSession {
       left = adoptRoomText(note, ownNote);
     } else {
       seedFromNote(note, ownNote);
-      const pastHashes = registry.pastHashes.get(path) ?? [];
-      for (const hash of pastHashes.slice(0, pastHashes.indexOf(sha256Hex(savedText)))) note.recentHashes.add(hash);
+      const older = past.slice(Math.max(0, past.indexOf(savedText)) + 1);
+      for (const version of older.reverse()) note.recentHashes.add(sha256Hex(version));
     }
     // Else somebody would merge the file once more.
     if (left === 'nothing') this.#remember(savedText);

@@ -9,7 +9,6 @@ import { setAbsentRoom } from '../../editor/autosave/coeditHooks';
 import { sessionOf } from '../../editor/autosave/openSessions';
 import type { OpenedText } from '../../editor/autosave/openText';
 import { historyCompartment } from '../../editor/setup/compartments';
-import { BoundedCache } from '../../shared/boundedCache';
 import { movedPath } from '../../shared/pathParts';
 import { mergeText } from '../../shared/text/mergeText';
 import { onPathMoved } from '../../state/files/pathMoves';
@@ -20,7 +19,6 @@ import { coeditCompartment } from './coeditCompartment';
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
 const longestRoomWaitMs = 15_000;
-const pastHashesLimit = 100;
 const hiddenLimit = 10;
 /** How often an editor without a screen looks whether it is still needed. */
 const lookMs = 1000;
@@ -42,7 +40,6 @@ let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 let Session: typeof CoeditSession | undefined;
 
 const registry: SessionRegistry = {
-  pastHashes: new BoundedCache(pastHashesLimit),
   onRoom(session, room) {
     forgetRoomOf(session);
     sessionsByRoom.set(room, session);
