@@ -55,8 +55,6 @@ export class CoeditSession {
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
-  /** Of the file, when the connection went, newest first. */
-  #leftVersions: readonly string[] = [];
   /** Hashes of the texts that the file has had since then. */
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
@@ -87,7 +85,6 @@ export class CoeditSession {
     const { awareness } = this.#note;
     if (this.#phase === 'bound') {
       this.#note.startAlone();
-      this.#leftVersions = [...this.#views].flatMap((view) => fileVersionsOf(view).own);
       this.#savedAway.clear();
     }
     const caret = awareness.getLocalState();
@@ -259,19 +256,14 @@ export class CoeditSession {
    * Either shows when the texts are merged, too.
    */
   #canGoOnWith(kept: SharedNote): boolean {
-    if ([...this.#savedAway].some((hash) => this.#isKnownThere(hash))) return false;
     const { note } = this.#messages;
+    // A version from before the break must have come to them once more.
+    const lastBefore = (hash: string) => (kept.recentHashes.has(hash) ? kept.recentHashes.list().at(-1) : undefined);
+    if ([...this.#savedAway].some((hash) => note.recentHashes.has(hash, lastBefore(hash)))) return false;
     const common = kept.textInCommon(note);
     const merged = mergeText(common, kept.text.toString(), note.text.toString());
     const isSame = common !== '' || merged === '';
     return isSame && merged !== null && letterCount(merged) === letterCount(kept.textJoinedWith(note));
-  }
-
-  /** Whether the others have had this version of the file. One from before the break must have come to them once more. */
-  #isKnownThere(hash: string): boolean {
-    const before =
-      this.#savedAway.has(hash) && this.#note?.recentHashes.has(hash) ? this.#note.recentHashes.list() : [];
-    return this.#messages.note.recentHashes.has(hash, before.at(-1));
   }
 
   #goOnWith(note: SharedNote): undefined {
@@ -289,7 +281,7 @@ export class CoeditSession {
     const { own, past } = fileVersionsOf(view);
     const [savedText = editorText] = own;
     const wasKnown = (saved: string) => note.recentHashes.has(sha256Hex(saved));
-    const base = own.find((saved) => this.#isKnownThere(sha256Hex(saved))) ?? this.#leftVersions.find(wasKnown);
+    const base = own.find(wasKnown);
     const fileBase = past.find(wasKnown);
     const ownNote = { path, editorText, savedText, base, fileBase };
     let left: ReturnType<typeof adoptRoomText> = 'nothing';
