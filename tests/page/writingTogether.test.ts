@@ -390,6 +390,43 @@ test('a word that is deleted just before its writer is back among the others sta
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\n\ntwo Ines\n'));
 });
 
+test('a saved word that is undone while another program writes stays away', async () => {
+  const path = await together('one\n\nend\n');
+  ines.lagMs = tomas.lagMs = 800;
+  tomas.typeAfter('one', ' two');
+  await pass(450);
+  host.files.write(path, host.files.read(path).replace('end', 'end new'));
+  undo(tomas);
+  await pass(10_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\n\nend new\n'));
+});
+
+test('who closes a note puts no words of others into a file that has changed, which they may undo', async () => {
+  const path = await together('one\n\nend\n');
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  ines.typeAfter('end', ' Ines');
+  host.files.write(path, 'one\n\nend new\n');
+  ines.show('private.md');
+  undo(tomas);
+  await pass(5000);
+  expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill('one\n\nend Ines new\n'));
+});
+
+test('what is undone offline in a note that is then closed stays undone', async () => {
+  const path = await together('one\n\nend\n');
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  tomas.setOffline(true);
+  undo(tomas);
+  tomas.show('private.md');
+  ines.typeAfter('end', ' Ines');
+  await pass(3000);
+  tomas.setOffline(false);
+  await pass(5000);
+  expect([ines.text, host.files.read(path)]).toEqual(Array(2).fill('one\n\nend Ines\n'));
+});
+
 test.each([100, 600])('a line that is deleted offline, and is back %i ms later, stays', async (ms) => {
   const path = await together('one\ntwo\nthree\n');
   tomas.setOffline(true);

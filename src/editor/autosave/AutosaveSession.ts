@@ -194,14 +194,14 @@ export class AutosaveSession implements PluginValue {
   }
 
   destroy(): void {
-    const goesOn = this.absentRoom?.goOn(this.opened) ?? false;
+    const isTakenOver = this.absentRoom?.takeOver(this.opened) ?? false;
     this.#lastText = this.text;
     try {
-      if (!goesOn) this.saveForGood();
+      if (!isTakenOver) this.saveForGood();
     } finally {
       const { text, base, tried } = this;
       if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
-      if (!goesOn && !this.isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
+      if (!isTakenOver && !this.isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#renameDetector.end();
       for (const stop of this.#stopListening) stop();

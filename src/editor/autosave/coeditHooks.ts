@@ -36,8 +36,8 @@ export interface AbsentRoom {
    * or nobody else has written in the editor.
    */
   merge(base: string, mine: string, theirs: string): string | null;
-  /** The editor closes. True when another editor of the shared text goes on with what is to be saved. */
-  goOn(opened: OpenedText): boolean;
+  /** The editor closes. True when another one has its text, and saves it. */
+  takeOver(opened: OpenedText): boolean;
 }
 
 const absentRooms = new WeakMap<EditorView, AbsentRoom>();

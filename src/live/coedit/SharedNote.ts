@@ -41,9 +41,8 @@ export class SharedNote {
   readonly write = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
 
   /**
-   * Joins the text with a file that has grown from `base`. A word that was saved and then
-   * undone is still in such a file, and would look new: so the file is first joined with the text as if it still
-   * stood there. Null when they overlap.
+   * Joins the text with a file that has grown from `base`. A word that was saved and then undone is still in such a file, and
+   * would look new: so the file is first joined with the text as if that word still stood there. Null when they overlap.
    */
   mergedWith({ text: base, savedAt }: FileVersion, theirs: string): string | null {
     const now = this.text.toString();
@@ -87,8 +86,11 @@ export class SharedNote {
     for (let item = this.text._start; item; item = item.right) {
       const { id, deleted, content } = item;
       const letters = content instanceof Y.ContentString ? content.str : '';
-      for (let at = 0; at < letters.length; at++) {
-        if (isMeant(id.client, id.clock + at, deleted)) text += letters[at];
+      let from = 0;
+      for (let at = 0; at <= letters.length; at++) {
+        if (at < letters.length && isMeant(id.client, id.clock + at, deleted)) continue;
+        text += letters.slice(from, at);
+        from = at + 1;
       }
     }
     return text;

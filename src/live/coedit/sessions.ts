@@ -66,7 +66,7 @@ function registerCoeditView(view: EditorView, path: string): void {
   const isExpected = () => isRoomExpected(coeditViewPaths.get(view) ?? path);
   setAbsentRoom(view, {
     isExpected,
-    goOn: (opened) => goOn(view, opened),
+    takeOver: (opened) => takeOver(view, opened),
     merge: (base, mine, theirs) => (isExpected() || sharedViews.has(view) ? mergeText(base, mine, theirs) : null),
   });
   scheduleReconcile();
@@ -91,15 +91,15 @@ function unregisterCoeditView(view: EditorView): void {
 }
 
 /**
- * An editor closes whose text others write, too. Until that is on the disk, and the others have it, an editor without a screen
- * goes on with it in the ordinary way. True when another editor has the text.
+ * A note closes that others write, too. Until its text is on the disk, and the others have it, an editor without a screen goes
+ * on with it in the ordinary way. True when another editor has the text.
  */
-function goOn(closing: EditorView, opened: OpenedText): boolean {
+function takeOver(closing: EditorView, opened: OpenedText): boolean {
   const path = coeditViewPaths.get(closing) ?? '';
   const session = sessionsByPath.get(path);
-  const isShared = session?.isShared === true;
-  if ((isShared || hiddenEditors.has(closing)) && othersOf(closing).length > 0) return true;
-  if (hiddenEditors.has(closing) || isSafe(closing) || !(isShared || isRoomExpected(path))) return false;
+  const isHidden = hiddenEditors.has(closing);
+  if ((session?.isShared || isHidden) && othersOf(closing).length > 0) return true;
+  if (isHidden || isSafe(closing) || !(session?.isShared || isRoomExpected(path))) return false;
   const extensions = [
     EditorState.lineSeparator.of('\n'),
     historyCompartment.of([]),
@@ -108,10 +108,8 @@ function goOn(closing: EditorView, opened: OpenedText): boolean {
   ];
   const view = new EditorView({ state: EditorState.create({ doc: opened.text, extensions }) });
   session?.addView(view);
-  hiddenEditors.set(
-    view,
-    setInterval(() => isSafe(view) && view.destroy(), lookMs),
-  );
+  const timer = setInterval(() => isSafe(view) && view.destroy(), lookMs);
+  hiddenEditors.set(view, timer);
   sessionOf(view)?.save();
   const [oldest] = hiddenEditors.keys();
   if (hiddenEditors.size > hiddenLimit) oldest?.destroy();
@@ -123,7 +121,7 @@ function othersOf(view: EditorView): EditorView[] {
   return [...coeditViewPaths.keys()].filter((other) => other !== view && coeditViewPaths.get(other) === path);
 }
 
-/** Whether the text is on the disk, and what others may still have to get, too, can go its ordinary way. */
+/** Whether the text is on the disk, and nothing of it waits for the connection. */
 function isSafe(view: EditorView): boolean {
   const session = sessionOf(view);
   const path = coeditViewPaths.get(view) ?? '';
