@@ -98,6 +98,31 @@ test('who opens a note that others write in, types, and pauses keeps the word in
   expect(copiesOf(path)).toEqual([]);
 });
 
+test.each([0, 100, 500])(
+  'two who type at one place as a note opens get no copy (news late by %i ms)',
+  async (lagMs) => {
+    const path = `shared/${++notes}/note.md`;
+    host.files.write(path, 'We meet\n\nend\n');
+    await pass(100);
+    for (const page of [ines, tomas]) {
+      page.lagMs = lagMs;
+      page.show(path);
+    }
+    for (let letters = 1; letters <= 7; letters++) {
+      const wordOf = (typed: string) =>
+        [`We meet${typed.slice(0, letters - 1)}`, typed.slice(letters - 1, letters)] as const;
+      ines.typeAfter(...wordOf(' at ten'));
+      await pass(30);
+      tomas.typeAfter(...wordOf(' by bus'));
+      await pass(30);
+    }
+    await pass(10_000);
+    expect([ines.text, tomas.text]).toEqual(Array(2).fill(host.files.read(path)));
+    expect(ines.text).toMatch(/^We meet( at ten by bus| by bus at ten)\n\nend\n$/);
+    expect(copiesOf(path)).toEqual([]);
+  },
+);
+
 test('a change of the file that all find at once stands once', async () => {
   const path = await together('one\ntwo\n', [ines, tomas, tablet]);
   host.files.write(path, 'one\nnew\ntwo\nend');

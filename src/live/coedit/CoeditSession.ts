@@ -289,8 +289,8 @@ export class CoeditSession {
       left = adoptRoomText(note, ownNote);
     } else {
       seedFromNote(note, ownNote);
-      const older = past.slice(Math.max(0, past.indexOf(savedText)) + 1);
-      for (const version of older.reverse()) note.recentHashes.add(sha256Hex(version));
+      const olderPast = past.slice(Math.max(0, past.indexOf(own.at(-1) ?? savedText)) + 1);
+      for (const version of [...own.slice(1), ...olderPast].reverse()) note.recentHashes.add(sha256Hex(version));
     }
     // Else somebody would merge the file once more.
     if (left === 'nothing') this.#remember(savedText);
