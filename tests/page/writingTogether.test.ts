@@ -771,6 +771,15 @@ test('a file that another program never stops changing still gets what is typed'
   expect(host.files.read(path)).toContain('one two');
 });
 
+test('who is told of the joined room before the host answers writes with the others at once', async () => {
+  ines.answerMs = 300;
+  await together('one\n');
+  ines.answerMs = 0;
+  ines.typeAfter('one', ' two');
+  await pass(100);
+  expect(tomas.text).toBe('one two\n');
+});
+
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');
   await together('one');

@@ -7,7 +7,6 @@
  */
 import { type HostAnswer, host } from './pageHost';
 import type { Json } from '../../host/core/host';
-import { schedule } from '../../host/core/schedule';
 import { sheetPattern } from '../../src/bridge/fileKind';
 import { baseName, dirName, joinPath } from '../../src/shared/pathParts';
 import { askMailStore } from './testMailbox';
@@ -88,15 +87,6 @@ const ways = {
     alterMail('requestSend', (request, key) => {
       askMailStore('updateDraft', String(key), {});
       return request(key);
-    });
-  },
-
-  /** The host says that a room was joined before it answers who asked to join it. */
-  joinedComesFirst() {
-    host.alter('host.liveDocJoin', async (join, path: string) => {
-      const room = join(path);
-      await new Promise<void>((resolve) => schedule(0, resolve));
-      return room;
     });
   },
 };

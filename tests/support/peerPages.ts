@@ -14,6 +14,8 @@ export class PeerPage {
   static random = new SeededRandom(1);
   /** How long pushes take. They stay in order. */
   lagMs = 0;
+  /** How long the host takes to answer a request, and may tell of what it has done before. */
+  answerMs = 0;
   /** Files that this device has in a version of its own. */
   readonly own = new Map<string, string>();
   /** Methods that fail for this page. */
@@ -135,7 +137,12 @@ export class PeerPage {
   #load(): Promise<PeerInsides> {
     const frame = letFrameImport(present(this.#frame.contentWindow));
     const call: Connection['call'] = (method, args) => this.#run(method, args);
-    const connection: Connection = { ...this.#connection, call, request: async (method, args) => call(method, args) };
+    const request: Connection['request'] = async (method, args) => {
+      const answer = call(method, args);
+      if (this.answerMs > 0) await new Promise((resolve) => setTimeout(resolve, this.answerMs));
+      return answer;
+    };
+    const connection: Connection = { ...this.#connection, call, request };
     const orvuHost = {
       call: (_: string, method: string, args: string) => callEnvelope(connection, method, JSON.parse(args)),
       async request(_: string, id: number, method: string, args: string) {
