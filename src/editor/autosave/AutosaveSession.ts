@@ -44,6 +44,8 @@ export interface AutosaveOptions {
   readonly path: string;
   /** What `openText` gave; its `text` is the editor's. */
   readonly opened: OpenedText;
+  /** Nobody sees the editor: what was saved goes with its file, without a word. */
+  readonly isHidden?: boolean;
   /** Whether the editor holds something that is not on the disk. Told when it changes. */
   readonly onDirty?: (dirty: boolean) => void;
   /** The editor's text has grown from this version of the file now: after a save, or a change from outside. */
@@ -317,7 +319,7 @@ export class AutosaveSession implements PluginValue {
   onUnreadable(error: unknown): SaveResult {
     if (!isGone(this.path)) return this.cannotReconcile(errorText(error));
     const isYetToBeMade = this.base.hash === '' && this.saved === '' && !this.isHalted;
-    if (isYetToBeMade) return { status: 'clean' };
+    if (isYetToBeMade || (this.#options.isHidden && this.isSaved)) return { status: 'clean' };
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
     const outcome = this.#renameDetector.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);

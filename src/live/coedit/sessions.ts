@@ -99,16 +99,16 @@ function takeOver(closing: EditorView, opened: OpenedText): boolean {
   const session = sessionsByPath.get(path);
   const isHidden = hiddenEditors.has(closing);
   if ((session?.isShared || isHidden) && othersOf(closing).length > 0) return true;
-  if (isHidden || isSafe(closing) || !(session?.isShared || isRoomExpected(path))) return false;
+  if (isHidden || !hasToWait(closing) || !(session?.isShared || isRoomExpected(path))) return false;
   const extensions = [
     EditorState.lineSeparator.of('\n'),
     historyCompartment.of([]),
-    autosaveSession({ path, opened }),
+    autosaveSession({ path, opened, isHidden: true }),
     membershipOf(path),
   ];
   const view = new EditorView({ state: EditorState.create({ doc: opened.text, extensions }) });
   session?.addView(view);
-  const timer = setInterval(() => isSafe(view) && view.destroy(), lookMs);
+  const timer = setInterval(() => hasToWait(view) || view.destroy(), lookMs);
   hiddenEditors.set(view, timer);
   sessionOf(view)?.save();
   const [oldest] = hiddenEditors.keys();
@@ -121,12 +121,13 @@ function othersOf(view: EditorView): EditorView[] {
   return [...coeditViewPaths.keys()].filter((other) => other !== view && coeditViewPaths.get(other) === path);
 }
 
-/** Whether the text is on the disk, and nothing of it waits for the connection. */
-function isSafe(view: EditorView): boolean {
-  const session = sessionOf(view);
+/** Whether the text is not on the disk yet, or may be changed once the connection is back. */
+function hasToWait(view: EditorView): boolean {
+  const saving = sessionOf(view);
   const path = coeditViewPaths.get(view) ?? '';
-  const isCutOff = sessionsByPath.get(path)?.isShared === true && session?.hooks?.active() !== true;
-  return session?.isSaved === true && (!isCutOff || roomFor(path, liveRooms.peek()) === null);
+  const isCutOff = sessionsByPath.get(path)?.isShared === true && saving?.hooks?.active() !== true;
+  const isRoomGone = roomFor(path, liveRooms.peek()) === null;
+  return saving?.isHalted === false && (!saving.isSaved || (isCutOff && !isRoomGone));
 }
 
 /** Lets others write in an editor whenever its note lies in a live room. */
