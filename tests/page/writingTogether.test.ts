@@ -338,17 +338,26 @@ test('a note that is deleted is not taken for an older copy of it', async () => 
   expect([host.files.read(copy), ines.text]).toEqual(['one\n', 'one\n']);
 });
 
-test('a note that is left while the connection is away can be deleted without a word', async () => {
-  const path = await together('one\n');
-  tomas.setOffline(true);
-  tomas.show('private.md');
-  host.files.remove(path);
-  await pass(8000);
-  tomas.setOffline(false);
-  await pass(8000);
-  expect(tomas.events.filter(({ payload }) => String(Object(payload).message).startsWith(path))).toEqual([]);
-  expect(host.files.exists(path)).toBe(false);
-});
+test.each([false, true])(
+  'a note that is left offline, and deleted, stays away (with unsaved text: %s)',
+  async (isUnsaved) => {
+    const path = await together('one\n');
+    tomas.setOffline(true);
+    if (isUnsaved) {
+      tomas.failing.add('write');
+      tomas.typeAfter('one', ' two');
+    }
+    tomas.show('private.md');
+    host.files.remove(path);
+    await pass(8000);
+    tomas.failing.clear();
+    tomas.setOffline(false);
+    await pass(8000);
+    tomas.insides.orvuContent.flush();
+    expect(copiesOf(path)).toEqual(isUnsaved ? ['one two\n'] : []);
+    expect(host.files.exists(path)).toBe(false);
+  },
+);
 
 test('a box that two tick within the same moment is ticked once', async () => {
   const path = await together('- [ ] eggs\n');

@@ -164,6 +164,11 @@ export class AutosaveSession implements PluginValue {
     return { text: this.text, base: this.base, tried: this.tried, earlier: this.#earlier };
   }
 
+  /** Whether the text is safe, be it in the file or in a copy. */
+  get isKept(): boolean {
+    return this.isSaved || this.text === this.#copy?.text;
+  }
+
   get isSaved(): boolean {
     return this.tried.length === 0 && this.text === this.saved;
   }
@@ -186,6 +191,10 @@ export class AutosaveSession implements PluginValue {
     return absentRoomOf(this.#view);
   }
 
+  get isHidden(): boolean {
+    return this.#options.isHidden ?? false;
+  }
+
   get #isRoomExpected(): boolean {
     return this.absentRoom?.isExpected() ?? false;
   }
@@ -203,7 +212,7 @@ export class AutosaveSession implements PluginValue {
     } finally {
       const { text, base, tried } = this;
       if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
-      if (!isTakenOver && !this.isSaved && text !== this.#copy?.text) parkUnsavedText(this.path, { text, base, tried });
+      if (!isTakenOver && !this.isKept) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#renameDetector.end();
       for (const stop of this.#stopListening) stop();
@@ -236,6 +245,8 @@ export class AutosaveSession implements PluginValue {
 
   /** For a page or an editor that may not come back: what a save has joined with the disk's text is written, too. */
   saveForGood(): void {
+    // A note that somebody deleted would come back after it was left, though its text is in a copy.
+    if (this.isHidden && this.isKept) return;
     this.#isLeaving = true;
     try {
       let result = this.flush();
@@ -319,7 +330,7 @@ export class AutosaveSession implements PluginValue {
   onUnreadable(error: unknown): SaveResult {
     if (!isGone(this.path)) return this.cannotReconcile(errorText(error));
     const isYetToBeMade = this.base.hash === '' && this.saved === '' && !this.isHalted;
-    if (isYetToBeMade || (this.#options.isHidden && this.isSaved)) return { status: 'clean' };
+    if (isYetToBeMade || (this.isHidden && this.isSaved)) return { status: 'clean' };
     const { path, hooks } = this;
     const texts = [this.saved, this.text, ...this.#earlier, ...this.tried];
     const outcome = this.#renameDetector.look({ path, texts, isKnown: hooks?.known }, this.#isLeaving);
@@ -542,7 +553,7 @@ export class AutosaveSession implements PluginValue {
   /** Where the user has to decide, only the copy is kept up to date: pages can die without a word. */
   #onTimer(): void {
     this.#cancelTimer();
-    if (this.isHalted && (this.isSaved || this.text === this.#copy?.text)) return;
+    if (this.isHalted && this.isKept) return;
     if (this.#halted?.mayPass === false) this.#preserve(this.#halted.reason);
     else this.save();
   }

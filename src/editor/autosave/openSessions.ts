@@ -29,7 +29,9 @@ export function siblingsOf(session: AutosaveSession): readonly AutosaveSession[]
 
 /** What an open editor has of a file that others write, too: all editors of it show one text. */
 export function sharedTextOf(path: string): OpenedText | undefined {
-  return [...(byPath.get(path) ?? [])].find(({ hooks, absentRoom }) => hooks || absentRoom?.isExpected())?.opened;
+  const isShared = ({ isHidden, hooks, absentRoom }: AutosaveSession) =>
+    isHidden || hooks !== undefined || absentRoom?.isExpected();
+  return [...(byPath.get(path) ?? [])].find(isShared)?.opened;
 }
 
 /** Saves every open editor but this one: those in embeds, peeks and a task's detail. */

@@ -127,7 +127,7 @@ function hasToWait(view: EditorView): boolean {
   const path = coeditViewPaths.get(view) ?? '';
   const isCutOff = sessionsByPath.get(path)?.isShared === true && saving?.hooks?.active() !== true;
   const isRoomGone = roomFor(path, liveRooms.peek()) === null;
-  return saving?.isHalted === false && (!saving.isSaved || (isCutOff && !isRoomGone));
+  return saving?.isKept === false || (saving?.isHalted === false && isCutOff && !isRoomGone);
 }
 
 /** Lets others write in an editor whenever its note lies in a live room. */
