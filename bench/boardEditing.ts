@@ -42,8 +42,8 @@ async function* measure(context: BenchContext, vault: MeasuredVault): AsyncGener
   const small = await pageWithBoard(context, vault, 'small.canvas');
   for (const motion of motions) {
     const run = (page: Page) => async () => {
-      // Until the round before is saved.
-      await page.waitForTimeout(1500);
+      // Until the round before is saved, which has had the other page's round for it, too.
+      await page.waitForTimeout(500);
       return page.evaluate(leadPointer, { ...motion, anchor });
     };
     const { ours, peer } = await interleaved(rounds, run(large), run(small));

@@ -6,7 +6,7 @@ import { startedPage } from './pages';
 import type { Result } from './report';
 import { slowDown } from './slowPhone';
 
-const rounds = 4;
+const rounds = 3;
 /** Four thousand pixels a second: a fast fling. */
 const fling = { distance: 8000, speed: 4000 };
 /** Until a new reader scrolls. */

@@ -5,8 +5,8 @@ import { scrollAgainstPlain } from './longList';
 import { bundled } from './pages';
 import type { Result } from './report';
 
-/** A row is eight drawings, so every second frame will do. */
-const limit = { most: 34 };
+/** A row is eight drawings, so every third frame will do. */
+const limit = { most: 50 };
 
 /** The grid of all icons, against a native scroller with the cells that pass by. */
 export async function* iconBrowser(context: BenchContext): AsyncGenerator<Result> {

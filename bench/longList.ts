@@ -9,10 +9,10 @@ import { interleaved, quantile } from './samples';
 import { slowDown } from './slowPhone';
 
 const rounds = 6;
-const frames = 100;
+const frames = 130;
 /** Four thousand pixels a second: a fast fling. */
 const pixelsInFrame = 67;
-const restMs = 500;
+const restMs = 300;
 
 /** A frame at sixty a second, and two, in which one was dropped. Chromium reports them to a tenth. */
 const frameMs = 17;

@@ -12,7 +12,10 @@ export async function startPreview(project: string, folder: string): Promise<Pre
   const server = spawn(process.execPath, [`${project}dist-host/main.js`, folder, '--no-open'], {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
-  const close = () => void server.kill();
+  const close = () => {
+    process.off('exit', close);
+    server.kill();
+  };
   process.once('exit', close);
   for await (const line of createInterface(server.stdout)) {
     const [, address] = /^Preview: (\S+)/.exec(line) ?? [];

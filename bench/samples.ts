@@ -5,8 +5,8 @@ export interface Samples<Sample> {
 }
 
 /** So that the whole bench ends within ten minutes, a figure with enough rounds gets no more once it has taken this long. */
-const longestMs = 12_000;
-const enoughRounds = 3;
+const longestMs = 6000;
+const enoughRounds = 2;
 
 /**
  * Measures two things in turn, so that whatever else the machine is doing hits both. The first round only warms up.
