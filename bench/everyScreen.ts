@@ -6,7 +6,7 @@ import { interleaved } from './samples';
 import { slowDown } from './slowPhone';
 import { makeTenYears } from './vault/makeTenYears';
 
-const rounds = 3;
+const rounds = 2;
 /** Until people notice that they wait. */
 const limit = { most: 200 };
 

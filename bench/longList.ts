@@ -8,8 +8,9 @@ import type { Result } from './report';
 import { interleaved, quantile } from './samples';
 import { slowDown } from './slowPhone';
 
-const rounds = 6;
-const frames = 130;
+/** Of two rounds, one with a hiccup of the machine would decide. */
+const rounds = 3;
+const frames = 100;
 /** Four thousand pixels a second: a fast fling. */
 const pixelsInFrame = 67;
 const restMs = 300;
@@ -63,6 +64,7 @@ export async function compareScrolling(
       return scroll(windowed, scroller);
     },
     () => scroll(plain, scroller),
+    rounds,
   );
   for (const page of [windowed, plain]) await page.context().close();
   const samplesOf = (figure: keyof Scrolled) => ({

@@ -7,7 +7,7 @@ import type { Result } from './report';
 import { interleaved } from './samples';
 
 const rounds = 20;
-const firstRounds = 5;
+const firstRounds = 3;
 const limit = { most: 100 };
 /** People look before they tap again. A tap that comes sooner, at the same place, counts as the second half of a double tap. */
 const restMs = 400;

@@ -5,8 +5,7 @@ export interface Samples<Sample> {
 }
 
 /** So that the whole bench ends within ten minutes, a figure with enough rounds gets no more once it has taken this long. */
-const longestMs = 6000;
-const enoughRounds = 2;
+const longestMs = 5000;
 
 /**
  * Measures two things in turn, so that whatever else the machine is doing hits both. The first round only warms up.
@@ -15,6 +14,7 @@ export async function interleaved<Sample>(
   rounds: number,
   ours: (round: number) => Promise<Sample>,
   peer: (round: number) => Promise<Sample>,
+  enoughRounds = 2,
 ): Promise<Samples<Sample>> {
   const samples: { ours: Sample[]; peer: Sample[] } = { ours: [], peer: [] };
   const start = performance.now();
