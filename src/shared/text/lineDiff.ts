@@ -5,7 +5,7 @@ import { singleSpanChange, type TextChange } from './textChanges';
 const maxLineEdits = 2000;
 
 /** The lines of a text, each with its "\n". A text that ends in "\n" has no empty last line. */
-export function splitLinesKeepingBreaks(text: string): string[] {
+function splitLinesKeepingBreaks(text: string): string[] {
   return text.match(/[^\n]+\n?|\n/g) ?? [];
 }
 

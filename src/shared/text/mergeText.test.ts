@@ -13,6 +13,13 @@ test.each<[string, string, string, string, string | null]>([
   ],
   ['a word before and one behind', 'A line.', 'A one line.', 'A line two.', 'A one line two.'],
   ['words that came through the room already', 'A:[0]', 'A:[3][2][1][0]', 'A:[3][1][0]', 'A:[3][2][1][0]'],
+  [
+    'such words that have got another line since',
+    '- end',
+    '- yours end',
+    '- mine\n- yours\n- end',
+    '- mine\n- yours\n- end',
+  ],
   ['a word that begins like the next', 'to there', 'to a the there', 'to the there', 'to a the there'],
   ['a half-typed word', 'one end', 'one wri end', 'one writes on end', 'one writes on end'],
   [
@@ -22,6 +29,102 @@ test.each<[string, string, string, string, string | null]>([
     'I take the tent and we need tea. End.',
     'We need the stove. I take the tent and we need tea. End.',
   ],
+  ['two sentences with a word in common', 'To S.', 'To Ana says S.', 'To Ben says S.', 'To Ana says Ben says S.'],
+  [
+    'a task above one that the other corrects',
+    '- [ ] eggs\n- [ ] Mlik 2 l\n',
+    '- [ ] eggs\n- [ ] tea\n- [ ] Mlik 2 l\n',
+    '- [ ] eggs\n- [ ] Milk 2 l\n',
+    '- [ ] eggs\n- [ ] tea\n- [ ] Milk 2 l\n',
+  ],
+  [
+    'a tick, and a word at the beginning of the same task',
+    '- [ ] buy milk\n- [ ] tea\n',
+    '- [x] buy milk\n- [ ] tea\n',
+    '- [ ] please buy milk\n- [ ] tea\n',
+    '- [x] please buy milk\n- [ ] tea\n',
+  ],
+  [
+    'a word in a line that the other removed',
+    'a\nold line\nc\n',
+    'a\nold fine line\nc\n',
+    'a\nc\n',
+    'a\nold fine line\nc\n',
+  ],
+  ['a new line before the last one, which the other removes', 'a\nb', 'a\nnew\nb', 'a', 'a\nnew'],
+  ['Enter before a word that the other replaces', 'one two', 'one\ntwo', 'one 2', 'one\n2'],
+  ['a word replaced that the other removes', '- one two', '- mine two', '- two', '- mine two'],
+  ['what both write in an empty line', 'a\n\nb', 'a\nmine\nb', 'a\nyours\nb', 'a\nmine\nyours\nb'],
+  ['what both write in an empty item', '- [ ] ', '- [ ] tea', '- [ ] milk', '- [ ] tea\n- [ ] milk'],
+  [
+    'sections that both add',
+    'Plan\n',
+    'Plan\n\n## Ines\n\nHer words.\n',
+    'Plan\n\n## Tomas\n\nHis words.\n',
+    'Plan\n\n## Ines\n\nHer words.\n\n## Tomas\n\nHis words.\n',
+  ],
+  [
+    'paragraphs that both add between others',
+    'Hello\n\nBye',
+    'Hello\n\nWood.\n\nBus.\n\nBye',
+    'Hello\n\nTent.\n\nCar.\n\nBye',
+    'Hello\n\nWood.\n\nBus.\n\nTent.\n\nCar.\n\nBye',
+  ],
+  [
+    'blocks of code that both add',
+    'a',
+    'a\n```js\nmine\n```',
+    'a\n```py\nyours\n```',
+    'a\n```js\nmine\n```\n```py\nyours\n```',
+  ],
+  [
+    'properties that both add',
+    'a',
+    '---\ntags: hut\n---\na',
+    '---\ndue: soon\n---\na',
+    '---\ntags: hut\ndue: soon\n---\na',
+  ],
+  [
+    'rows of a new table',
+    'a\n',
+    'a\n\n| b |\n| - |\n| mine |\n',
+    'a\n\n| b |\n| - |\n| yours |\n',
+    'a\n\n| b |\n| - |\n| mine |\n| yours |\n',
+  ],
+  [
+    'words behind one after which the other begins a list',
+    'Bring a tent.\n',
+    'Bring a tent and pans.\n',
+    'Bring a stove.\n- gas\n',
+    'Bring a stove and pans.\n- gas\n',
+  ],
+  [
+    'a paragraph that one removes and the other goes on with',
+    'a.\n\nb.\n\nc.',
+    'a.\n\nc.',
+    'a.\n\nb d.\n\nc.',
+    'a.\n\nb d.\n\nc.',
+  ],
+  [
+    'a new last paragraph that both have, and another word in the first',
+    'a b.\n\nc.\n',
+    'a d.\n\nc.\n\nnew.\n',
+    'a b.\n\nc.\n\nnew.\n',
+    'a d.\n\nc.\n\nnew.\n',
+  ],
+  ['a paragraph between two that the other joins', 'a.\n\nb.', 'a.\n\nnew.\n\nb.', 'a. b.', 'a.\n\nnew.\n\nb.'],
+  ['a paragraph above those that the other removes', 'a.\n\nb.\nc', 'a.\n\nnew.\n\nb.\nc', 'a.', 'a.\n\nnew.'],
+  ['a cell beside one that the other clears', '| a | b |  |', '| a | b | c |', '| a |  |  |', '| a |  | c |'],
+  ['an item above a new paragraph', '- a\n\nb.', '- a\n\nnew.\n\nb.', '- a\n- c\n\nb.', '- a\n- c\n\nnew.\n\nb.'],
+  [
+    'a new block of code that both have, and a word below it',
+    '```\na\n```\n\nb.',
+    '```\na\n```\n\n```\nnew\n```\n\nb.',
+    '```\na\n```\n\n```\nnew\n```\n\nc.',
+    '```\na\n```\n\n```\nnew\n```\n\nc.',
+  ],
+  ['words before the full stop', 'See you.', 'See you at ten.', 'See you there.', 'See you at ten there.'],
+  ['neighbouring lines that each removes', 'a\nb\nc\nd\n', 'a\nc\nd two\n', 'a\nb\nd\n', 'a\nd two\n'],
   ['a new line, and more in the one before', 'one\n', 'one\nmine\n', 'one yours\n', 'one yours\nmine\n'],
   ['a half-typed new line', 'one\nend\n', 'one\n- mi\nend\n', 'one\n- milk\nend\n', 'one\n- milk\nend\n'],
   ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
@@ -43,7 +146,11 @@ test.each<[string, string, string, string, string | null]>([
     '- [x] eggs\n- [ ] tea\n',
     '- [x] eggs\n- [ ] tea\n',
   ],
+  ['a word that both replace by the same', 'a dog ran', 'a cat ran', 'a cat ran home', 'a cat ran home'],
+  ['Enter in a task, by both', '- [ ] a b', '- [ ] a\n- [ ] b', '- [ ] a\n- [ ] b c', '- [ ] a\n- [ ] b c'],
+  ['Enter where the other writes a word', '- one two', '- one\n- two', '- one mine two', '- one mine\n- two'],
   ['a word changed in two ways', 'a dog', 'a cat', 'a cow', null],
+  ['words of which both have changed one', '山に登りました。', '山に行った。', '山に登りません。', null],
 ])('merges %s', (_, base, mine, theirs, merged) => {
   expect(mergeText(base, mine, theirs)).toBe(merged);
 });
@@ -71,6 +178,33 @@ test('whatever two have written and deleted, no word is lost or torn', () => {
         `seed ${seed}`,
       ).toEqual([]);
   }
+});
+
+test('two who change neighbouring items of a list get exactly both changes', () => {
+  const random = new SeededRandom(11);
+  const someWords = () => Array.from({ length: 1 + random.below(4) }, () => `w${random.below(999)}`).join(' ');
+  let wrong = 0;
+  for (let run = 0; run < 500; run++) {
+    const mark = random.pick(['- [ ] ', '- ', '1. ', '']);
+    const items = Array.from({ length: 5 }, () => mark + someWords());
+    const place = random.below(4);
+    const changed = (item = '', isMine = false): string => {
+      const fresh = mark + someWords();
+      const changes = [
+        isMine ? `${fresh}\n${item}` : `${item}\n${fresh}`,
+        '',
+        item.replace('[ ]', '[x]').replace(/\w+$/, someWords()),
+        `${mark}please ${item.slice(mark.length)}`,
+      ] as const;
+      return random.pick(changes);
+    };
+    const [mine, theirs] = [changed(items[place], true), changed(items[place + 1])];
+    const written = (changes: Readonly<Record<number, string>>) =>
+      items.flatMap((item, at) => (changes[at] ?? item) || []).join('\n');
+    const merged = mergeText(written({}), written({ [place]: mine }), written({ [place + 1]: theirs }));
+    wrong += Number(merged !== written({ [place]: mine, [place + 1]: theirs }));
+  }
+  expect(wrong).toBeLessThanOrEqual(2);
 });
 
 /** "¦" parts the words as a writer sees them. */

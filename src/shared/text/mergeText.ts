@@ -1,5 +1,5 @@
-import { commonParts, splitLinesKeepingBreaks } from './lineDiff';
-import { splitWords } from './splitWords';
+import { commonParts } from './lineDiff';
+import { isBlank, isWord, leadKind, linesAfterBreaks, partsOf, samePartsOf, startsLine } from './textParts';
 
 type Merge = (base: string, mine: string, theirs: string) => string | null;
 
@@ -7,211 +7,235 @@ type Merge = (base: string, mine: string, theirs: string) => string | null;
  * Joins two texts that have grown from one: what either side has put or deleted counts, and what both have put at one place
  * stands once. Null when they have put something else in the place of the same words.
  */
-export const mergeText: Merge = unlessAlike((base, mine, theirs) => {
-  const [lines, own, others] = [base, mine, theirs].map(splitLinesKeepingBreaks) as [string[], string[], string[]];
-  const [kept, keptByOthers] = [commonParts(lines, own), commonParts(lines, others)];
+export const mergeText: Merge = whereBothChanged((base, mine, theirs) => {
+  // With a break before the first one, too, all lines are alike.
+  const lineBreak = (base + mine).includes('\r\n') ? '\r\n' : '\n';
+  const [lines = [], own = [], others = []] = [base, mine, theirs].map((text) => linesAfterBreaks(lineBreak + text));
+  const inPlace = withNextLines(lines);
+  const [kept, keptByOthers] = [own, others].map((side) => commonParts(inPlace, withNextLines(side)));
   if (!kept || !keptByOthers) return null;
-  const places = new Map(keptByOthers);
+  const othersPlaces = new Map(keptByOthers);
   let merged = '';
   let from: readonly [number, number, number] = [0, 0, 0];
   for (const [at, ownAt] of [...kept, [lines.length, own.length] as const]) {
-    const othersAt = at === lines.length ? others.length : places.get(at);
+    const othersAt = at === lines.length ? others.length : othersPlaces.get(at);
     if (othersAt === undefined) continue;
-    const part = mergeWords(
+    const between = mergeWords(
       lines.slice(from[0], at).join(''),
       own.slice(from[1], ownAt).join(''),
       others.slice(from[2], othersAt).join(''),
     );
-    if (part === null) return null;
-    merged += part + (lines[at] ?? '');
+    if (between === null) return null;
+    merged += between + (lines[at] ?? '');
     from = [at + 1, ownAt + 1, othersAt + 1];
   }
-  return merged;
+  return merged.replace(/^\r?\n/, '');
 });
 
-function unlessAlike(merge: Merge): Merge {
+/** A blank line is the same only above the same line. */
+function withNextLines(lines: readonly string[]): string[] {
+  let next = '';
+  return lines.reduceRight<string[]>((labels, line, at) => {
+    next = line.trim() === '' ? line + next : line;
+    labels[at] = next;
+    return labels;
+  }, []);
+}
+
+function whereBothChanged(merge: Merge): Merge {
   return (base, mine, theirs) => {
     if (theirs === base || theirs === mine) return mine;
     return mine === base ? theirs : merge(base, mine, theirs);
   };
 }
 
-interface Word {
-  word: string;
-  /** Which word of its text it is. */
-  readonly place: number;
-  /** Blanks and line breaks before it. A line break goes before each text, and behind it, so that all lines are alike. */
-  readonly gap: string;
-  /** Of a heading, list item or task, before its first word: "- [ ] eggs" is still there once it is ticked. */
-  readonly mark: string;
-  /** What stands before the next word. */
-  nextGap: string;
+/** What one side has made of the old text's parts. */
+interface Version {
+  /** Each part as it stands now. For those of a run that has gone: what stands in its place, the same array as in `put`. */
+  readonly now: (string | readonly string[])[];
+  /** What is new before each part, and behind the last one. */
+  readonly put: (readonly string[])[];
 }
 
-/** A word of the merged text, as each side has it. */
-interface Merged {
-  readonly base?: Word | undefined;
-  readonly mine?: Word | undefined;
-  readonly theirs?: Word | undefined;
-}
-
-const mergeWords: Merge = unlessAlike((base, mine, theirs) => {
-  const words = wordsOf(base);
-  const [own, others] = [changesOf(words, wordsOf(mine)), changesOf(words, wordsOf(theirs))];
+/** Both sides' changes are applied to the same parts, so whatever lies apart comes out exactly as either side wrote it. */
+const mergeWords: Merge = whereBothChanged((base, mine, theirs) => {
+  const parts = partsOf(base);
+  const [own, others] = [versionOf(parts, mine), versionOf(parts, theirs)];
   if (!own || !others) return null;
-  const merged: Merged[] = [];
-  // What has been put since the last word that both have kept.
-  let [put, putByOthers]: [Merged[], Merged[]] = [[], []];
-  let inOrder: Merged[] = [];
-  let [isOnePlace, isReplaced] = [false, false];
-  for (const [at, word] of words.entries()) {
-    const here = (own.put[at] ?? []).map((mine): Merged => ({ mine }));
-    const othersHere = (others.put[at] ?? []).map((theirs): Merged => ({ theirs }));
-    put.push(...here);
-    putByOthers.push(...othersHere);
-    inOrder.push(
-      ...(startsLine(here) && !startsLine(othersHere) ? [...othersHere, ...here] : [...here, ...othersHere]),
-    );
-    isOnePlace ||= here.length > 0 && othersHere.length > 0;
-    const [mine, theirs] = [own.kept[at], others.kept[at]];
-    isReplaced ||= !mine && !theirs;
-    if (!mine || !theirs) continue;
-    const once = isOnePlace ? joined(put, putByOthers) : inOrder;
-    const isApart = once.length === inOrder.length;
-    if (isApart && isReplaced && put.length > 0 && putByOthers.length > 0) return null;
-    merged.push(...(isApart ? inOrder : once), { base: word, mine, theirs });
-    [put, putByOthers, inOrder, isOnePlace, isReplaced] = [[], [], [], false, false];
+  if (areAmong(others, own, parts)) return mine;
+  if (areAmong(own, others, parts)) return theirs;
+  keepWhereOthersWrote(parts, own, others);
+  keepWhereOthersWrote(parts, others, own);
+  const merged: string[] = [];
+  for (let at = 0; at <= parts.length; at++) {
+    const put = joined(parts, own, others, at);
+    if (!put) return null;
+    merged.push(...put);
+    const [now, othersNow] = [own.now[at], others.now[at]];
+    if (typeof now === 'string' && typeof othersNow === 'string') merged.push(now === parts[at] ? othersNow : now);
   }
   return written(merged);
 });
 
-const opener = /^[([{<"'“‘*_]+$/;
-const closer = /^[)\]}>"'”’*_]+$/;
-const listMark = /^[ \t>]*(?:[-*+]|\d+[.)]|#+) (?:\[.\] )?/;
+function versionOf(parts: readonly string[], text: string): Version | null {
+  const changed = partsOf(text);
+  const same = samePartsOf(parts, changed);
+  if (!same) return null;
+  const version: Version = { now: [], put: Array.from({ length: parts.length + 1 }, () => []) };
+  let changedAt = 0;
+  for (const [next, changedNext] of [...same, [parts.length, changed.length] as const]) {
+    const at = version.now.length;
+    const fresh = changed.slice(changedAt, changedNext);
+    // New lines stand below words that have taken the place of others.
+    const put = fresh.slice(0, (at < next && firstOf(fresh, startsLine)) || fresh.length);
+    version.put[next] = fresh.slice(put.length);
+    version.put[at] = put;
+    while (version.now.length < next) version.now.push(put);
+    if (next < parts.length) version.now.push(changed[changedNext] ?? '');
+    changedAt = changedNext + 1;
+  }
+  return version;
+}
 
-/** The last one is empty, and stands for the end of the text. */
-function wordsOf(text: string): Word[] {
-  const words: Word[] = [];
-  let gap = '\n';
-  const add = (word: string, mark: string) => {
-    const last = words.at(-1);
-    // Brackets and quotation marks belong to their words.
-    if (last && gap === '' && mark === '' && (opener.test(last.word) || closer.test(word))) {
-      last.word += word;
-      return;
+const isGone = (now: Version['now'][number] = '') => typeof now !== 'string';
+/** Whether something was put there that does more than lead to the next word. */
+const hasWords = (now: Version['now'][number] = '') => typeof now !== 'string' && now.some((part) => !leadKind(part));
+
+/** Whether one side's changes are all among those of the other one, which they have reached already. */
+function areAmong(changes: Version, others: Version, parts: readonly string[]): boolean {
+  const wanted = newParts(changes, parts);
+  let found = 0;
+  for (const part of newParts(others, parts)) found += Number(part === wanted[found]);
+  const isSame = (at: number) => changes.now[at] === others.now[at] || isGone(others.now[at]);
+  return found === wanted.length && parts.every((part, at) => changes.now[at] === part || isSame(at));
+}
+
+/** All but blanks, each behind the number of old words before it. */
+function newParts({ put }: Version, parts: readonly string[]): string[] {
+  let count = 0;
+  return put.flatMap((words, at) => {
+    count += Number(isWord(parts[at - 1]));
+    return words.filter((part) => !isBlank(part)).map((part) => `${count} ${part}`);
+  });
+}
+
+/** Brings back what one side has removed around new words of the other one. */
+function keepWhereOthersWrote(parts: readonly string[], { now, put }: Version, others: Version): void {
+  const wasGone = now.map(isGone);
+  const keep = (from: number, to: number) => now.splice(from, to - from, ...parts.slice(from, to));
+  // A whole line where they have written in it, with the blank lines above.
+  for (let [start, end] = [0, 0]; start < parts.length; start = end) {
+    do end++;
+    while (end < parts.length && !startsLine(parts[end]));
+    const putInLine = others.put.slice(start + 1, end + 1).filter((words) => !startsLine(words[0]));
+    if (!putInLine.some(hasWords) || !wasGone.slice(start, end).every(Boolean)) continue;
+    let from = start;
+    while (wasGone[from - 1] && startsLine(parts[from - 1])) from--;
+    keep(from, end);
+  }
+  // What leads to the next word, where they have written before it.
+  let isWritten = false;
+  for (const at of parts.keys()) {
+    if (wasGone[at]) {
+      isWritten ||= hasWords(others.put[at]) || !isGone(now[at]);
+      continue;
     }
-    if (last) last.nextGap = gap;
-    words.push({ word, place: words.length, gap, mark, nextGap: '\n' });
-    gap = '';
-  };
-  for (const line of splitLinesKeepingBreaks(text)) {
-    let mark = listMark.exec(line)?.[0] ?? '';
-    for (const word of splitWords(line.slice(mark.length))) {
-      if (/^\s+$/.test(word)) {
-        gap += word;
-        continue;
-      }
-      add(word, mark);
-      mark = '';
-    }
-    // One without a word.
-    gap += mark;
+    let from = at;
+    while (isWritten && wasGone[from - 1] && leadKind(parts[from - 1]) && !isGone(others.now[from - 1])) from--;
+    keep(from, at);
+    if (from < at && put[from]?.every(isBlank)) put[from] = [];
+    isWritten = false;
   }
-  const last = words.at(-1);
-  add('', '');
-  if (last?.nextGap === '') last.nextGap = '\n';
-  return words;
 }
 
-interface Changes {
-  /** For each word of the base, the same in the side's text. */
-  readonly kept: readonly (Word | undefined)[];
-  /** What stands new before each word of the base. */
-  readonly put: readonly (readonly Word[])[];
-}
-
-function changesOf(base: readonly Word[], words: readonly Word[]): Changes | null {
-  const common = commonParts(
-    base.map(({ word }) => word),
-    words.map(({ word }) => word),
-  );
-  const kept = base.map((): Word | undefined => undefined);
-  const put = base.map((): readonly Word[] => []);
-  let [at, ownAt] = [0, 0];
-  for (const [next, nextOwn] of common ?? []) {
-    kept[next] = words[nextOwn];
-    put[at] = words.slice(ownAt, nextOwn);
-    [at, ownAt] = [next + 1, nextOwn + 1];
+/** What both have put at one place: once where it is the same, else side by side. Null for words replaced in two ways. */
+function joined(parts: readonly string[], own: Version, others: Version, at: number): readonly string[] | null {
+  const [now, othersNow] = [own.now[at], others.now[at]];
+  const [put = [], othersPut = []] = [own.put[at], others.put[at]];
+  const isReplaced = hasWords(now) && hasWords(othersNow);
+  // Two runs that overlap but begin at different words.
+  if (isReplaced && (now === put) !== (othersNow === othersPut)) return null;
+  if (put.length === 0 || othersPut.length === 0) return [...put, ...othersPut];
+  if (isGone(now) && isGone(othersNow)) {
+    // Where one has only pressed Enter, the other one's words follow in the new line.
+    const [leads, words] = hasWords(put) ? [othersPut, put] : [put, othersPut];
+    if (!hasWords(leads) && leadKind(words[0]))
+      return [...leads, ...words.slice(firstOf(words, (part) => !leadKind(part)))];
   }
-  return common && { kept, put };
+  // What is new stands before what takes the place of an old word.
+  const [first, second] = isGone(now) ? [othersPut, put] : [put, othersPut];
+  const [[words, lines], [moreWords, moreLines]] = [inLineAndBelow(first), inLineAndBelow(second)];
+  const once = onceOf(words, moreWords);
+  if (isReplaced && !once) return null;
+  return [...(once ?? [...words, ...lineIfEmpty(parts, at), ...moreWords]), ...joinedLines(lines, moreLines)];
 }
 
-const sideOf = ({ mine, theirs }: Merged) => mine ?? theirs;
-const startsLine = ([first]: readonly Merged[]) => first !== undefined && sideOf(first)?.gap.includes('\n') === true;
+/** The beginning of the line that stands empty before a place: what two write there goes into lines of their own. */
+function lineIfEmpty(parts: readonly string[], at: number): readonly string[] {
+  const start = parts.findLastIndex((part, place) => place < at && leadKind(part) !== 'box');
+  return startsLine(parts[start]) && (at === parts.length || startsLine(parts[at])) ? parts.slice(start, at) : [];
+}
 
-/**
- * What both sides have put at one place. Much of it may have come through the room already: then it stands once, and of a word
- * that was just being typed the longer part. Two sentences may well have some words in common, and stand side by side.
- */
-function joined(put: readonly Merged[], putByOthers: readonly Merged[]): Merged[] {
-  const isLines = [...put, ...putByOthers].some((word) => startsLine([word]));
-  const [mine, theirs] = [partsOf(put, isLines), partsOf(putByOthers, isLines)];
-  const common = commonParts(mine.map(textOf), theirs.map(textOf)) ?? [];
-  const once: Merged[] = [];
-  let alike = 2 * common.length;
-  let [at, othersAt] = [0, 0];
-  for (const [next, nextOthers] of [...common, [mine.length, theirs.length] as const]) {
-    const left = theirs.slice(othersAt, nextOthers);
-    for (const part of mine.slice(at, next)) {
-      const same = left.findIndex((other) => goesOn(other, part) || goesOn(part, other));
-      const [other = []] = same < 0 ? [] : left.splice(same, 1);
-      alike += Number(same >= 0);
-      once.push(...(goesOn(other, part) ? other : part));
-    }
-    once.push(...left.flat(), ...(mine[next] ?? []));
-    [at, othersAt] = [next + 1, nextOthers + 1];
+/** What goes on in the line, and the new lines below it. */
+function inLineAndBelow(put: readonly string[]): [string[], string[]] {
+  const end = firstOf(put, startsLine);
+  return [put.slice(0, end), linesAfterBreaks(put.slice(end).join(''))];
+}
+
+function firstOf(put: readonly string[], isIt: (part: string) => boolean): number {
+  const first = put.findIndex(isIt);
+  return first < 0 ? put.length : first;
+}
+
+/** One text for two of which one has all words of the other, each as far as either side has typed it. */
+function onceOf(one: readonly string[], other: readonly string[]): string[] | null {
+  const [long, short] = one.length >= other.length ? [one, other] : [other, one];
+  const left = short.filter((part) => part.trim() !== '');
+  const merged = long.map((part) => {
+    const [wanted] = left;
+    if (!wanted || part.trim() === '' || !(part.startsWith(wanted) || wanted.startsWith(part))) return part;
+    left.shift();
+    return wanted.length > part.length ? wanted : part;
+  });
+  return left.length === 0 ? merged : null;
+}
+
+/** New lines of each side stay together. Those with which both begin, or end, stand once. */
+function joinedLines(lines: readonly string[], others: readonly string[]): readonly string[] {
+  // What goes right on with the text above comes before a new paragraph, and blank lines alone come last.
+  const [blanks = 0, othersBlanks = 0] = [lines, others].map(blankLinesBefore);
+  if (othersBlanks < blanks) return joinedLines(others, lines);
+  const isBesideBlanks = Number.isFinite(blanks) && !Number.isFinite(othersBlanks);
+  const once = isBesideBlanks ? null : onceOf(lines, others);
+  if (once) return once;
+  const shorter = Math.min(lines.length, others.length);
+  let [start, end] = [0, 0];
+  while (start < shorter && lines[start] === others[start]) start++;
+  while (end < shorter - start && lines.at(-end - 1) === others.at(-end - 1)) end++;
+  // A blank line alone, or the end of a code block, tells nothing.
+  while (start > 0 && lines[start - 1]?.trim() === '') start--;
+  while (end > 0 && start === 0 && !hasLetters(lines.at(-end))) end--;
+  return [...lines.slice(0, lines.length - end), ...others.slice(start)];
+}
+
+function blankLinesBefore(lines: readonly string[]): number {
+  const first = lines.findIndex((line) => line.trim() !== '');
+  return first < 0 ? Number.POSITIVE_INFINITY : first;
+}
+
+const hasLetters = (line = '') => /[\p{L}\p{N}]/u.test(line);
+
+/** Where something has gone in between, blanks may meet, and words that would read as one. */
+function written(parts: readonly string[]): string {
+  let [text, last] = ['', ''];
+  for (const part of parts) {
+    if (isBlank(part) && /\s$/.test(last)) continue;
+    if (twoLetters.test(last.slice(-1) + part.slice(0, 1))) text += ' ';
+    text += part;
+    last = part;
   }
-  return alike < Math.min(mine.length, theirs.length) ? [...put, ...putByOthers] : once;
+  return text;
 }
 
-/** Whole lines, or words where nobody has begun a line. */
-function partsOf(words: readonly Merged[], isLines: boolean): Merged[][] {
-  const parts: Merged[][] = [];
-  for (const word of words) {
-    if (!isLines || startsLine([word]) || parts.length === 0) parts.push([]);
-    parts.at(-1)?.push(word);
-  }
-  return parts;
-}
-
-const textOf = (part: readonly Merged[]) => part.map((word) => sideOf(word)?.word).join(' ');
-const goesOn = (longer: readonly Merged[], part: readonly Merged[]) =>
-  textOf(longer).length > textOf(part).length && textOf(longer).startsWith(textOf(part));
-
-function written(words: readonly Merged[]): string {
-  let text = '';
-  let last: Merged | undefined;
-  for (const now of words) {
-    text += gapBetween(last, now) + changed('mark', now) + (sideOf(now)?.word ?? '');
-    last = now;
-  }
-  return text.slice(1);
-}
-
-/** What one side has changed, or else what all have. */
-function changed(part: 'gap' | 'mark', { base, mine, theirs }: Merged): string {
-  const side = mine && mine[part] !== base?.[part] ? mine : (theirs ?? mine);
-  return side?.[part] ?? '';
-}
-
-/** Between two words stands what did. Two that were never neighbours go into one line where either side has it so. */
-function gapBetween(last: Merged | undefined, now: Merged): string {
-  const isNext = (word?: Word, before?: Word) => (last ? before && before.place + 1 : 0) === word?.place;
-  const mine = isNext(now.mine, last?.mine) ? now.mine : undefined;
-  const theirs = isNext(now.theirs, last?.theirs) ? now.theirs : undefined;
-  if (mine || theirs) return changed('gap', { base: now.base, mine, theirs });
-  if (!last) return '\n';
-  const gaps = [sideOf(last)?.nextGap ?? '', sideOf(now)?.gap ?? ''] as const;
-  const inLine = gaps.filter((gap) => !gap.includes('\n'));
-  return inLine.find((gap) => gap !== '') ?? inLine[0] ?? gaps[1];
-}
+/** Scripts without blanks have no upper and lower case. */
+const twoLetters = /[\p{Lu}\p{Ll}\p{Nd}]{2}/u;
