@@ -122,7 +122,7 @@ export interface FileCalls {
     expectedHash?: string | null,
   ): { readonly hash: string };
   createDir(path: string): void;
-  /** A file, or a folder with all it holds. The page sees to it that nothing else stands at the new path. */
+  /** A file, or a folder with all it holds; links follow. The page sees to it that nothing else is at the new path. */
   movePath(from: string, to: string): void;
   /** Answers where the file or folder lies now. */
   trash(path: string): string;
