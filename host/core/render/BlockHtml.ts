@@ -8,7 +8,7 @@ import { headingText } from '../index/headingText';
 import { codeSource } from './codeSource';
 import type { InlineHtml } from './InlineHtml';
 import { isOnlyName, type ListPart, type NotePart, nameOfItem, outermostParts, partsIn } from './noteParts';
-import { closeElements, endsWithParent, lastEnds, rawHtml } from './rawHtml';
+import { closeElements, endsWithParent } from './rawHtml';
 import { tableHtml } from './tableHtml';
 
 /** What stands among the blocks of a note but isn't written in it. Null for what has no drawing of its own. */
@@ -29,7 +29,6 @@ const directedBlock = /^<(?:(?:h\d|p|ul|ol|blockquote|details)\b|div class="orvu
 /** The blocks of a note as HTML, one after the other. */
 export class BlockHtml {
   private readonly hasRtlText: boolean;
-  private ends: ReadonlyMap<string, number> | null = null;
   private headings = 0;
   private depth = 0;
 
@@ -226,11 +225,10 @@ export class BlockHtml {
   private html(block: SyntaxNode, source = this.inline.sourceOf(block)): string {
     const { openElements } = this.inline;
     const { length } = openElements;
-    const html = rawHtml(source, openElements);
+    const html = this.inline.html(source);
     if (openElements.length <= length) return html;
-    this.ends ??= lastEnds(this.text);
-    const hasEnd = (name: string) => (this.ends?.get(name) ?? -1) >= block.to;
-    const unclosed = openElements.findIndex((name, at) => at >= length && !hasEnd(name) && !endsWithParent(name, at));
+    const isUnclosed = (name: string, at: number) => !this.inline.isEnded(name, block.to) && !endsWithParent(name, at);
+    const unclosed = openElements.findIndex((name, at) => at >= length && isUnclosed(name, at));
     return unclosed < 0 ? html : html + closeElements(openElements, unclosed);
   }
 

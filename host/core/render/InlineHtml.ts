@@ -1,6 +1,7 @@
 import { markdownNodeNames as dialect } from '../../../src/editor/dialect/nodeNames';
 import type { SyntaxNode } from '../../../src/editor/dialect/noteParser';
 import { noteNestingLimit } from '../../../src/shared/fileLimits';
+import { isPlaceholder, lastEnds } from '../../../src/shared/html/placeholders';
 import { escapeHtml } from '../escapeHtml';
 import { embedNotice } from './embedNotice';
 import type { Footnotes } from './Footnotes';
@@ -43,6 +44,7 @@ export class InlineHtml {
   readonly placedNames = new Set<number>();
   /** Elements that HTML in the note has begun, and not yet ended. */
   readonly openElements: string[] = [];
+  private ends: ReadonlyMap<string, number> | null = null;
   private isInLink = false;
   private isInCell = false;
   private depth = 0;
@@ -86,6 +88,18 @@ export class InlineHtml {
     return { target: fileTarget(address), address, caption, title: attributeText(title) };
   }
 
+  /** HTML of the note. It begins at `from` in `around`, which shows what touches it. */
+  html(source: string, around = source, from = 0): string {
+    const isEnded = (name: string) => this.isEnded(name);
+    return rawHtml(source, this.openElements, (at) => isPlaceholder(around, from + at, isEnded));
+  }
+
+  /** Whether an element is ended in the note, at `from` or behind it. */
+  isEnded(name: string, from = 0): boolean {
+    this.ends ??= lastEnds(this.text);
+    return (this.ends.get(name) ?? -1) >= from;
+  }
+
   private run(first: SyntaxNode | null, from: number, to: number): string {
     let html = '';
     let position = from;
@@ -125,7 +139,7 @@ export class InlineHtml {
       case 'HardBreak':
         return '<br>';
       case 'HTMLTag':
-        return rawHtml(this.sourceOf(node), this.openElements);
+        return this.html(this.sourceOf(node), this.text, node.from);
       case 'InlineCode':
         return `<code class="orvu-code-inline">${escapeHtml(codeText(this.sourceOf(node)))}</code>`;
       case dialect.inlineMath:

@@ -1,3 +1,5 @@
+import { lastEnds } from '../../../src/shared/html/placeholders';
+
 const words = (text: string): ReadonlySet<string> => new Set(text.split(' '));
 
 /** Until its end, the HTML parser takes all that follows for text: without one, the rest of the note would vanish in it. */
@@ -12,8 +14,9 @@ const piece = /<!--.*?(?:-->|$)|<![a-z][^<>]*>|<(\/?)([a-z][\w-]*)(?:[^<>"']|"[^
 /**
  * HTML that stands in a note, as it is written. What opens no whole tag is text, and what no reader sees is left out.
  * `open` holds the elements that the text around it has begun: nothing ends any others, so that notes stay in their boxes.
+ * `isText` tells of a place whether the tag there is none.
  */
-export function rawHtml(html: string, open: string[]): string {
+export function rawHtml(html: string, open: string[], isText: (at: number) => boolean): string {
   let ends: ReadonlyMap<string, number> | null = null;
   const hasEnd = (name: string, at: number) => {
     ends ??= lastEnds(html);
@@ -22,13 +25,13 @@ export function rawHtml(html: string, open: string[]): string {
   return html.replace(piece, (tag, slash: string | undefined, word: string | undefined, at: number) => {
     if (word === undefined) return tag === '<' ? '&lt;' : '';
     const name = word.toLowerCase();
+    if (isText(at) || (rawTextElements.has(name) && !slash && !hasEnd(name, at))) return `&lt;${tag.slice(1)}`;
     if (voidElements.has(name) || tag.endsWith('/>')) return tag;
     if (slash) {
       const start = open.lastIndexOf(name);
       if (start >= 0) open.length = start;
       return start >= 0 ? tag : '';
     }
-    if (rawTextElements.has(name) && !hasEnd(name, at)) return `&lt;${tag.slice(1)}`;
     open.push(name);
     return tag;
   });
@@ -37,13 +40,6 @@ export function rawHtml(html: string, open: string[]): string {
 /** Whether an element needs no end of its own. `depth`: how many others it lies in. */
 export function endsWithParent(name: string, depth: number): boolean {
   return depth > 0 && endingWithParent.has(name);
-}
-
-/** Where each element is ended for the last time. */
-export function lastEnds(html: string): ReadonlyMap<string, number> {
-  return new Map(
-    Array.from(html.matchAll(/<\/([a-z][\w-]*)/gi), ({ 1: name = '', index }) => [name.toLowerCase(), index]),
-  );
 }
 
 /** Ends what was begun after the first `count` of the open elements. */

@@ -222,6 +222,10 @@ test.each([
     'The <div> and the <title> of a page\n\n# a',
     '<p>The <div> and the &lt;title> of a page</div></p><h1 id="a">a</h1>',
   ],
+  [
+    'Dear <Name>, <your name> is at <link>, <title/>.\n\n<text>\n\n<a><b2><c> <x>y</x> <orvu-z>',
+    '<p>Dear &lt;Name>, &lt;your name> is at &lt;link>, &lt;title/>.</p>&lt;text><p><a><b2><c> <x>y</x> <orvu-z></orvu-z></c></b2></a></p>',
+  ],
   ['a</div></article>\n\n<section 3 of\n\n# b', '<p>a</p>&lt;section 3 of<h1 id="b">b</h1>'],
 ])('HTML is as it is written, but stays where it belongs: %j', (markdown, html) => {
   expect(vault.renderText(markdown)).toBe(html);

@@ -1,5 +1,8 @@
+import type { Text } from '@codemirror/state';
 import { Decoration } from '@codemirror/view';
 import { newElement } from '../../shared/html/newElement';
+import { isPlaceholder, lastEnds } from '../../shared/html/placeholders';
+import { memoize } from '../../shared/memoize';
 import { TextStandIn } from '../text/KeyedWidget';
 import type { PassedNode, PreviewPass } from './previewPass';
 
@@ -26,20 +29,24 @@ export function showEntity(pass: PreviewPass, { from, to }: PassedNode): void {
 
 const markup = /<!--.*?(?:-->|$)|<\/?[a-z][^>]*>/gis;
 
+const endsIn = memoize((doc: Text) => lastEnds(doc.toString()), new WeakMap());
+
 /** Hides HTML, of which only the words are read, and the lines that hold nothing else. */
 export function hideMarkup(pass: PreviewPass, node: PassedNode): void {
-  const isComment = node.name.startsWith('Comment');
+  const isEnded = (name: string) => endsIn(pass.doc).has(name);
   for (const lineStart of pass.visibleLines(node)) {
     const line = pass.lineAt(lineStart);
     const start = Math.max(node.from, line.from);
     const text = pass.textOf({ from: start, to: Math.min(node.to, line.to) });
-    const pieces = isComment ? [{ index: 0, 0: text }] : [...text.matchAll(markup)];
-    for (const { index, 0: piece } of pieces) {
-      const from = start + index;
-      if (/^<br\b/i.test(piece)) showAs(pass, '\n', from, from + piece.length);
-      else pass.hideAtRest({ from, to: from + piece.length });
-    }
-    const shown = isComment ? '' : text.replace(markup, '');
+    const hide = (piece: string, at: number) => {
+      const [from, to] = [start + at, start + at + piece.length];
+      if (/^<br\b/i.test(piece)) showAs(pass, '\n', from, to);
+      else pass.hideAtRest({ from, to });
+      return '';
+    };
+    const hideTag = (tag: string, at: number) =>
+      isPlaceholder(line.text, start + at - line.from, isEnded) ? tag : hide(tag, at);
+    const shown = node.name.startsWith('Comment') ? hide(text, 0) : text.replace(markup, hideTag);
     if (shown.trim() === '' && line.text.trim() === text.trim() && text.trim() !== '')
       pass.addClass(lineStart, 'orvu-unread-line');
   }
