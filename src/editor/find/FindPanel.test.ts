@@ -76,3 +76,24 @@ test('the panel follows what others ask and whether the text can be changed', as
   view.dispatch({ effects: editableCompartment.reconfigure(editableExtensions(true)) });
   await expect.element(replace).toBeVisible();
 });
+
+test('a backslash is found, and written, as it stands', async () => {
+  const view = search('$theta$ \\text');
+  await find.fill('theta');
+  await replace.fill('\\theta');
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(view.state.doc.toString()).toBe('$\\theta$ \\text');
+  await find.fill('\\text');
+  expect(count()).toBe('1 result');
+});
+
+test('selected lines are found and replaced', async () => {
+  const view = search('a\nb\nab');
+  view.dispatch({ selection: { anchor: 0, head: 3 } });
+  view.focus();
+  openSearchPanel(view);
+  expect(count()).toBe('1 of 1');
+  await replace.fill('c');
+  await userEvent.keyboard('{Enter}');
+  expect(view.state.doc.toString()).toBe('c\nab');
+});

@@ -126,8 +126,13 @@ class FindPanel implements Panel {
 
   /** Makes the fields the editor's query. */
   commit(): void {
-    const pressed = Object.fromEntries(this.toggles.map(({ key, button }) => [key, isPressed(button)]));
-    const query = new SearchQuery({ search: this.find.value, replace: this.replace.value, ...pressed });
+    const pressed = this.toggles.map(({ key, button }) => [key, isPressed(button)] as const);
+    const { regexp = false, ...others } = Object.fromEntries(pressed);
+    // A field has no line ends. Those of selected text stay until something else is searched for.
+    const isSame = this.find.value === this.query.search.replace(/[\r\n]/g, '');
+    const search = isSame ? this.query.search : this.find.value;
+    // Only in a pattern do a backslash and the letter behind it mean something else.
+    const query = new SearchQuery({ search, replace: this.replace.value, regexp, literal: !regexp, ...others });
     if (query.eq(this.query)) return;
     this.query = query;
     this.view.dispatch({ effects: setSearchQuery.of(query) });

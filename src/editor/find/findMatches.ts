@@ -40,7 +40,7 @@ const stretchLength = 4000;
  * for one of 5 MB: too long for every letter that is typed into the search field.
  */
 function* promisingStretches(doc: Text, query: SearchQuery): Generator<Match> {
-  if (query.regexp || query.search.includes('\\')) {
+  if (query.regexp || /[\\\n]/.test(query.search)) {
     yield { from: 0, to: doc.length };
     return;
   }

@@ -44,7 +44,7 @@ export function baseExtensions(): Extension {
     autocompletion({ closeOnBlur: false, icons: false }),
     popupSpace,
     tabFocus,
-    search({ top: true, createPanel: createFindPanel }),
+    search({ top: true, literal: true, createPanel: createFindPanel }),
     keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, indentWithTab]),
   ];
 }
