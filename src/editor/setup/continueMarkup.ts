@@ -1,8 +1,15 @@
 import { insertNewline } from '@codemirror/commands';
 import { insertNewlineContinueMarkupCommand } from '@codemirror/lang-markdown';
-import { countColumn, type StateCommand, type Transaction, type TransactionSpec } from '@codemirror/state';
+import {
+  type ChangeSpec,
+  countColumn,
+  type EditorState,
+  type StateCommand,
+  type Transaction,
+  type TransactionSpec,
+} from '@codemirror/state';
 import { enclosing } from '../text/enclosing';
-import { blanksAfter } from '../text/lineRanges';
+import { blanksAfter, moveCarets } from '../text/lineRanges';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
 const goOn = insertNewlineContinueMarkupCommand({ nonTightLists: false });
@@ -48,19 +55,38 @@ function indentAlike({ startState, newSelection, newDoc }: Transaction): Transac
 
 const indentOf = (text: string) => /^[ \t]*/.exec(text)?.[0] ?? '';
 
+/** An item that stays behind without words keeps the blank that makes an item of what is written there. */
+function keepBlanks({ startState, changes }: Transaction): TransactionSpec {
+  const blanks: ChangeSpec[] = [];
+  changes.iterChanges((from, _, start, __, inserted) => {
+    if (inserted.lines > 1 && enclosing(startState, from, -1, 'ListMark', 'TaskMarker'))
+      blanks.push({ from: start, insert: ' ' });
+  });
+  return { changes: blanks, sequential: true };
+}
+
+/** Behind the blanks that a caret among words stands before. CodeMirror takes away only those before the caret. */
+function skipBlanks({ doc }: EditorState, caret: number): number {
+  const line = doc.lineAt(caret);
+  return isBlank(line.text.slice(0, caret - line.from)) ? caret : blanksAfter(line, caret);
+}
+
 /**
  * Enter in a list or a quote goes on with it. On an empty item it ends the list, with a blank line: what is written right
  * below an item belongs to that.
  */
-export const continueMarkup: StateCommand = ({ state, dispatch }) =>
-  goOn({
-    state,
+export const continueMarkup: StateCommand = ({ state, dispatch }) => {
+  const selection = moveCarets(state.selection, (caret) => skipBlanks(state, caret)) ?? state.selection;
+  return goOn({
+    state: state.update({ selection, filter: false }).state,
     dispatch(tr) {
-      const { changes, newSelection: selection } = tr;
-      const more = leavesList(tr) ? [addGaps(tr, state.lineBreak)] : indentAlike(tr);
-      dispatch(state.update({ changes, selection, scrollIntoView: true, userEvent: 'input' }, ...more));
+      const { changes, newSelection } = tr;
+      const more = leavesList(tr) ? [addGaps(tr, state.lineBreak)] : [...indentAlike(tr), keepBlanks(tr)];
+      const edit = { changes, selection: newSelection, scrollIntoView: true, userEvent: 'input' };
+      dispatch(state.update(edit, ...more));
     },
   });
+};
 
 const headings = [1, 2, 3, 4, 5, 6].map((level) => `ATXHeading${level}`);
 
