@@ -2,6 +2,7 @@ import { indentLess, indentMore } from '@codemirror/commands';
 import { EditorSelection, type EditorState, type SelectionRange } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
+import { moveItem } from '../setup/moveItem';
 import { type WrittenLine, writtenLine } from '../text/invisibleCharacters';
 import { formatEdit } from './commandEdit';
 
@@ -157,5 +158,5 @@ export function setCalloutType(view: EditorView, kind: string, position = view.s
 
 /** Moves the selected lines one step in, or out. */
 export function indentLines(view: EditorView, outdent: boolean): boolean {
-  return outdent ? indentLess(view) : indentMore(view);
+  return moveItem(outdent ? -1 : 1)(view) || (outdent ? indentLess : indentMore)(view);
 }

@@ -12,7 +12,7 @@ import { testEditor } from '../../../tests/support/testEditor';
 import { userState } from '../../state/userState';
 import { insertSnippet, rememberInsertRecent } from '../completion/insertSnippet';
 import { type SlashItem, slashItems } from '../completion/slashItems';
-import { type BlockKind, setBlockType, setCalloutType } from './blockTypes';
+import { type BlockKind, indentLines, setBlockType, setCalloutType } from './blockTypes';
 import { stylerExtension } from './FormatToolbar';
 import { formatState, formatStateListener } from './formatState';
 import { toggleInlineMark, wrapInWikilink } from './inlineMarks';
@@ -117,6 +117,17 @@ test.each<[BlockKind, string, string]>([
   ['table', 'a|', 'a|'],
 ])('lines as %s: %j', (kind, before, result) => {
   expect(after(before, (view) => setBlockType(view, kind))).toBe(result);
+});
+
+test('selected items move into the one above them together, and out', () => {
+  const inside = '- a\n  - ‹b\n\n    - c\n›- d';
+  expect(after('- a\n- ‹b\n\n  - c\n›- d', (view) => indentLines(view, false))).toBe(inside);
+  expect(after(inside, (view) => indentLines(view, true))).toBe('- a\n- ‹b\n\n  - c\n›- d');
+  expect(after('- a\n  - b\n  - ‹c\n- d›', (view) => indentLines(view, false))).toBe('- a\n  - b\n    - ‹c\n  - d›');
+  expect(after('- a\n  - b\n    - ‹c\n- d\n  - e›', (view) => indentLines(view, true))).toBe(
+    '- a\n  - b\n  - ‹c\n- d\n- e›',
+  );
+  expect(after('1. a\n2. |b|\n3. c|', (view) => indentLines(view, false))).toBe('1. a\n   2. |b|\n   3. c|');
 });
 
 test('lines that are of the kind already stay alone, and say so', () => {

@@ -1,7 +1,6 @@
 import { commonmarkLanguage, deleteMarkupBackward, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
-  indentUnit,
   Language,
   type LanguageDescription,
   LanguageSupport,
@@ -18,6 +17,7 @@ import { closeFence } from '../input/closeFence';
 import { backgroundParsing } from './backgroundParsing';
 import { continueMarkup, keepHeading, stayInFence } from './continueMarkup';
 import { lineDirections } from './lineDirections';
+import { moveItem } from './moveItem';
 import { noteColours } from './noteColours';
 import { overscan } from './overscan';
 import { moveToCell, nextTableRow, pasteInCell } from './tableRows';
@@ -48,17 +48,12 @@ const language = new Language(data, parser, [], 'markdown');
 const markdownKeys = [
   { key: 'Enter', run: nextTableRow },
   { key: 'Tab', run: moveToCell(1), shift: moveToCell(-1) },
+  { key: 'Tab', run: moveItem(1), shift: moveItem(-1) },
   { key: 'Enter', run: stayInFence },
   { key: 'Enter', run: keepHeading },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },
 ];
-
-/** An item stands within another one from where the words of that begin: behind "1. " it takes three blanks. */
-const indentAsItem = indentUnit.compute(['doc', 'selection'], ({ doc, selection }) => {
-  const [, mark = '-'] = /^[ \t>]*([-*+]|\d+[.)])[ \t]/.exec(doc.lineAt(selection.main.head).text) ?? [];
-  return ' '.repeat(mark.length + 1);
-});
 
 /** Notes: Markdown with the app's dialect. */
 export const markdownLanguage = new LanguageSupport(language, [
@@ -67,7 +62,6 @@ export const markdownLanguage = new LanguageSupport(language, [
   language.data.of({ closeBrackets: { brackets: ['(', '[', '{', '"'] } }),
   pasteURLAsLink,
   pasteInCell,
-  indentAsItem,
   closeFence,
   lineDirections,
   noteColours,
