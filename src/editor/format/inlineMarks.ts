@@ -3,7 +3,7 @@ import type { EditorView } from '@codemirror/view';
 import { lineStartsInRange, type TextRange } from '../text/lineRanges';
 import { openingMarks } from '../text/openingMarks';
 import { formatEdit } from './commandEdit';
-import { markAtCaret } from './markAtCaret';
+import { followsOpeningMark, markAtCaret } from './markAtCaret';
 
 /** What `toggleInlineMark` does to a text, as an edit of it. */
 export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpec {
@@ -21,7 +21,7 @@ export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpe
       const range = anchor < head ? EditorSelection.range(start, end) : EditorSelection.range(end, start);
       return { changes: around(from, to - length, length), range };
     }
-    if (state.sliceDoc(from - length, from) === mark && state.sliceDoc(to, to + length) === mark) {
+    if (followsOpeningMark(state, from, mark) && state.sliceDoc(to, to + length) === mark) {
       return { changes: around(from - length, to, length), range: moved(-length) };
     }
     return {
@@ -51,7 +51,9 @@ function markLines(state: EditorState, { from, to }: TextRange, mark: string) {
     const line = state.doc.lineAt(lineStart);
     const start = Math.max(from, openingMarks(state, line)?.text ?? line.from);
     const text = state.sliceDoc(start, Math.min(to, line.to)).trimEnd();
-    const isMarked = text.length > 2 * length && text.startsWith(mark) && text.endsWith(mark);
+    // Behind all of its marks.
+    const words = start + (/^(.)\1*/.exec(text)?.[0].length ?? 0);
+    const isMarked = text.length > 2 * length && followsOpeningMark(state, words, mark) && text.endsWith(mark);
     return text.trim() === '' ? [] : { start, end: start + text.length, isMarked };
   });
   const isOver = pieces.every(({ isMarked }) => isMarked);

@@ -45,9 +45,9 @@ function closesWords(state: EditorState, wordsEnd: number, caret: number, mark: 
   return false;
 }
 
-/** The inner asterisks of "**" and "**" are no pair of their own. */
-function followsOpeningMark(state: EditorState, caret: number, mark: string): boolean {
-  const count = runLength(state, caret, mark.charAt(0), -1);
+/** Whether a mark stands right before a position. The inner asterisks of "**" and "**" are no pair of their own. */
+export function followsOpeningMark(state: EditorState, position: number, mark: string): boolean {
+  const count = runLength(state, position, mark.charAt(0), -1);
   return mark === '*' ? count % 2 === 1 : count >= mark.length;
 }
 
