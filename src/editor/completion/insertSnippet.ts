@@ -31,7 +31,10 @@ function insertText(
   const { doc } = view.state;
   const { from, to } = placeOf(view.state, target);
   const isWritten = (start: number, end: number) => block && doc.sliceString(start, end).trim() !== '';
-  const before = isWritten(doc.lineAt(from).from, from) ? '\n' : '';
+  const { from: start } = doc.lineAt(from);
+  // Right below words, a rule would make a heading of them.
+  const isUnderWords = text.startsWith('---') && isWritten(doc.lineAt(Math.max(0, start - 1)).from, from);
+  const before = (isWritten(start, from) ? '\n' : '') + (isUnderWords ? '\n' : '');
   const after = /\S$/.test(text) && isWritten(to, doc.lineAt(to).to) ? '\n' : '';
   view.dispatch({
     changes: { from, to, insert: before + text + after },

@@ -156,7 +156,8 @@ function item(id: string): SlashItem {
 test.each([
   ['h2', 'a\n/h2|', 'a\n## |'],
   ['bullet', 'some /li| words', 'some \n- | words'],
-  ['divider', 'a /d| b', 'a \n---\n| b'],
+  ['divider', 'a /d| b', 'a \n\n---\n| b'],
+  ['divider', 'a\r\n/d|\r\nb', 'a\r\n\r\n---\r\n|\r\nb'],
   ['code', 'a\r\n/code|\r\nb', 'a\r\n```|\r\n\r\n```\r\nb'],
   ['link', 'see /link|', 'see [[|]]'],
   ['bold', 'so /b|', 'so **|**'],
