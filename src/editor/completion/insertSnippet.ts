@@ -4,6 +4,7 @@ import { randomShortId } from '../../shared/randomId';
 import { patchUserState, userState } from '../../state/userState';
 import { insertEdit } from '../format/commandEdit';
 import { inlineMarkEdit } from '../format/inlineMarks';
+import { newColumn } from '../setup/tableRows';
 import { writtenLine } from '../text/invisibleCharacters';
 import type { TextRange } from '../text/lineRanges';
 import type { SlashItem } from './slashItems';
@@ -45,9 +46,6 @@ function insertText(
   return true;
 }
 
-/** Stands in new tables, and is written over. */
-const placeholder = 'Column';
-
 /** Inserts an item of the slash menu. `pickedPath` is the file that was chosen for an item that needs one. */
 export function insertSnippet(
   view: EditorView,
@@ -63,8 +61,7 @@ export function insertSnippet(
   insertText(view, text, caret, place, item.block === true);
   const { head } = view.state.selection.main;
   // The first thing written is the name of the column.
-  if (text.startsWith(placeholder, caret))
-    view.dispatch({ selection: { anchor: head, head: head + placeholder.length } });
+  if (text.startsWith(newColumn, caret)) view.dispatch({ selection: { anchor: head, head: head + newColumn.length } });
   return true;
 }
 

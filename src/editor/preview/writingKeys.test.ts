@@ -69,6 +69,8 @@ test.each([
   ['and back', '| a | b |\n| - | - |\n| c¦ |  |', 'Shift+Tab x Shift+Tab x', '| ax¦ | bx |\n| - | - |\n| c |  |'],
   ['behind the last it makes a row', '| a¦ |\n| - |\n\nb', 'Tab x', '| a |\n| - |\n| x¦ |\n\nb'],
   ['and one that its row lacks', '| a | b |\n|-|-|\n| c¦', 'Tab x Tab', '| a | b |\n|-|-|\n| c | x |\n| ¦ |  |'],
+  ['over the name of a new one', '| a¦ | Column |\n|-|-|\n|  |  |', 'Tab x', '| a | x¦ |\n|-|-|\n|  |  |'],
+  ['and behind any other', '| a¦ | Column |\n|-|-|\n|  | b |', 'Tab x', '| a | Columnx¦ |\n|-|-|\n|  | b |'],
   ['an item goes into the one above it with one Tab', '1. a\n2. b¦', 'Tab', '1. a\n   2. b¦'],
   ['and out of it', '1. a\n   2. b¦', 'Shift+Tab', '1. a\n2. b¦'],
   ['by tabs where its list has them', '- a\n\t- b\n- c¦', 'Tab Tab', '- a\n\t- b\n\t\t- c¦'],

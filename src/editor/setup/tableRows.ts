@@ -67,6 +67,15 @@ export function endOfCell(state: EditorState, row: SyntaxNode, column: number): 
   return bar.to + (state.sliceDoc(bar.to, bar.to + 1) === ' ' ? 1 : 0);
 }
 
+/** The name of each column of a new table, which is written over. */
+export const newColumn = 'Column';
+
+/** Whether a cell still has that name. Where a table has something below its heads, the name is its author's. */
+function isNewColumn(state: EditorState, { from, to, parent }: SyntaxNode): boolean {
+  const rows = parent?.parent?.getChildren('TableRow') ?? [];
+  return state.sliceDoc(from, to) === newColumn && rows.flatMap(cellsOf).every((cell) => cell === null);
+}
+
 /** Tab in a table leads to the next cell, and makes one that the row lacks, or a row behind the last. Shift and Tab lead back. */
 export const moveToCell =
   (step: 1 | -1): StateCommand =>
@@ -89,7 +98,9 @@ export const moveToCell =
     const target = isInRow ? row : neighbour(row, step);
     const place = isInRow ? column : step > 0 ? 0 : cellsOf(target ?? row).length - 1;
     if (target) {
-      const selection = { anchor: endOfCell(state, target, place) };
+      const cell = cellsOf(target)[place];
+      const head = endOfCell(state, target, place);
+      const selection = { anchor: cell && isNewColumn(state, cell) ? cell.from : head, head };
       dispatch(state.update({ selection, scrollIntoView: true, userEvent: 'select' }));
     } else if (step > 0) dispatch(state.update(goOn(state, row, row.parent), { scrollIntoView: true }));
     return true;
