@@ -11,9 +11,8 @@ import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { enclosing } from '../text/enclosing';
-import { writtenLine } from '../text/invisibleCharacters';
 import { snapOutOfAtomicRange } from '../text/lineRanges';
-import { openingMarks } from '../text/openingMarks';
+import { openingMarks, wordsEnd } from '../text/openingMarks';
 
 /*
  * Marks of the source take no room: the places before and behind one look the same, and whoever sets a caret can't tell what
@@ -45,15 +44,6 @@ function outsideOf(
     else if (isHidden(hidden, node.from, place)) place = node.from;
   }
   return place;
-}
-
-/** Where the words of a line end: before the mark that closes its heading or names its block. */
-function wordsEnd(state: EditorState, position: number): number {
-  const { from, to } = writtenLine(state.doc, state.doc.lineAt(position));
-  const { name, from: mark, prevSibling, parent } = syntaxTree(state).resolveInner(to, -1);
-  const closesHeading = name === 'HeaderMark' && prevSibling !== null && parent?.name.startsWith('ATX');
-  if (name !== markdownNodeNames.blockId && !closesHeading) return to;
-  return from + state.sliceDoc(from, mark).trimEnd().length;
 }
 
 /** Where a caret stands that is set at a place, and where one goes that an arrow key leads there. */

@@ -9,7 +9,9 @@ import {
   type TransactionSpec,
 } from '@codemirror/state';
 import { enclosing } from '../text/enclosing';
+import { writtenLine } from '../text/invisibleCharacters';
 import { blanksAfter, moveCarets } from '../text/lineRanges';
+import { wordsEnd } from '../text/openingMarks';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
 const goOn = insertNewlineContinueMarkupCommand({ nonTightLists: false });
@@ -90,26 +92,26 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) => {
 
 const headings = [1, 2, 3, 4, 5, 6].map((level) => `ATXHeading${level}`);
 
-/** Enter before the words of a heading leaves its mark with them, as if it were pressed before that. */
-export const keepHeading: StateCommand = ({ state, dispatch }) => {
+/**
+ * Enter before the words of a heading leaves its mark with them, as if it were pressed before that. Behind the words of a
+ * line it leaves there what closes its heading or names its block.
+ */
+export const keepMarks: StateCommand = ({ state, dispatch }) => {
   const { head, empty } = state.selection.main;
   const line = state.doc.lineAt(head);
   const mark = enclosing(state, head, 1, ...headings)?.firstChild;
-  if (!mark || blanksAfter(line, mark.to) !== head || !/\S/.test(line.text.slice(head - line.from))) return false;
-  if (!empty || state.selection.ranges.length > 1) return false;
-  const before = {
-    state: state.update({ selection: { anchor: mark.from }, filter: false }).state,
-    dispatch: ({ changes }: Transaction) =>
-      dispatch(
-        state.update({
-          changes,
-          selection: { anchor: changes.mapPos(head) },
-          scrollIntoView: true,
-          userEvent: 'input',
-        }),
-      ),
+  const isBefore = mark && blanksAfter(line, mark.to) === head && /\S/.test(line.text.slice(head - line.from));
+  const isBehind = head >= wordsEnd(state, head);
+  const place = isBefore ? mark.from : isBehind ? writtenLine(state.doc, line).to : head;
+  if (place === head || !empty || state.selection.ranges.length > 1) return false;
+  const there = {
+    state: state.update({ selection: { anchor: place }, filter: false }).state,
+    dispatch({ changes, newSelection }: Transaction) {
+      const selection = isBefore ? { anchor: changes.mapPos(head) } : newSelection;
+      dispatch(state.update({ changes, selection, scrollIntoView: true, userEvent: 'input' }));
+    },
   };
-  return continueMarkup(before) || insertNewline(before);
+  return continueMarkup(there) || insertNewline(there);
 };
 
 /** Enter in a code block stays in the item and in the quote that the block stands in. */

@@ -15,7 +15,7 @@ import { readBlankLines } from '../dialect/blankLines';
 import { noteParser } from '../dialect/noteParser';
 import { closeFence } from '../input/closeFence';
 import { backgroundParsing } from './backgroundParsing';
-import { continueMarkup, keepHeading, stayInFence } from './continueMarkup';
+import { continueMarkup, keepMarks, stayInFence } from './continueMarkup';
 import { lineDirections } from './lineDirections';
 import { moveItem } from './moveItem';
 import { noteColours } from './noteColours';
@@ -50,7 +50,7 @@ const markdownKeys = [
   { key: 'Tab', run: moveToCell(1), shift: moveToCell(-1) },
   { key: 'Tab', run: moveItem(1), shift: moveItem(-1) },
   { key: 'Enter', run: stayInFence },
-  { key: 'Enter', run: keepHeading },
+  { key: 'Enter', run: keepMarks },
   { key: 'Enter', run: continueMarkup },
   { key: 'Backspace', run: deleteMarkupBackward },
 ];

@@ -1,5 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Line } from '@codemirror/state';
+import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { writtenLine } from './invisibleCharacters';
 import { blanksAfter } from './lineRanges';
@@ -20,4 +21,13 @@ export function openingMarks(state: EditorState, line: Line): { readonly end: nu
     if (node.from !== text || node.to === text || !opensLine(node)) return end === start ? null : { end, text };
     end = node.to;
   }
+}
+
+/** Where the words of a line end: before the mark that closes its heading or names its block. */
+export function wordsEnd(state: EditorState, position: number): number {
+  const { from, to } = writtenLine(state.doc, state.doc.lineAt(position));
+  const { name, from: mark, prevSibling, parent } = syntaxTree(state).resolveInner(to, -1);
+  const closesHeading = name === 'HeaderMark' && prevSibling !== null && parent?.name.startsWith('ATX');
+  if (name !== markdownNodeNames.blockId && !closesHeading) return to;
+  return from + state.sliceDoc(from, mark).trimEnd().length;
 }
