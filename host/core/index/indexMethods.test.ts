@@ -281,6 +281,16 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'a.md': '[[new/place/Plan]] [[Plan]]', 'new/place/Plan.md': '[[new/place/map.png]]' },
     ],
     [
+      'another name of a picture with brackets in it',
+      {
+        'a.md': '(![](img/photo%20(1).webp)) ![[photo (1).webp]]\n\n[p]: img/photo%20(1).webp',
+        'img/photo (1).webp': '',
+      },
+      'img/photo (1).webp',
+      'img/Sea.webp',
+      { 'a.md': '(![](img/Sea.webp)) ![[Sea.webp]]\n\n[p]: img/Sea.webp' },
+    ],
+    [
       'links in properties, however they are written',
       {
         'a.md':

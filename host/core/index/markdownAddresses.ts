@@ -3,7 +3,7 @@ import { noteParser } from '../../../src/editor/dialect/noteParser';
 import { pathInLink } from '../../../src/shared/text/linkText';
 import { fileTarget } from '../render/NoteLinks';
 
-const mayBeAddress = /\][(:]\s*(<[^<>\n]+>|[^\s)]+)/g;
+const mayBeAddress = /\][(:]\s*(<[^<>\n]+>|(?:[^\s()]+|\([^\s()]*\))+)/g;
 
 /**
  * The files that links, pictures and definitions like "[text](address)" and "[text]: address" may name in a text. Found without parsing, since every note is
