@@ -1,6 +1,6 @@
 import { baseName, dirName } from '../../../src/shared/pathParts';
 import { findFrontmatter } from '../../../src/shared/text/frontmatterBounds';
-import { linkParts, stripFragment, withTargets } from '../../../src/shared/text/linkText';
+import { isRelativeLink, linkParts, stripFragment, withTargets } from '../../../src/shared/text/linkText';
 import { withPropertyTexts } from '../properties/rewriteProperties';
 import type { Vault } from '../vault';
 import { withCardValues } from './boardCards';
@@ -15,8 +15,12 @@ import { readNoteText } from './noteText';
  * also one that the moved file's new name would have drawn to itself.
  */
 export function followMove(index: NoteIndex, vault: Vault, from: string, to: string): () => void {
+  // Folders have "/" at their end.
   const moved = new Map<string, string>();
-  for (const [path, { folder }] of vault.all(from)) if (!folder) moved.set(path, to + path.slice(from.length));
+  for (const [path, { folder }] of vault.all(from)) {
+    const end = folder ? '/' : '';
+    moved.set(path + end, to + path.slice(from.length) + end);
+  }
   if (!isShown(to) || !isShown(from)) return () => {};
 
   const keys = new Set([...moved].flat().map(linkKey));
@@ -29,6 +33,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
   // A card may spell the path in another way: an "ä" has two forms.
   const named = new Map(
     [...moved].flatMap(([path, now]) => {
+      if (path.endsWith('/')) return [];
       const others = [path.normalize('NFC'), path.normalize('NFD')].filter((other) => !vault.entry(other));
       return [path, ...others].map((name) => [name, now] as const);
     }),
@@ -42,7 +47,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       meant: meaningsOf(index, path, linkNames(file).filter(mayChange)),
       addressed: meaningsOf(index, path, file.facts.addressed.filter(mayChange)).filter(
         // An address is a path: where it leads to nothing, one of several files with its name would be a guess.
-        ({ target, isBeside }) => isBeside || index.named(baseName(target)).length === 1,
+        ({ target, isBeside }) => isBeside || index.named(baseName(target)).length < 2,
       ),
     };
   });
@@ -53,7 +58,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       const renamed = new Map<string, string>();
       for (const { name, target } of meant) {
         const now = moved.get(target) ?? target;
-        if (index.find(name, path) === now) continue;
+        if (placeOf(index, name, path) === now) continue;
         const text = newName(index, { old: name, from: path, to: now });
         if (isLinkable(text)) renamed.set(name, text);
       }
@@ -61,7 +66,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       for (const { name, target, isBeside } of addressed) {
         const now = moved.get(target) ?? target;
         // Other programs know it by its path only.
-        const found = isBeside ? index.beside(name, path) : index.find(name, path);
+        const found = isBeside ? index.beside(name, path) : placeOf(index, name, path);
         if (found !== now) addresses.set(name, relativeAddress(dirName(path), now));
       }
       if (renamed.size > 0 || addresses.size > 0 || file.facts.paths.some((name) => named.has(name)))
@@ -81,9 +86,16 @@ interface Meaning {
 /** What links in a note lead to. */
 function meaningsOf(index: NoteIndex, path: string, names: readonly string[]): readonly Meaning[] {
   return [...new Set(names)].flatMap((name) => {
-    const target = index.find(name, path);
-    return target === null ? [] : [{ name, target, isBeside: index.beside(name, path) !== null }];
+    const target = placeOf(index, name, path);
+    return target === null ? [] : [{ name, target, isBeside: index.beside(name, path) === target }];
   });
+}
+
+/** The file that a link leads to, or else a folder: an address may name one, and a link with "/" at its end. */
+function placeOf(index: NoteIndex, name: string, from: string): string | null {
+  const file = index.find(name, from);
+  if (file !== null || !(isRelativeLink(name) || name.endsWith('/'))) return file;
+  return index.beside(name, from) ?? index.beside(name, '');
 }
 
 interface Change {

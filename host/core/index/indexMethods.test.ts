@@ -291,6 +291,50 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'a.md': '(![](img/Sea.webp)) ![[Sea.webp]]\n\n[p]: img/Sea.webp' },
     ],
     [
+      'another name of a folder, which some links lead to themselves',
+      {
+        'a.md': '[1](Docs/) [2](<Docs/My (old) plans/> "t") [3](./Docs) [[Docs/]] [[Docs]] [4](Docs2/) `[5](Docs/)`',
+        'x/b.md': '[1](../Docs/#a) [2](Docs/) [[x/Docs/]]\n\n[d]: ../Docs/My%20(old)%20plans\n',
+        'Docs/c.md': '[1](./) [2](../x/Docs/) [3](<My (old) plans/>) [4](../Docs/)',
+        'Docs/My (old) plans/d.md': '[1](..) [2](../../x/)',
+        'b.canvas': '{"text":"[a](Docs/) [[Docs/]]"}',
+        'x/Docs/e.md': '[1](Docs/)',
+        'Docs2/f.md': '',
+      },
+      'Docs',
+      'x/My papers',
+      {
+        'a.md':
+          '[1](x/My%20papers/) [2](x/My%20papers/My%20%28old%29%20plans/ "t") [3](x/My%20papers/) [[x/My papers/]] [[Docs]] [4](Docs2/) `[5](Docs/)`',
+        'x/b.md': '[1](My%20papers/#a) [2](Docs/) [[x/Docs/]]\n\n[d]: My%20papers/My%20%28old%29%20plans/\n',
+        'x/My papers/c.md': '[1](./) [2](../Docs/) [3](<My (old) plans/>) [4](./)',
+        'x/My papers/My (old) plans/d.md': '[1](..) [2](../../)',
+        'x/Docs/e.md': '[1](../My%20papers/)',
+        'b.canvas': '{"text":"[a](x/My%20papers/) [[x/My papers/]]"}',
+      },
+    ],
+    [
+      'a note with a folder of its name beside it',
+      { 'a.md': '[1](Docs/) [2](Docs.md) [[Docs/]] [[Docs]]', 'Docs.md': '', 'Docs/b.md': '' },
+      'Docs.md',
+      'Plan.md',
+      { 'a.md': '[1](Docs/) [2](Plan.md) [[Docs/]] [[Plan]]' },
+    ],
+    [
+      'a folder with a note of its name beside it',
+      { 'a.md': '[1](Docs/) [2](Docs.md) [[Docs/]] [[Docs]]', 'Docs.md': '', 'Docs/b.md': '' },
+      'Docs',
+      'Plans',
+      { 'a.md': '[1](Plans/) [2](Docs.md) [[Plans/]] [[Docs]]' },
+    ],
+    [
+      'a folder from which other programs would not find the folders that it links to',
+      { 'a.md': '[1](b/c/) [2](/b/c/) [[b/c/]]', 'b/c/d.md': '' },
+      'a.md',
+      'b/a.md',
+      { 'b/a.md': '[1](c/) [2](/b/c/) [[b/c/]]' },
+    ],
+    [
       'links in properties, however they are written',
       {
         'a.md':

@@ -25,9 +25,9 @@ export class LinkTargets {
     return (this.byName.get(linkKey(name)) ?? []).filter((path) => baseName(path) === name).sort();
   }
 
-  /** The file that a link names from the folder of its note, with or without ".md"; null when there is none. */
+  /** The file that a link names from the folder of its note, with or without ".md"; null when there is none, or "/" at its end. */
   beside(link: string, folder: string): string | null {
-    const path = pathFromFolder(folder, link);
+    const path = link.endsWith('/') ? null : pathFromFolder(folder, link);
     if (path === null) return null;
     const paths = this.byName.get(linkKey(path)) ?? [];
     const exact = paths.find((other) => other === path) ?? paths.find((other) => other === `${path}.md`);
@@ -41,6 +41,7 @@ export class LinkTargets {
    */
   find(link: string, folder = ''): string | null {
     const text = link.replace(/^(?:\.{0,2}\/)+/, '');
+    if (text.endsWith('/')) return null;
     const near = (isRelativeLink(link) ? this.beside(link, folder) : null) ?? this.beside(text, '');
     if (near !== null) return near;
     const paths = this.byName.get(linkKey(text)) ?? [];
@@ -52,7 +53,7 @@ export class LinkTargets {
 
 /** What a link text and the paths that it may mean have in common: the last name, in one spelling. */
 export function linkKey(path: string): string {
-  return plain(baseName(path));
+  return plain(baseName(path.replace(/\/$/, '')));
 }
 
 /** Notes need no extension. */

@@ -32,13 +32,13 @@ export function withAddresses(text: string, addresses: ReadonlyMap<string, strin
   );
 }
 
-/** The way from a folder to a file, as an address: "../b/My%20map.png". */
+/** The way from a folder to a file, or to a folder with "/" at its end, as an address: "../b/My%20map.png". */
 export function relativeAddress(folder: string, target: string): string {
   const from = folder.split('/').filter(Boolean);
   const to = target.split('/');
   let shared = 0;
   while (shared < from.length && shared < to.length - 1 && from[shared] === to[shared]) shared++;
-  return [...from.slice(shared).map(() => '..'), ...to.slice(shared).map(encodedName)].join('/');
+  return [...from.slice(shared).map(() => '..'), ...to.slice(shared).map(encodedName)].join('/') || './';
 }
 
 /** Only what would end the address, or mean something else in it. */

@@ -1,5 +1,5 @@
 import type { NoteMeta, WatchEvent } from '../../../src/bridge/records/vault';
-import { baseName, dirName } from '../../../src/shared/pathParts';
+import { baseName, dirName, pathFromFolder } from '../../../src/shared/pathParts';
 import { stripFragment } from '../../../src/shared/text/linkText';
 import { entryKind } from '../entryKind';
 import { sameStat } from '../fileList';
@@ -82,10 +82,13 @@ export class NoteIndex {
     return text === '' ? null : this.targets.find(text, dirName(from));
   }
 
-  /** The file that a link text names from the folder of its note; null when there is none. */
+  /** What a link text names from the folder of its note: a file, or a folder with "/" at its end. Null for nothing. */
   beside(text: string, from: string): string | null {
     this.start();
-    return text === '' ? null : this.targets.beside(text, dirName(from));
+    if (text === '') return null;
+    const path = pathFromFolder(dirName(from), text);
+    const folder = path && this.vault.entry(path)?.folder ? `${path}/` : null;
+    return this.targets.beside(text, dirName(from)) ?? folder;
   }
 
   /** The files of exactly this name, in any folder. */
