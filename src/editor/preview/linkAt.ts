@@ -3,6 +3,7 @@ import { linkedAddress } from '../../shared/text/webAddress';
 import { linkDestination, withoutAngleBrackets } from '../dialect/linkDestination';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { enclosing } from '../text/enclosing';
+import { definedAddress } from './linkDefinitions';
 import type { PreviewOptions } from './livePreview';
 
 /** The note link or embed at a position: what it names, and whether that has yet to be created. */
@@ -23,11 +24,13 @@ export function tagAt(state: EditorState, position: number): string | null {
   return node && state.sliceDoc(node.from, node.to).replace(/^#/, '');
 }
 
-/** Where the Markdown link at a position leads. */
+/** Where the Markdown link at a position leads, or the definition of one. */
 function destinationAt(state: EditorState, position: number): string | null {
-  const link = enclosing(state, position, 0, 'Link');
-  const url = link && linkDestination(link);
-  return url && withoutAngleBrackets(state.sliceDoc(url.from, url.to));
+  const link = enclosing(state, position, 0, 'Link', 'LinkReference');
+  if (!link) return null;
+  const url = linkDestination(link);
+  const source = url ? state.sliceDoc(url.from, url.to) : definedAddress(state.doc, state.sliceDoc(link.from, link.to));
+  return source ? withoutAngleBrackets(source) : null;
 }
 
 /** The address of the Markdown link at a position, or the one that stands there by itself. */

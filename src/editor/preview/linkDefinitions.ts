@@ -3,20 +3,21 @@ import { memoize } from '../../shared/memoize';
 
 const keyOf = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
 
-/** Texts share their parts with the ones they were edited from, and each part is read once. */
-const labelsOf = memoize((doc: Text): ReadonlySet<string> => {
-  const found = new Set<string>();
-  if (doc.children) for (const part of doc.children) for (const key of labelsOf(part)) found.add(key);
+/** By label. Texts share their parts with the ones they were edited from, and each part is read once. */
+const addressesOf = memoize((doc: Text): ReadonlyMap<string, string> => {
+  const found = new Map<string, string>();
+  const add = (address: string, key: string) => found.has(key) || found.set(key, address);
+  if (doc.children) for (const part of doc.children) addressesOf(part).forEach(add);
   else
     for (const line of doc.iterLines()) {
-      const label = /^[ >]*\[([^\]]+)\]:/.exec(line)?.[1];
-      if (label) found.add(keyOf(label));
+      const [, label, address = ''] = /^[ >]*\[((?!\^)[^\]]+)\]:\s*(<[^<>]*>|\S*)(?:\s+["'(].*)?\s*$/.exec(line) ?? [];
+      if (label) add(address, keyOf(label));
     }
   return found;
 }, new WeakMap());
 
-/** Whether "[text]" or "[text][label]" is a link: some line "[label]: address" says where it leads. */
-export function isDefined(doc: Text, source: string): boolean {
+/** The address that some line "[label]: address" gives to "[text][label]" or "[label]". Null for brackets that are text. */
+export function definedAddress(doc: Text, source: string): string | null {
   const [, text = '', label = ''] = /^!?\[(.*?)\](?:\[([^\]]*)\])?$/s.exec(source) ?? [];
-  return labelsOf(doc).has(keyOf(label || text));
+  return addressesOf(doc).get(keyOf(label || text)) ?? null;
 }

@@ -360,6 +360,16 @@ test('in a note that is only read, a Markdown link opens its destination, whatev
   expect(onNavigate.mock.calls.map(([target]) => target)).toEqual(['https://b.example', 'https://b.example']);
 });
 
+test('in a note that is only read, a link by a label opens what the label stands for', async () => {
+  const onNavigate = vi.fn<PreviewOptions['onNavigate']>();
+  const source = `[one][A  b] [two][] [Three] [sic] four[^1]\n\n[sic]: as it is\n\n[a b]: <My notes/a.md> "t"\n[a b]: no.md\n> [TWO]: https://b.example\n\n[three]: c.md#d\n[^1]: word`;
+  const view = open(source, { onNavigate, editable: false });
+  await vi.waitFor(() => expect(view.dom.querySelector('.orvu-plain-brackets')).not.toBeNull());
+  for (const text of ['one', 'two', 'Three', 'sic', 'no.md']) pressText(view, text);
+  const opened = onNavigate.mock.calls.map(([target]) => target);
+  expect(opened).toEqual(['./My notes/a.md', 'https://b.example', './c.md#d', './no.md']);
+});
+
 test('a link is no longer dashed when its note has come into the vault', async () => {
   const files = new Set<string>();
   const view = open('[[New]] [[New#a|b]]', { resolve: (target) => (files.has(stripFragment(target)) ? target : null) });

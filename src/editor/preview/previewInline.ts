@@ -6,7 +6,7 @@ import { markdownNodeNames } from '../dialect/nodeNames';
 import { blanksAfter, isBlankBetween, type TextRange } from '../text/lineRanges';
 import { cachedListGlyphDecoration } from './decorationCache';
 import { footnoteIndex, footnoteKey, footnoteReference, parseFootnoteDefinition } from './footnotes';
-import { isDefined } from './linkDefinitions';
+import { definedAddress } from './linkDefinitions';
 import { bulletGlyph, listDepth } from './listGlyphs';
 import { FootnoteRef, type MarkSide } from './markWidgets';
 import { markClasses } from './previewClasses';
@@ -51,7 +51,7 @@ function link(pass: PreviewPass, node: PassedNode): void {
   if (!url) pass.plainMarksEnd = node.to;
   const id = pass.doc.sliceString(node.from, node.from + 2) === '[^' ? footnoteReference(pass.textOf(node)) : null;
   if (id !== null) showReference(pass, node, id);
-  else if (!url && !isDefined(pass.doc, pass.textOf(node))) pass.add(plainBrackets, node.from, node.to);
+  else if (!url && definedAddress(pass.doc, pass.textOf(node)) === null) pass.add(plainBrackets, node.from, node.to);
   else if (url && node.name === 'Link') {
     hideAddress(pass, node, url.from, (syntax.getChild('LinkTitle') ?? url).to);
     const [opening, closing] = syntax.getChildren('LinkMark');
