@@ -243,10 +243,10 @@ test.each([
   await openText('Paste.md');
   const pictures = new DataTransfer();
   const texts = ['one picture', 'another'];
-  for (const text of texts) pictures.items.add(new File([text], 'x.png', { type: 'image/png' }));
+  for (const text of texts) pictures.items.add(new File([text], 'Receipt #1 [x].png', { type: 'image/png' }));
   textbox().element().dispatchEvent(bring(pictures));
   const embedded = () =>
-    [...read('Paste.md').matchAll(/!\[\[(.*?\.png)\]\]/g)].map(([, name = '']) =>
+    [...read('Paste.md').matchAll(/!\[\[([^#|[\]]+\.png)\]\]/g)].map(([, name = '']) =>
       read(vaultStore().resolveTarget(name) ?? ''),
     );
   await expect.poll(embedded).toEqual(texts);

@@ -3,7 +3,7 @@ import { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
 import { baseName } from '../../shared/pathParts';
 import { toastError } from '../../shared/toast/toast';
-import { imageTypeExtensions, saveDroppedFile, savePastedImage } from '../../state/files/attachments';
+import { imageTypeExtensions, saveDroppedImage, savePastedImage } from '../../state/files/attachments';
 import { linkTextTo } from '../../state/vault/linkTargets';
 
 type Save = (image: File) => Promise<string>;
@@ -47,7 +47,7 @@ export const pasteImageExtension: Extension = EditorView.domEventHandlers({
     const anchor = view.posAtCoords({ x: event.clientX, y: event.clientY }, false);
     view.dispatch({ selection: { anchor }, userEvent: 'select.pointer' });
     view.focus();
-    void embedImages(view, images, saveDroppedFile);
+    void embedImages(view, images, saveDroppedImage);
     return true;
   },
 });

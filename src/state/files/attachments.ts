@@ -2,7 +2,7 @@ import { vaultStore } from '../../bridge/vaultStore';
 import { refreshTree } from '../../bridge/vaultTree';
 import { dateStamp } from '../../shared/dates/dateStamps';
 import { splitExtension } from '../../shared/pathParts';
-import { cutToBytes } from '../../shared/text/fileTitles';
+import { cutToBytes, fileNameFromText } from '../../shared/text/fileTitles';
 import { cleanFolderPath } from '../sharing/sharedFolderRules';
 import { writeNewFile } from './newFile';
 
@@ -43,6 +43,12 @@ const bytesOf = async (file: File) => new Uint8Array(await file.arrayBuffer());
 
 export async function saveDroppedFile(file: File): Promise<string> {
   return saveAttachment(await bytesOf(file), file.name);
+}
+
+/** Stores a picture under its own name, as far as an embed can hold that. */
+export async function saveDroppedImage(file: File): Promise<string> {
+  const { stem, extension } = splitExtension(file.name);
+  return saveAttachment(await bytesOf(file), fileNameFromText(stem, 'Image') + extension);
 }
 
 /** Stores a picture under the time of day. Fails for anything else. */
