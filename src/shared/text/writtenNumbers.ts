@@ -93,6 +93,13 @@ function markByRoundNumbers(texts: readonly string[]): DecimalMark | null {
   return hasSmall && !hasLarge && marks.size === 1 ? mark : null;
 }
 
+/** The mark that the place of a currency tells: "1.512 €" is written as on the Continent, and "$1,512" as in English. */
+export function markByCurrency(texts: readonly string[]): DecimalMark | null {
+  const numbers = texts.flatMap((text) => parseNumber(text) ?? []);
+  if (numbers.some(({ after }) => after.trim() === '€')) return ',';
+  return numbers.some(({ before }) => /^[$£]$/.test(before.trim())) ? '.' : null;
+}
+
 /** The value of a written number; null where its comma could also part thousands, and `otherMark` doesn't tell. */
 export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | null): number | null {
   const { digits, exponent, isNegative } = written;
@@ -116,7 +123,7 @@ export function numberReader(
   const textsOf = (col: number) => cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : ''));
   // There can be millions of cells.
   const columnMark = memoize((col: number) => decimalMark(textsOf(col)));
-  const roundMark = memoize((col: number) => markByRoundNumbers(textsOf(col)));
+  const likelyMark = memoize((col: number) => markByRoundNumbers(textsOf(col)) ?? markByCurrency(textsOf(col)));
   const commonMark = memoize((_: number) => {
     const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
     const marks = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
@@ -128,7 +135,9 @@ export function numberReader(
     if (/^-?\d+(?:\.\d\d?)?$/.test(text)) return Number(text);
     const written = /\p{Nd}/u.test(text) ? parseNumber(text) : null;
     const value =
-      written && isAmount(written) ? amountOf(written, () => columnMark(col) ?? commonMark(0) ?? roundMark(col)) : null;
+      written && isAmount(written)
+        ? amountOf(written, () => columnMark(col) ?? commonMark(0) ?? likelyMark(col))
+        : null;
     return Number.isFinite(value) ? value : null;
   };
 }
