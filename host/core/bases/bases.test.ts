@@ -171,6 +171,27 @@ test('amounts that were typed as texts are summed and sorted as in a sheet', () 
 });
 
 test.each([
+  ['price > 50', 'D F'],
+  ['price <= "60 €"', 'D E'],
+  ['price == 60', 'D'],
+  ['price / 2 - 1 < 29', 'E'],
+  // It could be either.
+  ['price < 2 || price > 1199 && price < 1201', 'F'],
+])('the filter %s reads amounts that were typed as texts', (filters, kept) => {
+  const own = open();
+  for (const [name, price] of Object.entries({
+    D: '60,00 €',
+    E: '9,50 €',
+    F: '1.200 €',
+    G: 'a gift, 90 €',
+    H: '€ 1.200',
+  })) {
+    own.call('write', [`Books/${name}.md`, `---\nprice: "${price}"\n---\n`]);
+  }
+  expect(names(own.call('base', [`${JSON.stringify({ filters, views: [{}] })}\n`, null, 0]) as BaseResult)).toBe(kept);
+});
+
+test.each([
   [
     'status',
     'ASC',

@@ -1,6 +1,6 @@
 import type { BaseCell, LinkValue } from '../../../src/bridge/records/bases';
 import { formulaTextLimit } from '../../../src/shared/fileLimits';
-import { numberReader, withoutNoise } from '../../../src/shared/text/writtenNumbers';
+import { amountAlone, numberReader, withoutNoise } from '../../../src/shared/text/writtenNumbers';
 import { isDateTime, isDay } from '../index/days';
 
 const collator = new Intl.Collator('en', { numeric: true });
@@ -65,6 +65,21 @@ export function numbersIn(values: readonly BaseCell[]): (number | null)[] {
   return values.map((value) => (typeof value === 'string' ? read(value, 0) : numberOf(value)));
 }
 
+/** The number that a value is by itself, also "60,00 €"; else NaN. */
+export function amountIn(value: BaseCell): number {
+  return numberOf(value) ?? (typeof value === 'string' ? amountAlone(value) : null) ?? Number.NaN;
+}
+
+/** The numbers of a column that is sorted by them, as one with a number, or with nothing but amounts; null for any other. */
+function comparedNumbers(values: readonly BaseCell[]): (number | null)[] | null {
+  const numbers = numbersIn(values);
+  const areNumbers =
+    values.some((value) => typeof value === 'number') ||
+    (values.some((value) => !isEmpty(value) && numberOf(value) === null) &&
+      values.every((value, at) => isEmpty(value) || numbers[at] !== null));
+  return areNumbers ? numbers : null;
+}
+
 /** A computed number without the noise of binary fractions; null where there is none, as after a division by zero. */
 export function computed(number: number): number | null {
   if (Number.isInteger(number)) return number;
@@ -94,21 +109,22 @@ export function sameValue(a: BaseCell, b: BaseCell): boolean {
   }
   if (isLink(a)) return isLink(b) ? identityOf(a) === identityOf(b) : namesLink(textOf(b), a);
   if (isLink(b)) return namesLink(textOf(a), b);
-  return typeof a === 'number' || typeof b === 'number' ? numberOf(a) === numberOf(b) : String(a) === String(b);
+  return typeof a === 'number' || typeof b === 'number' ? amountIn(a) === amountIn(b) : String(a) === String(b);
 }
 
 function namesLink(text: string, { target, display, resolved }: LinkValue): boolean {
   return [target, display, resolved].some((name) => typeof name === 'string' && sameText(text, name));
 }
 
-/** What `<` and its kin mean: below, at or above zero, and NaN where two values have no order. */
+/** What `<` and its kin mean: below, at or above zero, as in a sorted column, and NaN where two values have no order. */
 export function compareValues(a: BaseCell, b: BaseCell): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b;
   if (isEmpty(a) || isEmpty(b)) return Number.NaN;
-  if (typeof a === 'number' || typeof b === 'number') return (numberOf(a) ?? Number.NaN) - (numberOf(b) ?? Number.NaN);
   const [left, right] = [textOf(a), textOf(b)];
-  if (isDate(left) !== isDate(right)) return Number.NaN;
-  return isDate(left) ? compareDates(left, right) : collator.compare(left, right);
+  if (isDate(left) || isDate(right)) return isDate(left) && isDate(right) ? compareDates(left, right) : Number.NaN;
+  if (typeof a === 'number' || typeof b === 'number') return amountIn(a) - amountIn(b);
+  const numbers = comparedNumbers([a, b]);
+  return numbers ? (numbers[0] ?? Number.NaN) - (numbers[1] ?? Number.NaN) : collator.compare(left, right);
 }
 
 /** Where a day meets a date-time, only the days are compared. */
@@ -123,12 +139,8 @@ export type SortKey = number | string | null;
 
 /** The keys of a column. Among numbers, a text that spells one is one; so are all texts of a column of amounts. */
 export function sortKeys(values: readonly BaseCell[]): SortKey[] {
-  const numbers = numbersIn(values);
-  const areNumbers =
-    values.some((value) => typeof value === 'number') ||
-    (values.some((value) => !isEmpty(value) && numberOf(value) === null) &&
-      values.every((value, at) => isEmpty(value) || numbers[at] !== null));
-  return values.map((value, at) => (areNumbers ? numbers[at] : null) ?? sortKey(value));
+  const numbers = comparedNumbers(values);
+  return values.map((value, at) => numbers?.[at] ?? sortKey(value));
 }
 
 function sortKey(value: BaseCell): SortKey {

@@ -109,6 +109,14 @@ export function amountOf(written: WrittenNumber, otherMark: () => DecimalMark | 
   return isNegative ? -size : size;
 }
 
+/** The value of an amount that stands alone; null where its mark could also part thousands, as in "€ 1.200". */
+export function amountAlone(text: string): number | null {
+  const written = parseNumber(text);
+  const mark = markByCurrency([text]);
+  const isClear = written && isAmount(written) && (mark !== null || !couldPartThousands.test(written.digits));
+  return isClear ? amountOf(written, () => mark) : null;
+}
+
 /** Reads the text of a cell in a column as a number; null for a text that is none, or that could be another one. */
 export type ReadNumber = (text: string, col: number) => number | null;
 

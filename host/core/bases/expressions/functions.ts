@@ -5,6 +5,7 @@ import { stripFragment } from '../../../../src/shared/text/linkText';
 import { nameKey } from '../../../../src/shared/text/searchKey';
 import type { NoteIndex } from '../../index/noteIndex';
 import {
+  amountIn,
   compareValues,
   computed,
   isDate,
@@ -13,7 +14,6 @@ import {
   isList,
   isTruthy,
   itemsOf,
-  numberOf,
   sameValue,
   textOf,
 } from '../cellValues';
@@ -53,8 +53,7 @@ function constant(read: () => BaseCell): Builtin {
 }
 
 function calculate(a: BaseCell, b: BaseCell, apply: (a: number, b: number) => number): BaseCell {
-  const [left, right] = [numberOf(a), numberOf(b)];
-  return left === null || right === null ? null : computed(apply(left, right));
+  return computed(apply(amountIn(a), amountIn(b)));
 }
 
 function moved(date: string, days: number): BaseCell {
