@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import type { FilterLeaf } from '../../bridge/records/bases';
+import { numbersOfEveryKeyboard } from '../../shared/controls/numbersOfEveryKeyboard';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { useFieldValue } from '../../shared/controls/useFieldValue';
 import { inputTypes } from '../cells/cellEditorFor';
@@ -67,14 +68,16 @@ function ValueField({ leaf, choices, onChange }: Omit<ConditionRowProps, 'remove
     );
   }
   const type = typeOf(leaf.property, choices);
+  const kind = !isList && (type === 'number' || type === 'date') ? type : 'text';
   return (
     <input
       ref={field}
-      {...inputTypes[!isList && (type === 'number' || type === 'date') ? type : 'text']}
+      {...inputTypes[kind]}
       class="orvu-input mod-sm"
       aria-label="Value"
       placeholder={isList ? 'a, b, c' : 'Value'}
       autocapitalize="off"
+      onBeforeInput={kind === 'number' ? numbersOfEveryKeyboard : undefined}
       onInput={({ currentTarget }) => set(currentTarget.value)}
     />
   );
