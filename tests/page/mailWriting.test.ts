@@ -10,6 +10,7 @@ import { orvuContent } from '../../src/shell/orvuContent';
 import { patchPreferences } from '../../src/state/settings/preferences';
 import { button, openMail, openThread } from '../support/mailScreen';
 import { smallMailbox } from '../support/smallMailbox';
+import { tapMiddle } from '../support/tapAt';
 import { answerMailMethod, askMailStore, failMailMethod, giveMailbox, pushMailEvent } from '../support/testMailbox';
 import { startPage } from '../support/testPage';
 
@@ -255,6 +256,20 @@ test.each([
   await userEvent.keyboard('{Enter}');
   leave();
   expect(stored()?.to.at(-1)?.addr).toBe(added);
+});
+
+test('a tap on the name of a field leads into it, though the address typed before takes more room by then', async () => {
+  askMailStore('updateDraft', 'd_note', { bcc: [{ addr: 'ann@post.example' }] });
+  await compose();
+  for (const [from, to] of [
+    ['To', 'Bcc'],
+    ['Bcc', 'Subject'],
+  ] as const) {
+    await userEvent.type(field(from), 'a.rather.long.name@post.example,');
+    await userEvent.type(field(from), 'a.name.as.long.as.that@post.example');
+    await tapMiddle(page.getByText(to, { exact: true }).element());
+    await expect.element(field(to)).toHaveFocus();
+  }
 });
 
 test('a draft in which nobody wrote is gone when it is left; any other stays', async () => {

@@ -1,6 +1,7 @@
 import { useRef } from 'preact/hooks';
 import type { MailDraft } from '../../bridge/records/mail';
 import { TextButton } from '../../shared/controls/TextButton';
+import { keepWriting } from '../../shared/focus';
 import { attachFilesToDraft, removeDraftAttachment } from '../drafts/draftFiles';
 import { FileChip } from './RemovableChip';
 
@@ -16,7 +17,8 @@ export function AttachmentTray({ draftKey, files }: AttachmentTrayProps) {
     input.value = '';
   };
   return (
-    <div class="orvu-mail-actions orvu-mail-compose-files">
+    // biome-ignore lint/a11y/noStaticElementInteractions: whoever is writing goes on after a press
+    <div class="orvu-mail-actions orvu-mail-compose-files" onMouseDown={keepWriting}>
       {files.map((file) => (
         <FileChip key={file.filename} file={file} onRemove={() => removeDraftAttachment(draftKey, file.filename)} />
       ))}

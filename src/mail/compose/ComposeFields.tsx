@@ -2,6 +2,7 @@ import { useId, useLayoutEffect, useState } from 'preact/hooks';
 import type { MailDraftPatch } from '../../bridge/records/mail';
 import { SelectSetting } from '../../shared/controls/SelectSetting';
 import { TextButton } from '../../shared/controls/TextButton';
+import { keepFocus } from '../../shared/focus';
 import { isImeKey } from '../../shared/keyboard';
 import { sendableMailAccounts } from '../drafts/createMailDraft';
 import type { DraftCopy } from '../drafts/mergeDraft';
@@ -77,7 +78,7 @@ export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
           </div>
         ))}
       <div class="orvu-mail-compose-row">
-        <label class="orvu-mail-compose-label" for={subjectId}>
+        <label class="orvu-mail-compose-label" for={subjectId} onMouseDown={keepFocus}>
           Subject
         </label>
         <input

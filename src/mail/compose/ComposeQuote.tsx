@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks';
+import { keepWriting } from '../../shared/focus';
 import { useMailRequest } from '../useMailStore';
 
 interface ComposeQuoteProps {
@@ -25,11 +26,12 @@ export function ComposeQuote({ message, include, onInclude }: ComposeQuoteProps)
         type="button"
         class="orvu-btn mod-sm mod-ghost"
         aria-expanded={isShown}
+        onMouseDown={keepWriting}
         onClick={() => setShown(!isShown)}
       >
         ··· Show quoted text
       </button>
-      <label class="orvu-check-label">
+      <label class="orvu-check-label" onMouseDown={keepWriting}>
         <input
           type="checkbox"
           class="orvu-checkbox"

@@ -143,7 +143,7 @@ export function RecipientField({ label, value, onChange, autoFocus = false }: Re
 
   return (
     <div class="orvu-mail-rcpt">
-      <label class="orvu-mail-compose-label" for={id}>
+      <label class="orvu-mail-compose-label" for={id} onMouseDown={keepFocus}>
         {label}
       </label>
       <div class="orvu-mail-rcpt-box">
