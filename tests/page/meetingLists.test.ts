@@ -299,6 +299,14 @@ test('events are offered once when they are near, and a switch that is refused g
   expect(upcomingRecordable.value).toEqual([]);
 });
 
+test('of the events that come up, those of tomorrow say so', async () => {
+  for (const day of [today, addDays(today, 1)])
+    host.files.write(`calendar/${day}.md`, `---\nstart: ${day}T23:58\nend: ${day}T23:59\n---\n`);
+  await show('meetings', three);
+  const times = [expect.stringMatching(/^\d/), expect.stringMatching(/^Tomorrow \d/)];
+  await expect.poll(() => texts('.orvu-voice-event time')).toEqual(times);
+});
+
 test('meetings and voice notes are recorded from the menu, and stopped where it says so', async () => {
   await show('meetings', {});
   await button('Record').click();

@@ -1,6 +1,8 @@
 import { timeOfDay } from '../../shared/dates/dateFormatter';
+import { todayIso } from '../../shared/dates/days';
 import { toastIfFails } from '../../shared/toast/toast';
 import { openNote } from '../../state/navigate';
+import { today } from '../../state/today';
 import { setEventAutoRecord, type UpcomingEvent, upcomingRecordable } from '../meetingIndex/autoRecord';
 
 const mostEvents = 3;
@@ -12,7 +14,10 @@ function EventCard({ path, title, start, mode }: UpcomingEvent) {
   return (
     <div class="orvu-voice-event">
       <button type="button" onClick={() => openNote(path)}>
-        <time>{timeOfDay(start)}</time>
+        <time>
+          {todayIso(new Date(start)) > today.value && 'Tomorrow '}
+          {timeOfDay(start)}
+        </time>
         <bdi>{title}</bdi>
       </button>
       <label>
