@@ -249,6 +249,22 @@ test('who comes back from a journey, to a room that began anew, brings new words
   expect(copiesOf(path)).toEqual([]);
 });
 
+test('who comes back just as the other leaves, who had opened the note anew, has each line once', async () => {
+  const path = await together('one\n\ntwo\n');
+  ines.typeAfter('one', ' Ines');
+  await pass(1000);
+  tomas.setOffline(true);
+  ines.show('private.md');
+  await pass(1000);
+  ines.show(path);
+  await pass(5000);
+  tomas.setOffline(false);
+  await pass(60);
+  ines.show('private.md');
+  await pass(5000);
+  expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill('one Ines\n\ntwo\n'));
+});
+
 test('an outdated file of a newcomer goes to a copy, and changes nothing for the others', async () => {
   const [current, outdated] = ['- [x] call Ben\n- bread\n', '- [ ] call Ben\n- bread\n- wine\n'];
   const path = await together(current, [ines]);

@@ -194,7 +194,7 @@ export class CoeditSession {
 
   #seedTick(): void {
     const decision =
-      this.#note && this.#messages.barrier.isAlone
+      this.#note && this.#messages.barrier.isAlone && !this.#messages.remoteSeen
         ? 'local'
         : seedingDecision({
             elapsed: Date.now() - this.#stepAt,
