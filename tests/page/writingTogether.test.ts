@@ -817,6 +817,21 @@ test('who is told of the joined room before the host answers writes with the oth
   expect(tomas.text).toBe('one two\n');
 });
 
+test('who leaves a note and opens it again before the host has answered still writes with the others', async () => {
+  const path = await together('one\n', [ines]);
+  tomas.answerMs = 1000;
+  tomas.show(path);
+  await pass(500);
+  tomas.show('private.md');
+  await pass(100);
+  tomas.show(path);
+  await pass(6000);
+  tomas.answerMs = 0;
+  tomas.typeAfter('one', ' two');
+  await pass(100);
+  expect(ines.text).toBe('one two\n');
+});
+
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');
   await together('one');

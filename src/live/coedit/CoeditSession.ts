@@ -32,6 +32,8 @@ export interface SessionRegistry {
   /** The session can't go on. The registry closes it. */
   onFailure(session: CoeditSession): void;
   onClosed(session: CoeditSession): void;
+  /** Whether a session is in the room of this note, or has asked to join it. */
+  isEntered(path: string): boolean;
 }
 
 /**
@@ -98,6 +100,10 @@ export class CoeditSession {
     return true;
   }
 
+  get isEntered(): boolean {
+    return this.#phase !== 'away' && this.#phase !== 'closed';
+  }
+
   /** Whether its text is in a shared document. */
   get isShared(): boolean {
     return this.#note !== null;
@@ -121,7 +127,7 @@ export class CoeditSession {
   }
 
   onEvent({ type, self, conn, peers = 1, from, data, code }: LiveEvent): void {
-    if (this.#phase === 'away' || this.#phase === 'closed') return;
+    if (!this.isEntered) return;
     if (type === 'joined' && !self) this.#welcome(conn);
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
     else if (type === 'left' && conn) this.#messages.forget(conn);
@@ -151,9 +157,11 @@ export class CoeditSession {
   async #join(): Promise<void> {
     this.#joinTries++;
     const messages = this.#messages;
-    const room = await liveDocJoin(this.path).catch(() => null);
+    const { path } = this;
+    const room = await liveDocJoin(path).catch(() => null);
     if (this.#phase === 'closed' || messages !== this.#messages) {
-      leaveRoom(room);
+      // Where the note was opened again meanwhile, the page belongs there.
+      if (!this.registry.isEntered(path)) leaveRoom(room);
     } else if (room === null) {
       this.registry.onFailure(this);
     } else {

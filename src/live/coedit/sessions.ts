@@ -53,6 +53,7 @@ const registry: SessionRegistry = {
     unboundSince.set(session.path, Date.now());
     forgetRoomOf(session);
   },
+  isEntered: (path) => sessionsByPath.get(path)?.isEntered === true,
 };
 
 function forgetRoomOf(session: CoeditSession): void {
