@@ -181,8 +181,9 @@ function routeLiveEvent(event: LiveEvent): void {
   } else if (event.room !== undefined) {
     const session = sessionsByRoom.get(event.room);
     if (session) session.onEvent(event);
-    else if (event.self || earlyEvents.has(event.room))
-      earlyEvents.set(event.room, [...(earlyEvents.get(event.room) ?? []), event]);
+    // Without a colon it is the room of a folder, which nobody here asks for.
+    else if (event.self && event.room.includes(':')) earlyEvents.set(event.room, [event]);
+    else earlyEvents.get(event.room)?.push(event);
   }
 }
 
