@@ -448,7 +448,9 @@ export class AutosaveSession implements PluginValue {
   #saveBeforeMove(place: string): void {
     if (!isAtOrUnder(this.path, place)) return;
     this.saveForGood();
-    if (!this.isSaved) throw new Error(`${this.path} has text that could not be saved, so it stays where it is`);
+    // Saving may have found that another program has moved the file out of there.
+    if (!this.isSaved && isAtOrUnder(this.path, place))
+      throw new Error(`${this.path} has text that could not be saved, so it stays where it is`);
   }
 
   #follow(path: string): void {
