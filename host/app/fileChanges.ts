@@ -34,7 +34,7 @@ export async function renameItem({ p: path, fn: note }: Pick<ExplorerNode, 'p' |
 /** Moves a file or folder, with its icons, covers and pins. */
 export async function moveItem(from: string, to: string): Promise<void> {
   if (await holdsSharedFolder(from)) throw new Error("A shared folder can't be moved here");
-  saveOpenText();
+  if (!saveNow()) throw new Error('What was typed last is not saved yet, so everything stays where it is');
   const layout = await readObject(layoutPath);
   await callHost('movePath', from, to);
   followInList(from, to);
@@ -50,7 +50,8 @@ interface Trashed {
 
 /** Puts a file or folder into the vault's trash. */
 export async function trashItem(path: string): Promise<Trashed> {
-  saveOpenText();
+  // What can't be saved stays in the page. On a full disk, deleting may help.
+  saveNow();
   // Behind the list the page still holds what was open last, and would keep the last words of a deleted note in a copy.
   contentPage.peek()?.mount({ path: '', surface: 'folder', editable: false });
   const before = await readObject(layoutPath);
@@ -74,10 +75,6 @@ async function writeLayout(layout: unknown): Promise<void> {
 function checkedName(name: string): string {
   if (name.includes('/') || name === '.orvu' || !isTracked(name)) throw new Error(`“${name}” can't be a name`);
   return name;
-}
-
-function saveOpenText(): void {
-  if (!saveNow()) throw new Error('What was typed last is not saved yet, so everything stays where it is');
 }
 
 async function holdsSharedFolder(path: string): Promise<boolean> {

@@ -5,6 +5,7 @@ import { flushBoards } from '../canvas/store/flushBoards';
 import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
 import { saveOtherEditors } from '../editor/autosave/openSessions';
+import { saveUnsavedTexts } from '../editor/autosave/unsavedTexts';
 import { currentEditorView } from '../editor/currentEditor';
 import { finishOpenField } from '../shared/controls/finishOpenField';
 import { onPageLeaving } from '../shared/onPageLeaving';
@@ -16,16 +17,19 @@ import { flushUserState } from '../state/userState';
 import { flushWorkspaceState } from '../state/workspaceState';
 
 /**
- * Writes everything that waits to be written, and tells how it went with the open text. Whoever is typing goes on: what
- * stands in a field is stored when that is left.
+ * Writes everything that waits to be written, and tells how it went with the open text; "failed" also while the disk refuses
+ * that of another file, which would be lost with the page. Whoever is typing goes on: what stands in a field is stored when
+ * that is left.
  */
 export function flush(): string {
   writePendingState();
   flushBoards();
   const view = currentEditorView();
-  const result = view && flushEditor(view);
-  saveOtherEditors(view);
-  return JSON.stringify(result ?? { status: 'detached' });
+  const result = view ? flushEditor(view) : { status: 'detached' };
+  const [unsaved] = [...saveOtherEditors(view), ...saveUnsavedTexts()];
+  // After "merged" the host calls again.
+  const isTold = unsaved === undefined || ['failed', 'merged'].includes(result.status);
+  return JSON.stringify(isTold ? result : { status: 'failed', message: `${unsaved} could not be saved` });
 }
 
 /** Called for "Keep mine" after a conflict: the open text goes over the file. */

@@ -248,6 +248,18 @@ test('a note that another window has open can only be read', async () => {
   await expect.element(textbox()).toHaveAttribute('contenteditable', 'true');
 });
 
+test('the host is told of a text that the disk refused, also once another note is open, until it is saved', async () => {
+  for (const name of ['Tea.md', 'Coffee.md']) host.files.write(name, name);
+  await openText('Tea.md');
+  await typeAtStart('Green ');
+  for (const method of ['write', 'conflictSidecar']) host.fail(method, 'ORVU_ERROR: the disk is full', 99);
+  await openText('Coffee.md');
+  expect(JSON.parse(orvuContent.flush())).toEqual({ status: 'failed', message: 'Tea.md could not be saved' });
+  host.reset();
+  expect(JSON.parse(orvuContent.flush())).toEqual({ status: 'clean' });
+  expect(host.files.read('Tea.md')).toBe('Green Tea.md');
+});
+
 test('settings are written when the host saves, and when the page is left', () => {
   const stored = () => JSON.parse(host.files.read('.orvu/users/local/preferences.json'));
   orvuContent.mount({ path: 'inbox', surface: 'tasks', editable: false });

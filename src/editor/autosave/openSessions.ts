@@ -34,10 +34,13 @@ export function sharedTextOf(path: string): OpenedText | undefined {
   return [...(byPath.get(path) ?? [])].find(isShared)?.opened;
 }
 
-/** Saves every open editor but this one: those in embeds, peeks and a task's detail. */
-export function saveOtherEditors(view: EditorView | null): void {
+/**
+ * Saves every open editor but this one: those in embeds, peeks and a task's detail. Answers the files whose text is nowhere but
+ * on the page after that.
+ */
+export function saveOtherEditors(view: EditorView | null): readonly string[] {
   const own = view && sessionOf(view);
-  for (const session of [...byPath.values()].flatMap((sessions) => [...sessions])) {
-    if (session !== own) session.saveForGood();
-  }
+  const others = [...byPath.values()].flatMap((sessions) => [...sessions]).filter((session) => session !== own);
+  for (const session of others) session.saveForGood();
+  return others.filter(({ isKept }) => !isKept).map(({ path }) => path);
 }

@@ -13,6 +13,7 @@ export const retryMs = 5000;
 interface UnsavedText {
   /** Follows the file when the page moves it. */
   path: string;
+  readonly tryAgain: () => void;
   readonly stopRetrying: () => void;
 }
 
@@ -36,8 +37,14 @@ export function parkUnsavedText(path: string, opened: OpenedText): void {
     stopListening();
     stopFollowing();
   };
-  const parked: UnsavedText = { path, stopRetrying };
+  const parked: UnsavedText = { path, tryAgain, stopRetrying };
   unsavedTexts.set(opened, parked);
+}
+
+/** Tries at once to save the texts that wait. Answers the files of those that still do. */
+export function saveUnsavedTexts(): readonly string[] {
+  for (const { tryAgain } of [...unsavedTexts.values()]) tryAgain();
+  return [...unsavedTexts.values()].map(({ path }) => path);
 }
 
 export function unsavedTextOf(path: string): OpenedText | undefined {
