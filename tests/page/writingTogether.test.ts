@@ -398,6 +398,25 @@ test('two who tick a box and take that back within the same moment still see the
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('- [ ] eggs\n'));
 });
 
+test.each([
+  [74, ['Tomas', 400, 'Tomas undoes it', 'Ines', 100, 'Tomas']],
+  [90, ['Tomas', 'Ines', 400, 'Ines', 100, 'Ines undoes it']],
+])('a box that two tick again and again while news is late keeps one mark (%i)', async (seed, steps) => {
+  PeerPage.random = new SeededRandom(seed);
+  const path = await together('- [ ] eggs\n');
+  for (const page of [ines, tomas]) page.lagMs = 300;
+  for (const step of steps) {
+    const page = String(step).startsWith('Ines') ? ines : tomas;
+    const insert = page.text.startsWith('- [x]') ? ' ' : 'x';
+    if (typeof step === 'number') await pass(step);
+    else if (step.endsWith('undoes it')) undo(page);
+    else page.view.dispatch({ changes: { from: 3, to: 4, insert }, userEvent: 'input.task' });
+  }
+  await pass(5000);
+  expect(ines.text).toMatch(/^- \[[ x]\] eggs\n$/);
+  expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill(ines.text));
+});
+
 test('a tick leaves nothing behind of a task that another removes in the same moment', async () => {
   const path = await together('- [ ] eggs\n- [ ] milk\n');
   for (const page of [ines, tomas]) page.lagMs = 150;

@@ -28,32 +28,48 @@ function joinLastSteps(steps: Y.UndoManager['undoStack']): void {
 /**
  * Of two people who tick one box within the same moment, or take that back, each puts a mark into it. Everybody who sees that
  * takes away all but the first: it is the same one for all, so one stays. The mark of a task that another has removed in that
- * moment goes, too, as does the one in a new task that is undone.
+ * moment goes, too, as does the one in a new task that is undone. Where news is late, one may take away just the mark that was
+ * the first for another: whoever then finds the box empty puts a blank into it.
  */
 export function removeDuplicateTicks(text: Y.Text): void {
   const suspects: number[] = [];
+  /** Where others have deleted something. */
+  const gaps: number[] = [];
+  /** Those that stayed here when others were taken away. */
+  const firstMarks: Y.RelativePosition[] = [];
   text.observe(({ delta }, { origin }) => {
+    const isRemote = origin === coeditRemoteOrigin;
+    const isUndo = origin instanceof Y.UndoManager;
     let at = 0;
-    for (const { retain = 0, insert = '' } of delta) {
+    for (const { retain = 0, insert = '', delete: deleted } of delta) {
       // Undoing a task leaves the mark that another has put into it.
-      if (retain === 1 && origin instanceof Y.UndoManager) suspects.push(at);
+      if (retain === 1 && isUndo) suspects.push(at);
       at += retain;
+      if (deleted && isRemote && firstMarks.length > 0) gaps.push(at);
       if (typeof insert !== 'string') continue;
-      if (/^[ xX]$/.test(insert) && origin === coeditRemoteOrigin) suspects.push(at);
+      // One undo step may bring back the marks of several ticks.
+      if (/^[ xX]+$/.test(insert) && (isRemote || isUndo)) suspects.push(at);
       at += insert.length;
     }
   });
   // While Yjs still tidies up after a change, it can tell nobody of a next one's deletion: editors would keep what is gone.
   text.doc?.on('afterAllTransactions', (doc, [cause]) => {
-    if (suspects.length === 0) return;
+    if (suspects.length + gaps.length === 0) return;
     const now = text.toString();
     const marks = [...new Set(suspects.splice(0))];
     const lines = new Set(marks.map((at) => lineStart(now, at)));
     const changes = [...lines].flatMap((start): TextChange[] => {
       const [, first = '', others] = crowdedBox.exec(now.slice(start, lineEnd(now, start))) ?? [];
       const from = start + first.length;
-      return others ? [{ from, to: from + others.length, insert: '' }] : [];
+      if (!others) return [];
+      firstMarks.push(Y.createRelativePositionFromTypeIndex(text, from - 1));
+      return [{ from, to: from + others.length, insert: '' }];
     });
+    const isFirstMark = (at: number) =>
+      firstMarks.some((mark) => Y.createAbsolutePositionFromRelativePosition(mark, doc)?.index === at);
+    for (const at of gaps.splice(0)) {
+      if (now.slice(at - 1, at + 1) === '[]' && isFirstMark(at)) changes.push({ from: at, to: at, insert: ' ' });
+    }
     for (const at of marks) {
       if (/[ xX]/.test(now.charAt(at)) && isLeftOver(text, at)) changes.push({ from: at, to: at + 1, insert: '' });
     }
