@@ -10,7 +10,7 @@ import { sessionOf } from '../../editor/autosave/openSessions';
 import type { OpenedText } from '../../editor/autosave/openText';
 import { historyCompartment } from '../../editor/setup/compartments';
 import { movedPath } from '../../shared/pathParts';
-import { mergeText } from '../../shared/text/mergeText';
+import type { mergeText } from '../../shared/text/mergeText';
 import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
@@ -38,6 +38,7 @@ const earlyEvents = new Map<string, LiveEvent[]>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
+let merge: typeof mergeText | undefined;
 
 const registry: SessionRegistry = {
   onRoom(session, room) {
@@ -68,7 +69,7 @@ function registerCoeditView(view: EditorView, path: string): void {
   setAbsentRoom(view, {
     isExpected,
     takeOver: (opened) => takeOver(view, opened),
-    merge: (base, mine, theirs) => (isExpected() || sharedViews.has(view) ? mergeText(base, mine, theirs) : null),
+    merge: (...texts) => (isExpected() || sharedViews.has(view) ? (merge?.(...texts) ?? null) : null),
   });
   scheduleReconcile();
 }
@@ -200,6 +201,11 @@ function reconcileSessions(): void {
   }
   for (const [view, path] of coeditViewPaths) {
     if (!hasRoom(path)) continue;
+    if (!Session) {
+      // Without a connection, too: others may have changed the file. A reconcile follows.
+      void loadSession();
+      break;
+    }
     const session = sessionsByPath.get(path) ?? (isOpen ? startSession(path) : null);
     if (!session) continue;
     session.addView(view);
@@ -209,13 +215,9 @@ function reconcileSessions(): void {
   for (const view of [...hiddenEditors.keys()]) if (othersOf(view).length > 0) view.destroy();
 }
 
-/** Null while the note must wait, for its back-off or for the code. A reconcile follows either. */
+/** Null while the note must wait for its back-off, which a reconcile follows, or for the code. */
 function startSession(path: string): CoeditSession | null {
-  if ((backOffUntil.get(path) ?? 0) > Date.now()) return null;
-  if (!Session) {
-    void loadSession();
-    return null;
-  }
+  if (!Session || (backOffUntil.get(path) ?? 0) > Date.now()) return null;
   backOffUntil.delete(path);
   const session = new Session(path, registry);
   sessionsByPath.set(path, session);
@@ -224,6 +226,7 @@ function startSession(path: string): CoeditSession | null {
 
 async function loadSession(): Promise<void> {
   try {
+    merge = (await import('../../shared/text/mergeText')).mergeText;
     Session = (await import('./CoeditSession')).CoeditSession;
     scheduleReconcile();
   } catch (error) {
