@@ -3,7 +3,7 @@ import { buildWhenChanged, installBrowser, installPackages, project } from './se
 
 const help = `npm run bench [-- <word> …]
 
-Measures the app in a browser, in less than ten minutes. With words, only what has one of them in its name.
+Measures the app in a browser, in some ten minutes. With words, only what has one of them in its name.
 Other busy programs blur the numbers: run it when the machine is calm.`;
 
 if (process.argv.includes('--help')) console.log(help);
