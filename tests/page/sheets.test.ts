@@ -80,8 +80,8 @@ test('a finger selects, then edits, and leaving the screen saves', async () => {
   await holds('a,"b\ncd"\n');
 });
 
-test('values are typed one below the other without a tap in between, until another cell is tapped', async () => {
-  const { holds } = await openSheet('a,1\nb,\nc,\n');
+test('values are typed over those of a column, one below the other without a tap in between', async () => {
+  const { path, holds } = await openSheet('a,1\nb,10\nc,30\nd,40\ne,6\n');
   await tap(cell(0, 1));
   await tap(cell(0, 1));
   await expect.element(field()).toHaveFocus();
@@ -89,9 +89,17 @@ test('values are typed one below the other without a tap in between, until anoth
   await expect.element(cell(1, 1).getByRole('textbox')).toHaveFocus();
   await userEvent.keyboard('20{Enter}');
   await expect.element(cell(2, 1).getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(cell(3, 1).getByRole('textbox')).toHaveFocus();
+  host.files.write(path, 'a,10\nb,20\nc,30\nd,50\ne,6\n');
+  await expect.element(field()).toHaveValue('50');
+  await userEvent.keyboard('45{Enter}');
+  await expect.element(cell(4, 1).getByRole('textbox')).toHaveFocus();
+  await tap(field());
+  await userEvent.keyboard('5');
   await tap(cell(0, 0));
   await expect.element(field()).not.toBeInTheDocument();
-  await holds('a,10\nb,20\nc,\n');
+  await holds('a,10\nb,20\nc,30\nd,45\ne,65\n');
 });
 
 test('undo follows a cell that others have moved, and leaves one that they have written in', async () => {

@@ -5,6 +5,7 @@ import type { Direction } from './cursor';
 
 export interface SheetCellInputProps {
   readonly value: string;
+  readonly isAllSelected: boolean | undefined;
   /** That of the cell before, when this one is drawn. */
   readonly lastField: Element | null;
   readonly onChange: (text: string) => void;
@@ -14,7 +15,15 @@ export interface SheetCellInputProps {
 }
 
 /** The field in the cell that is being edited. */
-export function SheetCellInput({ value, lastField, onChange, onCommit, onCancel, onLeave }: SheetCellInputProps) {
+export function SheetCellInput({
+  value,
+  isAllSelected,
+  lastField,
+  onChange,
+  onCommit,
+  onCancel,
+  onLeave,
+}: SheetCellInputProps) {
   const field = useRef<HTMLInputElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the start of a field places its caret
   useLayoutEffect(() => {
@@ -29,6 +38,10 @@ export function SheetCellInput({ value, lastField, onChange, onCommit, onCancel,
     input.focus({ preventScroll: true });
     input.setSelectionRange(from, to);
   }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a text that others have changed has to be selected again
+  useLayoutEffect(() => {
+    if (isAllSelected) field.current?.select();
+  }, [isAllSelected, value]);
   return (
     <input
       ref={field}
@@ -42,6 +55,12 @@ export function SheetCellInput({ value, lastField, onChange, onCommit, onCancel,
       enterkeyhint="next"
       value={toFieldText(value)}
       onInput={({ currentTarget }) => onChange(fromFieldText(currentTarget.value))}
+      onClick={({ currentTarget }) => {
+        if (!isAllSelected) return;
+        // A tap edits a cell. Chromium 156 leaves a text selected that is tapped.
+        currentTarget.setSelectionRange(value.length, value.length);
+        onChange(value);
+      }}
       onBlur={onLeave}
       onKeyDown={(event) =>
         runFieldKey(event, {

@@ -200,6 +200,7 @@ export class SheetCells {
     render(
       <SheetCellInput
         value={editing.text}
+        isAllSelected={editing.isAllSelected}
         lastField={this.lastField}
         onChange={grid.onEditChange}
         onCommit={grid.onEditCommit}

@@ -32,6 +32,8 @@ export interface PendingEdit {
   readonly held?: 'refused' | 'changed' | 'lost' | undefined;
   /** The on-screen keyboard is up for it, and would go with the field. */
   readonly byFinger?: boolean;
+  /** The cell was reached by Enter, and what is typed takes the place of its text. */
+  readonly isAllSelected?: boolean;
 }
 
 const unwrittenTexts = {
@@ -157,16 +159,18 @@ export class SheetSession {
   }
 
   /** Without a text, the edit starts from what the cell holds. */
-  readonly startEdit = (ref: CellPos, text: string | null, byFinger = false): void => {
+  readonly startEdit = (ref: CellPos, text: string | null, byFinger = false, isAllSelected = false): void => {
     if (!this.leaveField()) return;
     this.select({ anchor: ref, head: ref });
-    this.editing.value = { ref, text: text ?? this.ops.peek()?.tab.cells[ref.row]?.[ref.col] ?? '', byFinger };
+    const present = this.ops.peek()?.tab.cells[ref.row]?.[ref.col] ?? '';
+    this.editing.value = { ref, text: text ?? present, byFinger, isAllSelected };
   };
 
   readonly changeEdit = (text: string): void => {
     const edit = this.editing.peek();
     // What is typed on is not tried until it is done.
-    if (edit) this.editing.value = { ...edit, text, held: edit.held === 'refused' ? undefined : edit.held };
+    const held = edit?.held === 'refused' ? undefined : edit?.held;
+    if (edit) this.editing.value = { ...edit, text, held, isAllSelected: false };
   };
 
   readonly cancelEdit = (): void => {
@@ -204,7 +208,7 @@ export class SheetSession {
       if (direction === 'none') return;
       const next = moveCellCursor(edit.ref, direction, this.ops.peek()?.tab ?? ops.tab);
       // With a finger, one value after the other is typed without a tap in between.
-      if (edit.byFinger && !isSameCell(next, edit.ref)) this.startEdit(next, null, true);
+      if (edit.byFinger && !isSameCell(next, edit.ref)) this.startEdit(next, null, true, true);
       else this.select({ anchor: next, head: next });
     });
   };
