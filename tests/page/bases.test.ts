@@ -106,6 +106,7 @@ test.each([
   ['a number with thousands', 'pages', '1.234,50{Enter}', 'pages: 1234.5\n'],
   ['a new number over one', 'pages', '1.234{Control>}a{/Control},5{Enter}', 'pages: 0.5\n'],
   ['a number with millions', 'pages', '1,234,567.8{Enter}', 'pages: 1234567.8\n'],
+  ['a number below zero, as banks print it', 'pages', '−149,50{Enter}', 'pages: -149.5\n'],
   ['a number in Persian digits', 'pages', '۲٫۷۵{Enter}', 'pages: 2.75\n'],
   ['nothing for half a number', 'pages', '1e{Enter}', 'pages: 120\n'],
   ['nothing after Escape', 'author', 'Al{Escape}', 'author: Ann\n'],

@@ -1,7 +1,11 @@
 import { withPlainDigits } from '../text/plainDigits';
 
-/** What stands before the decimals in the language of the browser itself, which number fields go by between our digits. */
-const decimalMark = new Intl.NumberFormat(undefined, { numberingSystem: 'latn' }).format(1.5).charAt(1);
+/** A number in the language of the browser itself, which number fields go by between our digits. */
+const sample = new Intl.NumberFormat(undefined, { numberingSystem: 'latn' }).format(-1.5);
+const decimalMark = sample.slice(-2, -1);
+
+/** Swedish, for one, has "−149,50": there Chromium 156 and WebKit take "-149,50" for no number. */
+const minusSign = sample.startsWith('\u2212') ? '\u2212' : '-';
 
 /** Marks that part thousands: those before another one, and all of a kind that comes twice. */
 const thousandsMarks = /[.,](?=.*[.,])|(?<=\..*)\.|(?<=,.*),/g;
@@ -27,7 +31,11 @@ export function numbersOfEveryKeyboard(event: InputEvent): void {
     /^-?[1-9]\d{0,2}\.\d{3}$/.test(field.value) &&
     field.value.slice(-4) === before.slice(-4).replace(',', '.');
   const text = isSecondMark ? field.value.slice(0, -4) + before.slice(-4) + sign : sign;
-  const plain = text.replace(thousandsMarks, '').replace(/[.,]/, decimalMark);
+  const plain = text
+    .replace(thousandsMarks, '')
+    .replace(/[.,]/, decimalMark)
+    // After "1e", which is no number yet, it is plain in every language.
+    .replace(/^[-\u2212\u2013]/, field.validity.badInput ? '-' : minusSign);
   // What an input method is composing can't be replaced, only doubled.
   if (plain !== typed && event.cancelable) {
     event.preventDefault();
