@@ -1,4 +1,4 @@
-import { amountOf, decimalMark, markByCurrency, parseNumber } from '../../../src/shared/text/writtenNumbers';
+import { amountOf, decimalMark, hasCurrency, likelyMark, parseNumber } from '../../../src/shared/text/writtenNumbers';
 
 /** What stands before and after the numbers of a series, such as "€" or " kWh". */
 export interface Unit {
@@ -20,7 +20,7 @@ const largest = 1e300;
 
 /** Reads numbers as people write them. Among those of a chart, "1,234" is 1234 where none tells otherwise. */
 export function readAmounts(texts: readonly string[]): Amounts {
-  const mark = decimalMark(texts) ?? markByCurrency(texts) ?? '.';
+  const mark = decimalMark(texts) ?? likelyMark(texts.filter(hasCurrency)) ?? '.';
   const units = new Map<string, Unit>();
   const values = texts.map((text) => {
     const written = parseNumber(text);

@@ -19,7 +19,7 @@ const minus = '[-\u2212\u2013]';
 const noCents = '[-\u2013\u2014]{1,2}';
 
 /** Telephones and computers have numbers in groups of three, too. */
-const notAnAmount = '\\+\\d+\\s|\\d{3}\\s\\d{3}\\s\\d{3}$|\\d+(?:\\.\\d{3}){3}$';
+const notAnAmount = '\\+\\d+\\s[\\d\\s]*$|\\d{3}\\s\\d{3}\\s\\d{3}$|\\d+(?:\\.\\d{3}){3}$';
 
 const writtenNumber = new RegExp(
   [
@@ -53,7 +53,13 @@ function isAmount({ before, after }: WrittenNumber): boolean {
   return unit === '' || amountUnit.test(unit);
 }
 
-const amountUnit = new RegExp(`^(?:${money}|zł|Kč|Ft|lei|円|元)$`, 'u');
+/** Whether it is an amount of money with its currency. */
+export function hasCurrency(text: string): boolean {
+  const written = parseNumber(text);
+  return written !== null && isAmount(written) && written.before + written.after !== '';
+}
+
+const amountUnit = new RegExp(`^(?:${money}|zł|Kč|Ft|lei|円|元|원)$`, 'u');
 
 /** Alone, "1.234" could be 1234 as well. */
 const couldPartThousands = /^[1-9]\d{0,2}[.,]\d{3}$/;
@@ -93,11 +99,21 @@ function markByRoundNumbers(texts: readonly string[]): DecimalMark | null {
   return hasSmall && !hasLarge && marks.size === 1 ? mark : null;
 }
 
-/** The mark that the place of a currency tells: "1.512 €" is written as on the Continent, and "$1,512" as in English. */
-export function markByCurrency(texts: readonly string[]): DecimalMark | null {
+/** Amounts as only those write them who put a comma before decimals. "€ 1.512" and "1,512 kr" could be meant either way. */
+const withDecimalComma = /€$|^(?:kr\.?|R\$|Rp\.?)\d+\.|\.\d+\s?kr\.?$/;
+const withDecimalPoint = /^[$£¥￥₩₹]|[円元원]$/;
+
+/** The mark that a currency and its place tell: "1.512 €" is written as on the Continent, and "$1,512" as in English. */
+function markByCurrency(texts: readonly string[]): DecimalMark | null {
   const numbers = texts.flatMap((text) => parseNumber(text) ?? []);
-  if (numbers.some(({ after }) => after.trim() === '€')) return ',';
-  return numbers.some(({ before }) => /^[$£]$/.test(before.trim())) ? '.' : null;
+  const amounts = numbers.map(({ before, digits, after }) => before + digits + after);
+  if (amounts.some((amount) => withDecimalComma.test(amount))) return ',';
+  return amounts.some((amount) => withDecimalPoint.test(amount)) ? '.' : null;
+}
+
+/** The mark in a column of money of which no number tells it by itself. */
+export function likelyMark(texts: readonly string[]): DecimalMark | null {
+  return markByRoundNumbers(texts) ?? markByCurrency(texts);
 }
 
 /** The value of a written number; null where its comma could also part thousands, and `otherMark` doesn't tell. */
@@ -131,7 +147,7 @@ export function numberReader(
   const textsOf = (col: number) => cells.map((texts, row) => (isNumber(row, col) ? (texts[col] ?? '') : ''));
   // There can be millions of cells.
   const columnMark = memoize((col: number) => decimalMark(textsOf(col)));
-  const likelyMark = memoize((col: number) => markByRoundNumbers(textsOf(col)) ?? markByCurrency(textsOf(col)));
+  const columnLikelyMark = memoize((col: number) => likelyMark(textsOf(col)));
   const commonMark = memoize((_: number) => {
     const width = cells.reduce((most, { length }) => Math.max(most, length), 0);
     const marks = new Set(Array.from({ length: width }, (_, col) => columnMark(col)).filter((mark) => mark !== null));
@@ -144,7 +160,7 @@ export function numberReader(
     const written = /\p{Nd}/u.test(text) ? parseNumber(text) : null;
     const value =
       written && isAmount(written)
-        ? amountOf(written, () => columnMark(col) ?? commonMark(0) ?? likelyMark(col))
+        ? amountOf(written, () => columnMark(col) ?? commonMark(0) ?? columnLikelyMark(col))
         : null;
     return Number.isFinite(value) ? value : null;
   };
