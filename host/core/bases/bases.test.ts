@@ -170,6 +170,19 @@ test('amounts that were typed as texts are summed and sorted as in a sheet', () 
   expect([names(result), result.views[0]?.columns[0]?.summary]).toEqual(['300,50 € 1.200,00 € 1.250', 2750.5]);
 });
 
+test('the amounts of a group are read as the whole column is written', () => {
+  const own = open();
+  for (const [price, month] of Object.entries({ '€ 1.255': 'May', '€ 389': 'May', '€ 12,50': 'June' })) {
+    own.call('write', [`Books/${month} ${price}.md`, `---\nprice: ${price}\nmonth: ${month}\n---\n`]);
+  }
+  const source = 'filters: note.price\nviews: [{ order: [price], groupBy: month, summaries: { price: Sum } }]\n';
+  const result = own.call('base', [source, null, 0]) as BaseResult;
+  expect(result.views[0]?.groups.map(({ key, summaries }) => [key, ...summaries])).toEqual([
+    ['June', 12.5],
+    ['May', 1644],
+  ]);
+});
+
 test.each([
   ['price > 50', 'D F'],
   ['price <= "60 €"', 'D E'],

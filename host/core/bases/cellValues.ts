@@ -59,10 +59,15 @@ export function numberOf(value: BaseCell): number | null {
   return typeof value === 'string' && numeral.test(value) ? Number(value) : null;
 }
 
-/** The numbers of a column, null for all else. Amounts in texts are read as in a sheet. */
-export function numbersIn(values: readonly BaseCell[]): (number | null)[] {
-  const read = numberReader(values.map((value) => [typeof value === 'string' ? value : '']));
-  return values.map((value) => (typeof value === 'string' ? read(value, 0) : numberOf(value)));
+/** Reads the numbers of a column, null for all else. Amounts in texts are read as in a sheet. */
+export function columnReader(column: readonly BaseCell[]): (value: BaseCell) => number | null {
+  const read = numberReader(column.map((value) => [typeof value === 'string' ? value : '']));
+  return (value) => (typeof value === 'string' ? read(value, 0) : numberOf(value));
+}
+
+/** The numbers of a column, null for all else. */
+export function numbersIn(column: readonly BaseCell[]): (number | null)[] {
+  return column.map(columnReader(column));
 }
 
 /** The number that a value is by itself, also "60,00 €"; else NaN. */

@@ -66,11 +66,11 @@ export function evaluateView({ config, chartType }: DeclaredView, context: ViewC
   if (remainingText <= 0)
     diagnostics.add('base_size', 'Its columns hold too much text: the last rows stay empty.', base.source);
   const summaryNames = new Map(config.summaries);
-  const footers = ids.map((id) => summaryNamed(summaryNames.get(id), diagnostics));
-  const summarise = (cellsAt: (column: number) => BaseCell[]) =>
-    footers.map((footer, at) => footer?.(cellsAt(at)) ?? null);
+  const columnAt = (at: number) => rows.map(({ cells }) => cells[at] ?? null);
+  const footers = ids.map((id, at) => summaryNamed(summaryNames.get(id), diagnostics)?.(columnAt(at)));
+  const summarise = (cellsAt: typeof columnAt) => footers.map((footer, at) => footer?.(cellsAt(at)) ?? null);
 
-  const totals = summarise((at) => rows.map(({ cells }) => cells[at] ?? null));
+  const totals = summarise(columnAt);
   const widths = new Map(config.column_size);
   const columns = ids.map(
     (id, at): BaseColumn => ({

@@ -1,8 +1,9 @@
 import type { BaseCell } from '../../../src/bridge/records/bases';
 import { daysBetween } from '../../../src/shared/dates/days';
-import { computed, identityOf, isDate, isEmpty, itemsOf, numbersIn } from './cellValues';
+import { columnReader, computed, identityOf, isDate, isEmpty, itemsOf } from './cellValues';
 
-export type Summary = (cells: readonly BaseCell[]) => BaseCell;
+/** Made for a column, it summarises any of its cells: those of one group may not tell whether "1.255" has thousands. */
+export type Summary = (column: readonly BaseCell[]) => (cells: readonly BaseCell[]) => BaseCell;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
 const mean = (numbers: readonly number[]) => sum(numbers) / numbers.length;
@@ -21,14 +22,17 @@ function deviation(numbers: readonly number[]): number {
 
 /** Cells that hold no number are left out; without any there is no summary. */
 function ofNumbers(summarise: (numbers: readonly number[]) => number): Summary {
-  return (cells) => {
-    const numbers = numbersIn(cells).filter((number) => number !== null);
-    return numbers.length > 0 ? computed(summarise(numbers)) : null;
+  return (column) => {
+    const read = columnReader(column);
+    return (cells) => {
+      const numbers = cells.map(read).filter((number) => number !== null);
+      return numbers.length > 0 ? computed(summarise(numbers)) : null;
+    };
   };
 }
 
 function counting(counts: (cell: BaseCell) => boolean): Summary {
-  return (cells) => cells.filter(counts).length;
+  return () => (cells) => cells.filter(counts).length;
 }
 
 function sortedDates(cells: readonly BaseCell[]): string[] {
@@ -50,13 +54,16 @@ export const summaries: ReadonlyMap<string, Summary> = new Map(
     sum: ofNumbers(sum),
     median: ofNumbers(median),
     stddev: ofNumbers(deviation),
-    range: (cells) => ofNumbers((numbers) => most(numbers) - least(numbers))(cells) ?? daysSpanned(cells),
-    earliest: (cells) => sortedDates(cells)[0] ?? null,
-    latest: (cells) => sortedDates(cells).at(-1) ?? null,
+    range: (column) => {
+      const ofAll = ofNumbers((numbers) => most(numbers) - least(numbers))(column);
+      return (cells) => ofAll(cells) ?? daysSpanned(cells);
+    },
+    earliest: () => (cells) => sortedDates(cells)[0] ?? null,
+    latest: () => (cells) => sortedDates(cells).at(-1) ?? null,
     checked: counting((cell) => cell === true),
     unchecked: counting((cell) => cell === false || isEmpty(cell)),
     empty: counting(isEmpty),
     filled: counting((cell) => !isEmpty(cell)),
-    unique: (cells) => new Set(cells.flatMap(itemsOf).map(identityOf)).size,
+    unique: () => (cells) => new Set(cells.flatMap(itemsOf).map(identityOf)).size,
   }),
 );
