@@ -64,6 +64,7 @@ test.each([
   ['pages / 0', null],
   ['missing + 1', null],
   ['if(read, file.name.lower() + "!", 0)', 'a!'],
+  ['"1.9" < "1.10"', true],
   ['date("2026-03-11") - due', 10],
   ['due + 31', '2026-04-01T10:00'],
   ['file.tags.length + this.town.length', 4],
@@ -160,14 +161,17 @@ test('among numbers, a text that spells one is sorted as one', () => {
   expect(sort('pages')).toBe('B C D A');
 });
 
-test('amounts that were typed as texts are summed and sorted as in a sheet', () => {
+test.each([
+  [['1.200,00 €', '300,50 €', '1.250'], '300,50 € 1.200,00 € 1.250', 2750.5],
+  [['72.5', '-3', '72.25', '-10'], '-10 -3 72.25 72.5', 131.75],
+])('amounts that were typed as texts are summed and sorted as in a sheet: %j', (prices, sorted, sum) => {
   const own = open();
-  for (const [name, price] of Object.entries({ D: '1.200,00 €', E: '300,50 €', F: '1.250' })) {
+  for (const [name, price] of prices.entries()) {
     own.call('write', [`Books/${name}.md`, `---\nprice: "${price}"\n---\n`]);
   }
   const source = 'filters: note.price\nviews: [{ order: [price], sort: [price], summaries: { price: Sum } }]\n';
   const result = own.call('base', [source, null, 0]) as BaseResult;
-  expect([names(result), result.views[0]?.columns[0]?.summary]).toEqual(['300,50 € 1.200,00 € 1.250', 2750.5]);
+  expect([names(result), result.views[0]?.columns[0]?.summary]).toEqual([sorted, sum]);
 });
 
 test('the amounts of a group are read as the whole column is written', () => {

@@ -80,7 +80,8 @@ function comparedNumbers(values: readonly BaseCell[]): (number | null)[] | null 
   const numbers = numbersIn(values);
   const areNumbers =
     values.some((value) => typeof value === 'number') ||
-    (values.some((value) => !isEmpty(value) && numberOf(value) === null) &&
+    // Digits and points alone may be versions, where "1.10" follows "1.9".
+    (values.some((value) => !/^[\d.]*$/.test(textOf(value))) &&
       values.every((value, at) => isEmpty(value) || numbers[at] !== null));
   return areNumbers ? numbers : null;
 }
