@@ -2,7 +2,7 @@ import type { NoteIndex } from '../../index/noteIndex';
 import { isList, textOf } from '../cellValues';
 import type { FileRow } from '../fileRows';
 import { fileFields, propertyCell, textCell } from '../rowValues';
-import { type Builtin, fileTests, functions, type Getter, methods } from './functions';
+import { type Builtin, fileTests, functions, type Getter, join, methods } from './functions';
 import { type Expression, ExpressionProblem, parseExpression } from './parseExpression';
 
 type Call = Extract<Expression, { kind: 'call' }>;
@@ -95,7 +95,7 @@ export class Scope {
   }
 
   private call({ on, name, args }: Call): Getter {
-    if (!on) return this.apply(functions.get(name), name, args);
+    if (!on) return this.apply(name === '+' && args.some(hasQuotedText) ? join : functions.get(name), name, args);
     const makeTest = rootOf(on) === 'file' ? fileTests.get(name) : undefined;
     if (!makeTest) return this.apply(methods.get(name), name, [on, ...args.map(asWritten)]);
     const tests = args.map(asWritten).map((arg): Getter => {
@@ -135,6 +135,12 @@ function isNamed(tree: Expression, name: string): boolean {
 function rootOf(tree: Expression): string | null {
   const isName = tree.kind === 'name' || (tree.kind === 'member' && isNamed(tree.of, 'this'));
   return isName && ['note', 'file', 'formula'].includes(tree.name) ? tree.name : null;
+}
+
+/** Whether a text in quotes is, or may be, a part of what a tree joins. */
+function hasQuotedText(tree: Expression): boolean {
+  if (tree.kind === 'literal') return typeof tree.value === 'string';
+  return tree.kind === 'call' && ['+', 'if'].includes(tree.name) && tree.args.some(hasQuotedText);
 }
 
 /** A number as it was spelled, where that says more. It still counts as the number wherever it meets one. */

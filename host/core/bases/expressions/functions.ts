@@ -60,8 +60,18 @@ function moved(date: string, days: number): BaseCell {
   return Math.abs(days) > farthestDays ? null : addDays(date.slice(0, 10), Math.trunc(days)) + date.slice(10);
 }
 
+/** Whether it can be added up, also as a text. "0042" and "+49" are codes, and "2026-" goes on. */
+function isAmount(value: BaseCell): boolean {
+  return !Number.isNaN(amountIn(value)) && !/^[0+]\d+$|\d-$/.test(textOf(value));
+}
+
+/** A number that was typed into an empty cell is a text. */
 function plus(a: BaseCell, b: BaseCell): BaseCell {
-  if (isDate(a) && typeof b === 'number') return moved(a, b);
+  return isAmount(a) && isAmount(b) ? calculate(a, b, (x, y) => x + y) : joined(a, b);
+}
+
+function joined(a: BaseCell, b: BaseCell): BaseCell {
+  if (isDate(a) && isAmount(b)) return moved(a, amountIn(b));
   const isSum = (a === null || typeof a === 'number') && (b === null || typeof b === 'number');
   return isSum ? calculate(a, b, (x, y) => x + y) : (textOf(a) + textOf(b)).slice(0, formulaTextLimit);
 }
@@ -69,7 +79,7 @@ function plus(a: BaseCell, b: BaseCell): BaseCell {
 function minus(a: BaseCell, b: BaseCell): BaseCell {
   if (!isDate(a)) return calculate(a, b, (x, y) => x - y);
   if (isDate(b)) return daysBetween(b.slice(0, 10), a.slice(0, 10));
-  return typeof b === 'number' ? moved(a, -b) : null;
+  return isAmount(b) ? moved(a, -amountIn(b)) : null;
 }
 
 function lower(value: BaseCell): string {
@@ -109,6 +119,9 @@ export const functions: ReadonlyMap<string, Builtin> = new Map(
     now: constant(() => localDateTime(Date.now())),
   }),
 );
+
+/** What `+` does beside a quoted text, as in `year + "-" + month`: there it adds up no texts, only numbers. */
+export const join = ofTwo(joined);
 
 /** What is called on a value, which is the first argument. */
 export const methods: ReadonlyMap<string, Builtin> = new Map(
