@@ -5,7 +5,7 @@ import { memoryFiles } from '../memoryFiles';
 
 const notes = {
   'Books/A.md':
-    '---\nstatus: done\npages: 100\ndue: 2026-03-01T10:00\nby: "[[Ann|her]]"\ntags: [book/novel]\nread: true\nyear: "2026"\nmonth: "7"\nzip: "0042"\ncover: "[[a.png]]"\n---',
+    '---\nstatus: done\npages: 100\ndue: 2026-03-01T10:00\nby: "[[Ann|her]]"\ntags: [book/novel]\nread: true\nyear: "2026"\nmonth: "7"\nzip: "0042"\nrent: € 1.250\ncover: "[[a.png]]"\n---',
   'Books/B.md':
     '---\nstatus: todo\npages: 20\ndue: 2026-03-11\nphone: "0049 1"\nshelf mark: x-1\ntopics: [sea, sky]\ncover: "#fa0"\n---\n#book',
   'Books/old/C.md': '---\npages: 20\nedition: "1.1"\ntopics: [sea]\ncover: https://example.org/c.png\n---',
@@ -67,6 +67,7 @@ test.each([
   ['"1.9" < "1.10"', true],
   ['month + pages + month', 114],
   ['zip + month', '00427'],
+  ['rent + month', null],
   ['month + month + " of " + year', '14 of 2026'],
   ['(year + "-").lower() + month', '2026-7'],
   ['year + if(month, "-" + month, "")', '2026-7'],

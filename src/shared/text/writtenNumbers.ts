@@ -53,6 +53,12 @@ function isAmount({ before, after }: WrittenNumber): boolean {
   return unit === '' || amountUnit.test(unit);
 }
 
+/** Whether it is a number alone or an amount of money, also where its mark could be read in two ways, as in "€ 1.200". */
+export function isWrittenAmount(text: string): boolean {
+  const written = parseNumber(text);
+  return written !== null && isAmount(written);
+}
+
 /** Whether it is an amount of money with its currency. */
 export function hasCurrency(text: string): boolean {
   const written = parseNumber(text);

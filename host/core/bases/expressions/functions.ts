@@ -3,6 +3,7 @@ import { addDays, daysBetween, todayIso } from '../../../../src/shared/dates/day
 import { formulaTextLimit } from '../../../../src/shared/fileLimits';
 import { stripFragment } from '../../../../src/shared/text/linkText';
 import { nameKey } from '../../../../src/shared/text/searchKey';
+import { isWrittenAmount } from '../../../../src/shared/text/writtenNumbers';
 import type { NoteIndex } from '../../index/noteIndex';
 import {
   amountIn,
@@ -57,12 +58,16 @@ function calculate(a: BaseCell, b: BaseCell, apply: (a: number, b: number) => nu
 }
 
 function moved(date: string, days: number): BaseCell {
-  return Math.abs(days) > farthestDays ? null : addDays(date.slice(0, 10), Math.trunc(days)) + date.slice(10);
+  return Math.abs(days) <= farthestDays ? addDays(date.slice(0, 10), Math.trunc(days)) + date.slice(10) : null;
 }
 
-/** Whether it can be added up, also as a text. "0042" and "+49" are codes, and "2026-" goes on. */
+/**
+ * Whether it is to be added up, also as a text. "0042" and "+49" are codes, and "2026-" goes on. Of "€ 1.250" alone nobody
+ * can tell the value: its sum is empty.
+ */
 function isAmount(value: BaseCell): boolean {
-  return !Number.isNaN(amountIn(value)) && !/^[0+]\d+$|\d-$/.test(textOf(value));
+  if (typeof value !== 'string') return typeof value === 'number';
+  return isWrittenAmount(value) && !/^[0+]\d+$|\d-$/.test(value);
 }
 
 /** A number that was typed into an empty cell is a text. */
