@@ -274,6 +274,13 @@ const moves: [what: string, texts: Record<string, string>, from: string, to: str
       { 'a.md': '[x](C%23%20course/Goals.md#Top) [[Goals]]' },
     ],
     [
+      'a name that would read as the address of an app, as an entity or as a formula',
+      { 'a.md': '$5 [x](Q%26amp;A%3A%20Plan.md) ![](Q%26amp;A%3A%20Plan.md)', 'Q&amp;A: Plan.md': '' },
+      'Q&amp;A: Plan.md',
+      'Book: R&D $1.md',
+      { 'a.md': '$5 [x](Book%3A%20R&D%20%241.md) ![](Book%3A%20R&D%20%241.md)' },
+    ],
+    [
       'a folder with all it holds',
       { 'a.md': '[[old/Plan]] [[Plan]]', 'old/Plan.md': '[[old/map.png]]', 'old/map.png': '' },
       'old',

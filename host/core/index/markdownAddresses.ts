@@ -43,7 +43,9 @@ export function relativeAddress(folder: string, target: string): string {
 
 /** Only what would end the address, or mean something else in it. */
 function encodedName(name: string): string {
-  return name.replace(/[\s%#?<>\\]/g, encodeURIComponent).replace(/[()]/g, (sign) => (sign === '(' ? '%28' : '%29'));
+  return name
+    .replace(/[\s%#?:$`<>\\]|&(?=\w+;)/g, encodeURIComponent)
+    .replace(/[()]/g, (sign) => (sign === '(' ? '%28' : '%29'));
 }
 
 /** The file that the source of an address names; "" for the web, for apps, and for a place in the same note. */
