@@ -36,7 +36,7 @@ export const OrvuWindowsTable: MarkdownConfig = {
         const head = line.text.slice(line.basePos);
         const dashes = cx.peekLine().slice(line.basePos);
         const isTable =
-          head.includes('|') && /^[\s:|-]*-[\s:|-]*$/.test(dashes) && columnsOf(head) === columnsOf(dashes);
+          head.includes('|') && /^[\s:|]*-[\s:|-]*$/.test(dashes) && columnsOf(head) === columnsOf(dashes);
         return isTable && !/^[^\n]*\|/.test(leaf.content);
       },
     },

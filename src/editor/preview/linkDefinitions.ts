@@ -3,6 +3,9 @@ import { memoize } from '../../shared/memoize';
 
 const keyOf = (label: string) => label.trim().replace(/\s+/g, ' ').toLowerCase();
 
+/** For lines without blanks at their end: no run of blanks can be split in two ways, which would take long for a long one. */
+const definition = /^[ >]*\[((?!\^)[^\]]+)\]:\s*(<[^<>]*>|\S+)(?:\s+["'(].*)?$/;
+
 /** By label. Texts share their parts with the ones they were edited from, and each part is read once. */
 const addressesOf = memoize((doc: Text): ReadonlyMap<string, string> => {
   const found = new Map<string, string>();
@@ -10,7 +13,7 @@ const addressesOf = memoize((doc: Text): ReadonlyMap<string, string> => {
   if (doc.children) for (const part of doc.children) addressesOf(part).forEach(add);
   else
     for (const line of doc.iterLines()) {
-      const [, label, address = ''] = /^[ >]*\[((?!\^)[^\]]+)\]:\s*(<[^<>]*>|\S*)(?:\s+["'(].*)?\s*$/.exec(line) ?? [];
+      const [, label, address = ''] = definition.exec(line.trimEnd()) ?? [];
       if (label) add(address, keyOf(label));
     }
   return found;

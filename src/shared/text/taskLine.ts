@@ -21,7 +21,7 @@ const lineMarks = /^[ \t>]*(?:(?:[-*+]|\d+[.)])[ \t]+)?(?:\[[ xX/\-!?]\](?!\])[ 
 export function lineText(line: string): string {
   return line
     .replace(lineMarks, '')
-    .replace(/!?\[\[([^\]]*)\]\]/g, (_link, inner: string) => linkName(inner))
+    .replace(/!?\[\[([^[\]]*)\]\]/g, (_link, inner: string) => linkName(inner))
     .trim()
     .replace(/^#{1,6}[ \t]+/, '');
 }
