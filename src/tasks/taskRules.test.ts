@@ -36,6 +36,10 @@ test.each([
   ['Pay rent !1 * s:tomorrow +a +home', 'Pay rent', ['urgent', 'flagged', '+home', 'scheduled tomorrow']],
   ['Review !9 !0 s:someday @ +', 'Review !9 !0 s:someday @ +', []],
   ['Meet today Mon', 'Meet', ['due 2025-03-17']],
+  ['Call +49 170 1234567 fri +3d', 'Call +49 170 1234567', ['+3d', 'due 2025-03-14']],
+  ['Water the beds every Monday, wed and Sat +home', 'Water the beds every Monday, wed and Sat', ['+home']],
+  ['Pay every month and every other bill fri', 'Pay every month and every other bill', ['due 2025-03-14']],
+  ['Choir every second Fri and 4th Mon today', 'Choir every second Fri and 4th Mon', ['due today']],
 ])('the line "%s" is understood', (line, title, chips) => {
   const result = parseQuickAddTask(line, monday, vocabulary);
   expect([result.title, taskChips(result, monday)]).toEqual([title, chips]);

@@ -37,7 +37,8 @@ function meaningOf(word: string, today: IsoDate, vocabulary: TaskVocabulary): Pa
   const lower = word.toLowerCase();
   if (word === '*') return { flagged: true };
   if (/^@./.test(word)) return { contexts: [word.slice(1)] };
-  if (/^\+./.test(word)) return { group: word.slice(1) };
+  // A number, such as the "+49" of a phone, names no group.
+  if (/^\+(?!\d\P{L}*$)./u.test(word)) return { group: word.slice(1) };
   if (/^!./.test(word)) {
     const priority = priorityNamed(lower.slice(1), vocabulary);
     return priority === undefined ? null : { priority };
@@ -48,13 +49,17 @@ function meaningOf(word: string, today: IsoDate, vocabulary: TaskVocabulary): Pa
   return isScheduled ? { scheduled: day } : { due: day };
 }
 
+/** Days behind "every" say how often, not when: "every Monday and Friday" is one word of the title. */
+const wordPattern =
+  /every(?:\s+(?:other|first|second|third|fourth|last|\d(?:st|nd|rd|th)|and|(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day)?),?)+(?!\S)|\S+/gi;
+
 /** Reads `*`, `@context`, `+group`, `!priority`, `s:day` and a day. Of two that set the same, the later counts. */
 export function parseQuickAddTask(
   line: string,
   today: IsoDate = todayIso(),
   vocabulary: TaskVocabulary = emptyTaskVocabulary,
 ): QuickAddResult {
-  const words = (line.match(/\S+/g) ?? []).map((word) => ({ word, meaning: meaningOf(word, today, vocabulary) }));
+  const words = (line.match(wordPattern) ?? []).map((word) => ({ word, meaning: meaningOf(word, today, vocabulary) }));
   const fields = { due: null, scheduled: null, priority: null, group: null, flagged: false };
   for (const { meaning } of words) Object.assign(fields, meaning);
   return {
