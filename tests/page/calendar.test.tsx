@@ -456,6 +456,13 @@ test('an event that ends at midnight has nothing of the next day, and may end so
   await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-03T22:00', '2026-03-04T00:00'));
 });
 
+test('an event that is carried past the end of its day stops at a quarter of an hour', async () => {
+  await show('3days', '2026-03-02', { [eventPath]: eventText('2026-03-02T20:00', '2026-03-02T22:00') });
+  find('.orvu-cal-hours').scrollTop = 10_000;
+  await drag(hourOf('2026-03-02', 20.5), hourOf('2026-03-02', 23.5));
+  await expect.poll(() => host.files.read(eventPath)).toBe(eventText('2026-03-02T21:45', '2026-03-02T23:45'));
+});
+
 test('the journal shows daily notes whatever the sources say, and as they are now', async () => {
   await show('journal', '2026-03-10', { 'daily/2026-03-10.md': 'It **rained**.' });
   orvuContent.setCalendarSources('{"daily": false}');

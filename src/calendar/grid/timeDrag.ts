@@ -86,15 +86,15 @@ function writeHours(item: CalendarItem, { day, startMin, endMin }: Hours): void 
 /** An event that ended at midnight may do so again. */
 const latestEnd = (endMin: number) => Math.max(lastMinute, endMin);
 
-/** Moves a block through the hours and days; it keeps its length and stays within one day. */
+/** Moves a block through the hours, by quarters of one, and the days; it keeps its length and stays within one day. */
 export function moveInTime(press: PointerEvent, { item, startMin, endMin }: Block, setDrag: SetDrag): void {
   const length = endMin - startMin;
-  const latestStart = Math.max(0, latestEnd(endMin) - length);
   follow(
     press,
     setDrag,
     (pointer) => {
-      const start = clampNumber(startMin + snappedMinutes(pointer.clientY - press.clientY), 0, latestStart);
+      const moved = clampNumber(snappedMinutes(pointer.clientY - press.clientY), -startMin, latestEnd(endMin) - endMin);
+      const start = startMin + moved - (moved % snapMinutes);
       const day = dayAt(pointer, '.orvu-cal-col') ?? item.startDay;
       return { mode: 'time', item, day, startMin: start, endMin: start + length };
     },
