@@ -1,7 +1,7 @@
 import type { FileCalls, FileRequests, ThumbInfo, VaultConfig, VaultEntry } from '../../../src/bridge/records/vault';
 import { baseName } from '../../../src/shared/pathParts';
 import { fromBase64, toBase64 } from '../base64';
-import { followFolder } from '../bases/followFolder';
+import { followFolder, followLinks } from '../bases/followInBases';
 import { sha256Hex } from '../contentHash';
 import { failure } from '../failures';
 import type { Answers, MethodTable } from '../host';
@@ -43,7 +43,7 @@ export function fileMethods({ vault, index, options }: HostContext): MethodTable
       // On a full disk the links would be dead for good.
       vault.together(() => {
         vault.move(from, to);
-        linksFollow();
+        followLinks(vault, index, linksFollow());
         if (isFolder) followFolder(vault, from, to);
       });
     },

@@ -12,16 +12,21 @@ import { readNoteText } from './noteText';
 /**
  * Lets links follow a file or folder that moves. Called before the move, while it can still be told what each link
  * means; the answer is called once the files are at their new place. Then every link means the same file as before,
- * also one that the moved file's new name would have drawn to itself.
+ * also one that the moved file's new name would have drawn to itself. It gives the new texts of links by the old ones.
  */
-export function followMove(index: NoteIndex, vault: Vault, from: string, to: string): () => void {
+export function followMove(
+  index: NoteIndex,
+  vault: Vault,
+  from: string,
+  to: string,
+): () => ReadonlyMap<string, string> {
   // Folders have "/" at their end.
   const moved = new Map<string, string>();
   for (const [path, { folder }] of vault.all(from)) {
     const end = folder ? '/' : '';
     moved.set(path + end, to + path.slice(from.length) + end);
   }
-  if (!isShown(to) || !isShown(from)) return () => {};
+  if (!isShown(to) || !isShown(from)) return () => new Map();
 
   const keys = new Set([...moved].flat().map(linkKey));
   const files = new Set(index.mayLinkTo(keys));
@@ -53,6 +58,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
   });
 
   return () => {
+    const allRenamed = new Map<string, string>();
     for (const { file, meant, addressed } of links) {
       const path = moved.get(file.meta.path) ?? file.meta.path;
       const renamed = new Map<string, string>();
@@ -60,7 +66,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
         const now = moved.get(target) ?? target;
         if (placeOf(index, name, path) === now) continue;
         const text = newName(index, { old: name, from: path, to: now });
-        if (isLinkable(text)) renamed.set(name, text);
+        if (isLinkable(text)) for (const texts of [renamed, allRenamed]) texts.set(name, text);
       }
       const addresses = new Map<string, string>();
       for (const { name, target, isBeside } of addressed) {
@@ -72,6 +78,7 @@ export function followMove(index: NoteIndex, vault: Vault, from: string, to: str
       if (renamed.size > 0 || addresses.size > 0 || file.facts.paths.some((name) => named.has(name)))
         rewrite(vault, path, { renamed, addresses, moved: named });
     }
+    return allRenamed;
   };
 }
 

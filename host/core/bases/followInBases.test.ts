@@ -32,6 +32,24 @@ test.each([
   expect(page.call('readText', ['Shelf.base'])).toBe(after);
 });
 
+test.each([
+  ['note.project == "Roof"', 'note.project == "New roof"'],
+  ['!["Roof", "Wall"].contains(project)', '!["New roof", "Wall"].contains(note.project)'],
+  ['project.contains("[[Roof]]")', 'note.project.contains("[[New roof]]")'],
+  ['file.links.contains("Roof")', 'file.links.contains("New roof")'],
+  ['file.hasLink("Roof") && !file.hasLink("Hat")', 'file.hasLink("New roof") && !file.hasLink("Hat")'],
+  ['note.kind == "Roof"', 'note.kind == "Roof"'],
+  ['note.name == "Roof"', 'note.name == "Roof"'],
+])('when a note is renamed, the condition %s becomes %s', (before, after) => {
+  const page = openVault();
+  const tiles = '---\nproject: ["[[Roof]]"]\nkind: "[[Roof]]"\nname: New roof\n---\n';
+  const texts = { 'Roof.md': '', 'Tiles.md': tiles, 'Hat.md': '---\nkind: Roof\nname: Roof\n---\n' };
+  for (const [path, text] of Object.entries(texts)) page.call('write', [path, text]);
+  page.call('write', ['All.base', `views:\n  - type: table\n    filters: '${before}'\n`]);
+  page.call('movePath', ['Roof.md', 'New roof.md']);
+  expect(page.call('readText', ['All.base'])).toContain(after);
+});
+
 test('a folder may get a name with quotes and signs in it', () => {
   const page = openVault();
   page.call('movePath', ['Books', 'a: "b" #1']);
