@@ -34,7 +34,8 @@ export async function renameItem({ p: path, fn: note }: Pick<ExplorerNode, 'p' |
 /** Moves a file or folder, with its icons, covers and pins. */
 export async function moveItem(from: string, to: string): Promise<void> {
   if (await holdsSharedFolder(from)) throw new Error("A shared folder can't be moved here");
-  if (!saveNow()) throw new Error('What was typed last is not saved yet, so everything stays where it is');
+  const unsaved = saveNow().find((path) => isAtOrUnder(path, from));
+  if (unsaved) throw new Error(`${unsaved} has text that could not be saved, so it stays where it is`);
   const layout = await readObject(layoutPath);
   await callHost('movePath', from, to);
   followInList(from, to);

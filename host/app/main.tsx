@@ -84,7 +84,7 @@ async function start(): Promise<void> {
   addEventListener('pagehide', saveNow);
   addEventListener('beforeunload', (event) => {
     // The browser asks before it throws the text away.
-    if (!saveNow()) event.preventDefault();
+    if (saveNow().length > 0) event.preventDefault();
   });
 }
 

@@ -17,12 +17,12 @@ export const unsavedPath = signal<string | null>(null);
 /** Set while the open note waits for a choice. */
 export const conflict = signal<Conflict | null>(null);
 
-/** Saves what is open. False when there is text that could not be saved. */
-export function saveNow(): boolean {
-  const save = () => JSON.parse(contentPage.peek()?.flush() ?? '{}').status;
-  const status = save();
+/** Saves what is open. Answers the files with text that could not be saved. */
+export function saveNow(): readonly string[] {
+  const save = () => JSON.parse(contentPage.peek()?.flush() ?? '{}');
+  const result = save();
   // A text that was joined with a newer one of the disk takes a second save.
-  return (status === 'merged' ? save() : status) !== 'failed';
+  return (result.status === 'merged' ? save() : result).files ?? [];
 }
 
 /** Puts the person's own version over the file. The other one stays in its copy. */

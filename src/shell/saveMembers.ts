@@ -4,7 +4,7 @@ import { flushCanvasCameras } from '../canvas/boardCameras';
 import { flushBoards } from '../canvas/store/flushBoards';
 import { flushEditor } from '../editor/autosave/autosave';
 import { keepMine } from '../editor/autosave/keepMine';
-import { saveOtherEditors } from '../editor/autosave/openSessions';
+import { saveOtherEditors, sessionOf } from '../editor/autosave/openSessions';
 import { saveUnsavedTexts } from '../editor/autosave/unsavedTexts';
 import { currentEditorView } from '../editor/currentEditor';
 import { finishOpenField } from '../shared/controls/finishOpenField';
@@ -18,18 +18,20 @@ import { flushWorkspaceState } from '../state/workspaceState';
 
 /**
  * Writes everything that waits to be written, and tells how it went with the open text; "failed" also while the disk refuses
- * that of another file, which would be lost with the page. Whoever is typing goes on: what stands in a field is stored when
- * that is left.
+ * that of another file, which would be lost with the page. `files` are those that it refuses. Whoever is typing goes on: what
+ * stands in a field is stored when that is left.
  */
 export function flush(): string {
   writePendingState();
   flushBoards();
   const view = currentEditorView();
   const result = view ? flushEditor(view) : { status: 'detached' };
-  const [unsaved] = [...saveOtherEditors(view), ...saveUnsavedTexts()];
+  const own = view && 'message' in result ? sessionOf(view)?.path : undefined;
+  const files = [own ?? [], ...saveOtherEditors(view), ...saveUnsavedTexts()].flat();
   // After "merged" the host calls again.
-  const isTold = unsaved === undefined || ['failed', 'merged'].includes(result.status);
-  return JSON.stringify(isTold ? result : { status: 'failed', message: `${unsaved} could not be saved` });
+  if (files.length === 0 || result.status === 'merged') return JSON.stringify(result);
+  const message = 'message' in result ? result.message : `${files[0]} could not be saved`;
+  return JSON.stringify({ status: 'failed', message, files });
 }
 
 /** Called for "Keep mine" after a conflict: the open text goes over the file. */

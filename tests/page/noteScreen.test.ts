@@ -254,7 +254,11 @@ test('the host is told of a text that the disk refused, also once another note i
   await typeAtStart('Green ');
   for (const method of ['write', 'conflictSidecar']) host.fail(method, 'ORVU_ERROR: the disk is full', 99);
   await openText('Coffee.md');
-  expect(JSON.parse(orvuContent.flush())).toEqual({ status: 'failed', message: 'Tea.md could not be saved' });
+  expect(JSON.parse(orvuContent.flush())).toEqual({
+    status: 'failed',
+    message: 'Tea.md could not be saved',
+    files: ['Tea.md'],
+  });
   host.reset();
   expect(JSON.parse(orvuContent.flush())).toEqual({ status: 'clean' });
   expect(host.files.read('Tea.md')).toBe('Green Tea.md');

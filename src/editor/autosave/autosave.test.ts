@@ -316,6 +316,16 @@ test('a text that is tried again and again costs no more than one try when the d
   expect(host.calls.filter(({ method }) => method === 'reconcile').length).toBeLessThan(4);
 });
 
+test('what the disk refused counts as saved once it was taken back', () => {
+  const pane = open(lines);
+  for (const method of ['write', 'conflictSidecar']) host.fail(method, 'ORVU_ERROR: read-only', 50);
+  pane.type('!');
+  pass();
+  expect(pane.save()).toMatchObject({ status: 'failed' });
+  pane.view.dispatch({ changes: { from: lines.length, to: lines.length + 1 }, userEvent: 'delete' });
+  expect([pane.save().status, pane.save().status, pane.dirty.at(-1)]).toEqual(['saved', 'clean', false]);
+});
+
 test('a host that takes copies only gets one of each text', () => {
   const pane = open(lines);
   pane.type('!');

@@ -25,9 +25,11 @@ export function readVersion(path: string, known?: FileVersion, metaOf = readMeta
 
 /**
  * Puts a text in the place of the version that it has grown from, and answers its hash. Fails when the file has another
- * one by now. A host may have no hash for a file: then its text decides.
+ * one by now. A host may have no hash for a file: then its text decides. What is there already needs no write, which the disk
+ * may refuse.
  */
 export function replaceVersion(path: string, text: string, base: Pick<FileVersion, 'text' | 'hash'>): string {
+  if (text === base.text && isOnDisk(path, base)) return base.hash;
   const isUnknown = base.hash === '' && vaultStore().exists(path);
   if (isUnknown && !isOnDisk(path, base)) throw new Error(`ORVU_CONFLICT: ${path} changed on disk`);
   try {
