@@ -64,6 +64,18 @@ test('Mod-Enter sends all that was typed, the unfinished address too, and Undo t
   expect(queued()).toEqual([]);
 });
 
+test.each(['To', 'Cc'])('one tap on "Send" is enough once the only address is whole, in "%s"', async (name) => {
+  askMailStore('updateDraft', 'd_note', { to: [] });
+  await compose();
+  if (name !== 'To') await button(name).click();
+  await field(name).fill('new@post');
+  await expect.element(button('Send')).toBeDisabled();
+  await field(name).fill('new@post.example');
+  await button('Send').click();
+  await expect.poll(queued).toEqual(['d_note']);
+  expect(stored()).toMatchObject({ [name.toLowerCase()]: [{ addr: 'new@post.example' }] });
+});
+
 test('sends can still be undone after something else was done and undone, the newest first', async () => {
   await giveTwoDrafts();
   for (const key of ['d_other', 'd_note']) {

@@ -16,6 +16,8 @@ interface FromRowProps {
 }
 
 interface ComposeFieldsProps extends FromRowProps {
+  /** Told of the address that is being typed, in whichever field. */
+  readonly onTyped: (text: string) => void;
   /** Enter in the last field. */
   readonly onDone: () => void;
 }
@@ -39,7 +41,7 @@ function FromRow({ copy, edit }: FromRowProps) {
 }
 
 /** Sender, recipients and subject. The rows Cc and Bcc stay once they were shown. */
-export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
+export function ComposeFields({ copy, edit, onTyped, onDone }: ComposeFieldsProps) {
   const subjectId = useId();
   const [shown, setShown] = useState({ cc: false, bcc: false });
   const [asked, setAsked] = useState<string | null>(null);
@@ -50,7 +52,13 @@ export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
     <div>
       <FromRow copy={copy} edit={edit} />
       <div class="orvu-mail-compose-row">
-        <RecipientField label="To" value={copy.to} onChange={(to) => edit({ to })} autoFocus={copy.to.length === 0} />
+        <RecipientField
+          label="To"
+          value={copy.to}
+          onChange={(to) => edit({ to })}
+          onTyped={onTyped}
+          autoFocus={copy.to.length === 0}
+        />
         {copyRows
           .filter(({ field }) => !shown[field])
           .map(({ field, label }) => (
@@ -73,6 +81,7 @@ export function ComposeFields({ copy, edit, onDone }: ComposeFieldsProps) {
               label={label}
               value={copy[field]}
               onChange={(value) => edit({ [field]: value })}
+              onTyped={onTyped}
               autoFocus={field === asked}
             />
           </div>

@@ -97,6 +97,7 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
   const { copy, edit, editBody } = useDraftCopy(draft, editor);
   const { isSending, send } = useSend(key, copy, onClose);
   const [preview, setPreview] = useState(false);
+  const [typed, setTyped] = useState('');
   const asked = useMailRead(null, () => pendingAgentApproval(key), [key]);
   const { account, subject, bodyMd, includeQuote } = copy.value;
 
@@ -137,7 +138,7 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
           {asked.requestedBy} asked to send this. Sending it here approves it.
         </p>
       )}
-      <ComposeFields copy={copy.value} edit={edit} onDone={() => editor.current?.view.focus()} />
+      <ComposeFields copy={copy.value} edit={edit} onTyped={setTyped} onDone={() => editor.current?.view.focus()} />
       {preview ? (
         <DraftPreview draftKey={key} />
       ) : (
@@ -147,7 +148,7 @@ function DraftForm({ draft, inline = false, onClose, onSubject }: ComposerProps 
       {quoteMessage && <ComposeQuote message={quoteMessage} include={includeQuote} onInclude={include} />}
       <AttachmentTray draftKey={key} files={draft.attachments} />
       <ComposeFooter
-        canSend={!isSending && hasSoundRecipients(copy.value)}
+        canSend={!isSending && ['', typed].some((text) => hasSoundRecipients(copy.value, text))}
         preview={preview}
         status={statusText(draft)}
         onSend={send}

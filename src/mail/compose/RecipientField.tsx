@@ -15,6 +15,8 @@ interface RecipientFieldProps {
   readonly label: string;
   readonly value: readonly MailAddress[];
   readonly onChange: (value: readonly MailAddress[]) => void;
+  /** Told of the text that is in no chip yet. */
+  readonly onTyped: (text: string) => void;
   readonly autoFocus?: boolean;
 }
 
@@ -79,13 +81,14 @@ function RecipientChip({ address: { name, addr }, isAmbiguous, onRemove }: Recip
 const nobody: ReadonlySet<string> = new Set();
 
 /** Addresses as chips, and a field that makes more of what is typed, pasted or picked. */
-export function RecipientField({ label, value, onChange, autoFocus = false }: RecipientFieldProps) {
+export function RecipientField({ label, value, onChange, onTyped, autoFocus = false }: RecipientFieldProps) {
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
   const text = useSignal('');
   const [highlight, setHighlight] = useState(0);
   const [isOpen, setOpen] = useState(false);
   const typed = text.value.trim();
+  useLayoutEffect(() => onTyped(typed), [typed, onTyped]);
   const contacts = useMailRead([], (store) => (typed ? store.contacts(typed, suggestionLimit) : []), [typed]);
   const ambiguous = useMailRead(nobody, (store) => ambiguousAddresses(store, value), [value]);
   const suggestions = isOpen ? newAddresses(value, contacts) : [];

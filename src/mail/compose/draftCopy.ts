@@ -10,10 +10,11 @@ import type { DraftCopy } from '../drafts/mergeDraft';
 import { isQueued } from '../drafts/undoSend';
 import { dropUntouchedDraft } from '../drafts/untouchedDrafts';
 import { useMailRead } from '../useMailStore';
+import { parseMailAddressList } from './recipientText';
 
-/** Whether a draft has at least one recipient, and none that is no address. */
-export function hasSoundRecipients({ to, cc, bcc }: DraftCopy): boolean {
-  const recipients = [...to, ...cc, ...bcc];
+/** Whether a draft has at least one recipient, and none that is no address. Sending takes what is `typed`, too. */
+export function hasSoundRecipients({ to, cc, bcc }: DraftCopy, typed = ''): boolean {
+  const recipients = [...to, ...cc, ...bcc, ...parseMailAddressList(typed)];
   return recipients.length > 0 && recipients.every(({ addr }) => isMailAddress(addr));
 }
 

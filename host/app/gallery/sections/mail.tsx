@@ -87,7 +87,7 @@ function Writing() {
   return (
     <div class="orvu-mail-compose">
       <div class="orvu-mail-compose-row">
-        <RecipientField label="To" value={to} onChange={setTo} />
+        <RecipientField label="To" value={to} onChange={setTo} onTyped={nothing} />
       </div>
       <div class="orvu-mail-actions">
         <FileChip file={{ filename: 'Seed list.pdf', size: 48_000 }} onRemove={nothing} />
