@@ -29,6 +29,14 @@ function setSubject(text: string): void {
   input.dispatchEvent(new Event('input'));
 }
 
+function pasteFile(name: string, text = ''): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File(['x'], name));
+  clipboardData.setData('text/plain', text);
+  const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  field('Message').element().dispatchEvent(paste);
+}
+
 /** "d_note" and "d_other". */
 async function giveTwoDrafts(): Promise<void> {
   const [draft] = smallMailbox.drafts;
@@ -320,12 +328,13 @@ test('a reply is written below its conversation, with a file, and discarded', as
   await openThread('t_hut');
   await button('Reply').click();
   await expect.element(field('Message')).toHaveFocus();
-  const clipboardData = new DataTransfer();
-  clipboardData.items.add(new File(['x'], 'map.txt'));
-  field('Message')
-    .element()
-    .dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+  // Some programs put the name there, too.
+  pasteFile('map.txt', 'map.txt');
   await expect.element(page.getByTitle('map.txt')).toBeVisible();
+  // As spreadsheets put cells there.
+  pasteFile('image.png', 'Milk\t2');
+  await expect.element(field('Message')).toHaveTextContent('Milk 2');
+  await expect.element(page.getByTitle('image.png')).not.toBeInTheDocument();
   await button('Discard').click();
   await page.getByRole('button', { name: 'Discard' }).last().click();
   await expect.poll(() => askMailStore('thread', 't_hut')?.drafts).toEqual([]);

@@ -25,8 +25,14 @@ async function embedImage(view: EditorView, image: File, save: Save, before: str
   }
 }
 
-/** Spreadsheets put a picture beside the cells that are copied. */
-const hasText = ({ clipboardData }: ClipboardEvent) => clipboardData?.getData('text/plain').trim() !== '';
+/**
+ * Whether a paste is about its text: spreadsheets put a picture beside the cells that are copied. Who copies a file may find
+ * its name as the text.
+ */
+export function bringsText({ clipboardData }: ClipboardEvent): boolean {
+  const text = clipboardData?.getData('text/plain').trim() ?? '';
+  return text !== '' && ![...(clipboardData?.files ?? [])].some(({ name }) => text.endsWith(name));
+}
 
 const imagesIn = (data: DataTransfer | null) =>
   [...(data?.files ?? [])].filter(({ type }) => imageTypeExtensions.has(type));
@@ -35,7 +41,7 @@ const imagesIn = (data: DataTransfer | null) =>
 export const pasteImageExtension: Extension = EditorView.domEventHandlers({
   paste(event, view) {
     const images = imagesIn(event.clipboardData);
-    if (view.state.readOnly || images.length === 0 || hasText(event)) return false;
+    if (view.state.readOnly || images.length === 0 || bringsText(event)) return false;
     event.preventDefault();
     void embedImages(view, images, savePastedImage);
     return true;

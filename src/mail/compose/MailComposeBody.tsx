@@ -4,6 +4,7 @@ import type { RefObject } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import { vaultStore } from '../../bridge/vaultStore';
 import { previewAndCompletion } from '../../editor/noteEditor/noteExtensions';
+import { bringsText } from '../../editor/noteEditor/pasteImage';
 import { createEditor, type EditorHandle } from '../../editor/setup/createEditor';
 import { findFrontmatter } from '../../shared/text/frontmatterBounds';
 import { toastIfFails } from '../../shared/toast/toast';
@@ -41,10 +42,10 @@ function insertNote(view: EditorView, path: string, { clientX: x, clientY: y }: 
   }, toastMailError);
 }
 
-/** Files are attached; a dropped note goes in as text, unless Mod is held. */
+/** Files are attached, unless text was copied with them; a dropped note goes in as text, unless Mod is held. */
 function fileHandlers(key: string): Extension {
   return EditorView.domEventHandlers({
-    paste: (event) => attachTransferredFiles(key, event.clipboardData),
+    paste: (event) => !bringsText(event) && attachTransferredFiles(key, event.clipboardData),
     drop(event, view) {
       if (attachTransferredFiles(key, event.dataTransfer)) return true;
       const path = draggedVaultPath(event.dataTransfer);
