@@ -230,6 +230,7 @@ test('taking over a change leaves the field alone that is being edited', async (
   await changed();
   await expect.element(page.getByText('cc@post.example')).toBeVisible();
   await expect.element(field('Subject')).toHaveValue('Mine');
+  expect(toastText()).toContain('“Theirs”');
 });
 
 test('a recipient that is no address blocks sending until it is replaced by a suggestion', async () => {

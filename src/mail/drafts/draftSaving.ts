@@ -75,6 +75,8 @@ function takeOver(store: MailStore, draft: OpenDraft, stored: MailDraft): void {
   if (sameJson({ ...stored, revision: 0 }, { ...draft.stored, revision: 0 })) return;
   const theirs = { ...draft.base, ...changedFields(copyOf(draft.stored), copyOf(stored)) };
   const { copy, isTorn } = mergeDraft(draft.base, draft.copy.peek(), theirs);
+  if (![draft.base.subject, copy.subject].includes(theirs.subject))
+    toast(`Others have changed the subject, too: “${theirs.subject}”`);
   if (isTorn) {
     store.updateDraft(store.createDraft({ account: theirs.account, mode: 'new' }), theirs);
     toast('Others have changed the same words. Their text is a draft of its own.');
