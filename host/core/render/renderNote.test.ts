@@ -218,13 +218,14 @@ test('footnotes stand below the text, with all that belongs to them', () => {
 test.each([
   ['<div align="center">\n\n# a\n\n</div>\n\nb', '<div align="center"><h1 id="a">a</h1></div><p>b</p>'],
   ['<details><summary>a</summary>\n\nb</details>\n\nc', '<details><summary>a</summary><p>b</details></p><p>c</p>'],
+  ['<details>\n<summary>a\n\nb\n\n</details>', '<details>\n<summary>a</summary><p>b</p></details>'],
   [
     'The <div> and the <title> of a page\n\n# a',
     '<p>The <div> and the &lt;title> of a page</div></p><h1 id="a">a</h1>',
   ],
   [
-    'Dear <Name>, <your name> is at <link>, <title/>.\n\n<text>\n\n<a><b2><c> <x>y</x> <orvu-z>',
-    '<p>Dear &lt;Name>, &lt;your name> is at &lt;link>, &lt;title/>.</p>&lt;text><p><a><b2><c> <x>y</x> <orvu-z></orvu-z></c></b2></a></p>',
+    'Dear <Name>, <your name> is at <link> at <time>, <title/>.\n\n<text>\n\n<a><b2><c> <x>y</x> <orvu-z>',
+    '<p>Dear &lt;Name>, &lt;your name> is at &lt;link> at &lt;time>, &lt;title/>.</p>&lt;text><p><a><b2><c> <x>y</x> <orvu-z></orvu-z></c></b2></a></p>',
   ],
   ['a</div></article>\n\n<section 3 of\n\n# b', '<p>a</p>&lt;section 3 of<h1 id="b">b</h1>'],
 ])('HTML is as it is written, but stays where it belongs: %j', (markdown, html) => {
