@@ -237,12 +237,12 @@ test.each([
 
 test('whoever reads sees words, and nothing that is only written for programs', async () => {
   const source =
-    '1\\. a\\_b &amp; <u>c</u> <!-- no -->\n\n<!-- not\nthis -->\n\n> [!warning]\n> d\n\n<summary>e</summary>\n\nDear <Name> at <time>\n\n<text>';
+    '1\\. a\\_b &amp; <u>c</u> <!-- no -->\n\n<!-- not\nthis\r\nnor this --> but <b>this</b>\n\n> [!warning]\n> d\n\n<summary>e</summary>\n\nDear <Name> at <time>\n\n<text>';
   const view = open(`${source}\n\nend`, { editable: false });
   await vi.waitFor(() => expect(view.dom.querySelector('.orvu-callout-head')).not.toBeNull());
   const lines = [...view.contentDOM.querySelectorAll('.cm-line:not(.orvu-unread-line)')];
   const texts = lines.map((line) => line.textContent.replace(/^>|\s+$/g, '').trim()).filter(Boolean);
-  expect(texts).toEqual(['1. a_b & c', 'Warning', 'd', 'e', 'Dear <Name> at <time>', '<text>', 'end']);
+  expect(texts).toEqual(['1. a_b & c', 'but this', 'Warning', 'd', 'e', 'Dear <Name> at <time>', '<text>', 'end']);
 });
 
 test('brackets without an address are text', async () => {

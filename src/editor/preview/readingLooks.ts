@@ -42,11 +42,13 @@ export function hideMarkup(pass: PreviewPass, node: PassedNode): void {
       const [from, to] = [start + at, start + at + piece.length];
       if (/^<br\b/i.test(piece)) showAs(pass, '\n', from, to);
       else pass.hideAtRest({ from, to });
-      return '';
+      // What follows keeps its place.
+      return ' '.repeat(piece.length);
     };
     const hideTag = (tag: string, at: number) =>
       isPlaceholder(line.text, start + at - line.from, isEnded) ? tag : hide(tag, at);
-    const shown = node.name.startsWith('Comment') ? hide(text, 0) : text.replace(markup, hideTag);
+    const words = node.name.startsWith('Comment') ? text.replace(/^.*?(?:-->\s*|$)/s, hide) : text;
+    const shown = words.replace(markup, hideTag);
     if (shown.trim() === '' && line.text.trim() === text.trim() && text.trim() !== '')
       pass.addClass(lineStart, 'orvu-unread-line');
   }
