@@ -7,6 +7,7 @@ import { inlineMarkEdit } from '../format/inlineMarks';
 import { newColumn } from '../setup/tableRows';
 import { writtenLine } from '../text/invisibleCharacters';
 import type { TextRange } from '../text/lineRanges';
+import { openingMarks } from '../text/openingMarks';
 import type { SlashItem } from './slashItems';
 
 /** Where something is inserted: at the caret for null, at a position, or in place of a range. */
@@ -19,6 +20,20 @@ function placeOf({ selection }: EditorState, target: InsertTarget): TextRange {
   if (target !== null && typeof target !== 'number') return target;
   const at = target ?? selection.main.head;
   return { from: at, to: at };
+}
+
+/**
+ * The line ends between a block and what follows. Tables, HTML and quotes take in a line right below them, and items any
+ * but another item.
+ */
+function lineEndsAfter(state: EditorState, block: string, end: number): string {
+  const { doc } = state;
+  const line = doc.lineAt(end);
+  const isCut = doc.sliceString(end, line.to).trim() !== '';
+  if (isCut ? !/\S$/.test(block) : line.number === doc.lines) return '';
+  const below = isCut ? line : doc.line(line.number + 1);
+  const takesIn = /^[|<>]/.test(block) || (/^(?:-|1\.) /.test(block) && !openingMarks(state, below));
+  return (isCut ? '\n' : '') + (takesIn && below.text.trim() !== '' ? '\n' : '');
 }
 
 /** Inserts a text and puts the caret at `caretOffset` in it. A `block` gets lines of its own. */
@@ -36,7 +51,7 @@ function insertText(
   // Right below words, a rule would make a heading of them.
   const isUnderWords = text.startsWith('---') && isWritten(doc.lineAt(Math.max(0, start - 1)).from, from);
   const before = (isWritten(start, from) ? '\n' : '') + (isUnderWords ? '\n' : '');
-  const after = /\S$/.test(text) && isWritten(to, doc.lineAt(to).to) ? '\n' : '';
+  const after = block ? lineEndsAfter(view.state, text, to) : '';
   view.dispatch({
     changes: { from, to, insert: before + text + after },
     selection: { anchor: from + before.length + caretOffset },
