@@ -1,5 +1,6 @@
 import { syntaxTree } from '@codemirror/language';
 import { type ChangeSpec, EditorSelection, type EditorState, type SelectionRange } from '@codemirror/state';
+import type { EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { noteParser, type SyntaxNode } from '../dialect/noteParser';
 
@@ -8,12 +9,14 @@ interface CaretEdit {
   readonly range: SelectionRange;
 }
 
+/** Of "***" at the end of words, the first "*" may close them alone: that comes first. */
 const nodeOfMark: Readonly<Record<string, string>> = {
-  '**': 'StrongEmphasis',
   '*': 'Emphasis',
+  '**': 'StrongEmphasis',
   '~~': 'Strikethrough',
   '`': 'InlineCode',
   '==': markdownNodeNames.highlight,
+  $: markdownNodeNames.inlineMath,
 };
 
 /** Where the paragraph, heading or cell begins that a position is in. */
@@ -33,10 +36,10 @@ function runLength(state: EditorState, position: number, character: string, side
 
 /**
  * Whether the marks at the caret close words of this kind that end at `wordsEnd`. The note's own tree can't tell: with a
- * blank before its closing mark, "**milk **" isn't bold yet.
+ * blank before its closing mark, "**milk **" isn't bold yet. `letter` stands for one that is still to be written.
  */
-function closesWords(state: EditorState, wordsEnd: number, caret: number, mark: string): boolean {
-  const words = state.sliceDoc(textStart(state, wordsEnd), wordsEnd);
+function closesWords(state: EditorState, wordsEnd: number, caret: number, mark: string, letter = ''): boolean {
+  const words = state.sliceDoc(textStart(state, wordsEnd), wordsEnd) + letter;
   const character = mark.charAt(0);
   const tree = noteParser.parse(words + character.repeat(runLength(state, caret, character, 1)));
   for (let node: SyntaxNode | null = tree.resolveInner(words.length, 1); node; node = node.parent) {
@@ -73,27 +76,44 @@ function endLoosePair(state: EditorState, caret: number, mark: string): CaretEdi
 }
 
 /**
- * What a mark does at a caret. Before the closing mark of its kind the caret steps out, and takes blanks along; an empty
- * pair goes; anywhere else it makes a pair to write in.
+ * Ends what is being written in marks that close right behind the caret: it steps out, and takes blanks along; an empty
+ * pair goes. Null where none of this kind does.
  */
-export function markAtCaret(state: EditorState, caret: number, mark: string): CaretEdit {
+function endMark(state: EditorState, caret: number, mark: string): CaretEdit | null {
   const end = caret + mark.length;
-  if (state.sliceDoc(caret, end) === mark) {
-    const line = state.doc.lineAt(caret);
-    const wordsEnd = line.from + line.text.slice(0, caret - line.from).trimEnd().length;
-    if (closesWords(state, wordsEnd, caret, mark)) {
-      const blanks = [
-        { from: wordsEnd, to: caret },
-        { from: end, insert: state.sliceDoc(wordsEnd, caret) },
-      ];
-      return { changes: blanks, range: EditorSelection.cursor(end) };
-    }
-    if (followsOpeningMark(state, caret, mark)) {
-      const from = caret - mark.length;
-      return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
-    }
-    const ended = endLoosePair(state, caret, mark);
-    if (ended) return ended;
+  if (state.sliceDoc(caret, end) !== mark) return null;
+  const line = state.doc.lineAt(caret);
+  const wordsEnd = line.from + line.text.slice(0, caret - line.from).trimEnd().length;
+  if (closesWords(state, wordsEnd, caret, mark)) {
+    const blanks = [
+      { from: wordsEnd, to: caret },
+      { from: end, insert: state.sliceDoc(wordsEnd, caret) },
+    ];
+    return { changes: blanks, range: EditorSelection.cursor(end) };
   }
-  return { changes: { from: caret, insert: mark + mark }, range: EditorSelection.cursor(end) };
+  if (followsOpeningMark(state, caret, mark) && closesWords(state, caret, caret, mark, 'a')) {
+    const from = caret - mark.length;
+    return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
+  }
+  return endLoosePair(state, caret, mark);
+}
+
+/** What a mark does at a caret: it ends the pair that is being written, or else makes one to write in. */
+export function markAtCaret(state: EditorState, caret: number, mark: string): CaretEdit {
+  const pair = { changes: { from: caret, insert: mark + mark }, range: EditorSelection.cursor(caret + mark.length) };
+  return endMark(state, caret, mark) ?? pair;
+}
+
+/** Enter ends all that is being written in marks, as their own commands would: no pair goes on in another line. */
+export function endMarks(view: EditorView): boolean {
+  const { state } = view;
+  const { main, ranges } = state.selection;
+  if (state.readOnly || !main.empty || ranges.length > 1) return false;
+  for (const mark of Object.keys(nodeOfMark)) {
+    const edit = endMark(state, main.head, mark);
+    if (!edit) continue;
+    view.dispatch({ changes: edit.changes, selection: edit.range, userEvent: 'input' });
+    return endMarks(view);
+  }
+  return false;
 }

@@ -10,6 +10,7 @@ import {
 import { type DecorationSet, EditorView, keymap } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import type { SyntaxNode } from '../dialect/noteParser';
+import { endMarks } from '../format/markAtCaret';
 import { enclosing } from '../text/enclosing';
 import { snapOutOfAtomicRange } from '../text/lineRanges';
 import { openingMarks, wordsEnd } from '../text/openingMarks';
@@ -134,6 +135,8 @@ export function caretBesideMarks(hiddenNow: () => DecorationSet): Extension {
     EditorView.updateListener.of(({ selectionSet }) => {
       if (selectionSet) isSet = false;
     }),
+    // Before the keys of lists and tables, which the language has.
+    Prec.highest(keymap.of([{ key: 'Enter', run: endMarks }])),
     Prec.high(
       keymap.of([
         { key: 'Backspace', run: selectPicture(false) },
