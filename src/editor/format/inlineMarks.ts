@@ -3,48 +3,57 @@ import type { EditorView } from '@codemirror/view';
 import { lineStartsInRange, type TextRange } from '../text/lineRanges';
 import { openingMarks } from '../text/openingMarks';
 import { formatEdit } from './commandEdit';
-import { followsOpeningMark, markAtCaret } from './markAtCaret';
+import { followsOpeningMark, markAtCaret, marksIn, pairedMarks } from './markAtCaret';
 
 /** What `toggleInlineMark` does to a text, as an edit of it. */
 export function inlineMarkEdit(state: EditorState, mark: string): TransactionSpec {
   const { length } = mark;
-  const edit = state.changeByRange(({ from, to, empty, anchor, head }) => {
-    /** The range with both ends moved. */
-    const moved = (by: number) => EditorSelection.range(anchor + by, head + by);
-    if (empty) return markAtCaret(state, from, mark);
+  const edit = state.changeByRange((selected) => {
+    if (selected.empty) return markAtCaret(state, selected.head, mark);
+    if (isOverPairs(state, selected, mark)) return markLines(state, selected, mark);
 
-    const text = state.sliceDoc(from, to);
-    if (isOverBlocks(state, { from, to })) return markLines(state, { from, to }, mark);
-    if (text.length >= 2 * length && text.startsWith(mark) && text.endsWith(mark)) {
-      const start = from;
-      const end = to - 2 * length;
-      const range = anchor < head ? EditorSelection.range(start, end) : EditorSelection.range(end, start);
-      return { changes: around(from, to - length, length), range };
-    }
-    if (followsOpeningMark(state, from, mark) && state.sliceDoc(to, to + length) === mark) {
-      return { changes: around(from - length, to, length), range: moved(-length) };
-    }
-    return {
-      changes: [
-        { from, insert: mark },
-        { from: to, insert: mark },
-      ],
-      range: moved(length),
-    };
+    const words = wordsOf(state, selected);
+    const inner = marksIn(state, words, mark);
+    const text = state.sliceDoc(words.from, words.to);
+    const isMarked = text.length >= 2 * length && text.startsWith(mark) && text.endsWith(mark) && inner.length <= 2;
+    const outside = isMarked ? { from: words.from + length, to: words.to - length } : markedAround(state, words, mark);
+    const edits = outside
+      ? around(outside.from - length, outside.to, length)
+      : [{ from: words.from, insert: mark }, ...inner, { from: words.to, insert: mark }];
+    const changes = state.changes(edits);
+    const [start, end] = [changes.mapPos(words.from, 1), changes.mapPos(words.to, -1)];
+    const isForward = selected.anchor < selected.head;
+    return { changes, range: isForward ? EditorSelection.range(start, end) : EditorSelection.range(end, start) };
   });
   return { ...edit, ...formatEdit };
 }
 
-/** Whether a range goes on behind a blank line, or in another item or quote. */
-function isOverBlocks(state: EditorState, { from, to }: TextRange): boolean {
+/** A selection without the mark of its item and the blanks at its ends: "**milk **" would be no bold text. */
+function wordsOf(state: EditorState, { from, to }: TextRange): TextRange {
+  const text = state.sliceDoc(Math.max(from, openingMarks(state, state.doc.lineAt(from))?.text ?? 0), to);
+  const start = to - text.trimStart().length;
+  return text.trim() === '' ? { from, to } : { from: start, to: start + text.trim().length };
+}
+
+/** The range up to the marks of a kind that stand around it, maybe behind others, as in "**==words==**". */
+function markedAround(state: EditorState, { from, to }: TextRange, mark: string): TextRange | null {
+  const isAround = (other: string) =>
+    followsOpeningMark(state, from, other) && state.sliceDoc(to, to + other.length) === other;
+  if (isAround(mark)) return { from, to };
+  const between = pairedMarks.find((other) => other.charAt(0) !== mark.charAt(0) && isAround(other));
+  return between ? markedAround(state, { from: from - between.length, to: to + between.length }, mark) : null;
+}
+
+/** Whether a range is more than one pair can hold: none reaches over a blank line or an item, and a highlight over no line. */
+function isOverPairs(state: EditorState, { from, to }: TextRange, mark: string): boolean {
   const [, ...further] = lineStartsInRange(state.doc, from, to);
   return further.some((lineStart) => {
     const line = state.doc.lineAt(lineStart);
-    return line.text.trim() === '' || openingMarks(state, line) !== null;
+    return mark === '==' || line.text.trim() === '' || openingMarks(state, line) !== null;
   });
 }
 
-/** No mark reaches over a paragraph or an item: each line gets its own. Where all have it, all lose it. */
+/** Each line gets marks of its own. Where all have them, all lose them. */
 function markLines(state: EditorState, { from, to }: TextRange, mark: string) {
   const { length } = mark;
   const pieces = lineStartsInRange(state.doc, from, to).flatMap((lineStart) => {
@@ -79,17 +88,25 @@ function around(first: number, second: number, length: number): { from: number; 
   ];
 }
 
+/** A phone's handles may leave out one mark of a pair. Selected by a command, words have both, as by keys or a mouse. */
+function selectPairs(view: EditorView): void {
+  const { selection } = view.state;
+  if (!selection.main.empty) view.dispatch({ selection, scrollIntoView: true, userEvent: 'select' });
+}
+
 /**
  * Puts a mark such as "**" around each selection, or takes it away where it stands already. At a caret it makes a pair to
  * write in, or ends the one that is being written.
  */
 export function toggleInlineMark(view: EditorView, mark: string): boolean {
+  selectPairs(view);
   view.dispatch(inlineMarkEdit(view.state, mark));
   return true;
 }
 
 /** Makes each selection the target of a link. */
 export function wrapInWikilink(view: EditorView): boolean {
+  selectPairs(view);
   const edit = view.state.changeByRange(({ from, to, anchor, head }) => ({
     changes: [
       { from, insert: '[[' },

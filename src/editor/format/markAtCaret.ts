@@ -3,21 +3,39 @@ import { type ChangeSpec, EditorSelection, type EditorState, type SelectionRange
 import type { EditorView } from '@codemirror/view';
 import { markdownNodeNames } from '../dialect/nodeNames';
 import { noteParser, type SyntaxNode } from '../dialect/noteParser';
+import type { TextRange } from '../text/lineRanges';
 
 interface CaretEdit {
   readonly changes: ChangeSpec;
   readonly range: SelectionRange;
 }
 
-/** Of "***" at the end of words, the first "*" may close them alone: that comes first. */
+/** Of "***" behind words, the first "*" may close them alone: that comes first. */
 const nodeOfMark: Readonly<Record<string, string>> = {
   '*': 'Emphasis',
   '**': 'StrongEmphasis',
   '~~': 'Strikethrough',
   '`': 'InlineCode',
   '==': markdownNodeNames.highlight,
-  $: markdownNodeNames.inlineMath,
 };
+
+/** All marks that come in pairs. */
+export const pairedMarks: readonly string[] = Object.keys(nodeOfMark);
+
+/** The marks of all pairs of a kind that lie in a range. */
+export function marksIn(state: EditorState, { from, to }: TextRange, mark: string): TextRange[] {
+  const marks: TextRange[] = [];
+  syntaxTree(state).iterate({
+    from,
+    to,
+    enter({ name, node }) {
+      const { firstChild: opening, lastChild: closing } = node;
+      const isWhole = name === nodeOfMark[mark] && node.from >= from && node.to <= to;
+      if (isWhole && opening && closing) marks.push(opening, closing);
+    },
+  });
+  return marks;
+}
 
 /** Where the paragraph, heading or cell begins that a position is in. */
 function textStart(state: EditorState, position: number): number {
@@ -67,6 +85,7 @@ function endLoosePair(state: EditorState, caret: number, mark: string): CaretEdi
   const line = state.doc.lineAt(caret);
   const offset = line.text.slice(0, caret - line.from).lastIndexOf(mark);
   const from = line.from + offset;
+  if (state.sliceDoc(caret, caret + mark.length) !== mark) return null;
   if (offset < 0 || isMark(state, from) || isMark(state, caret)) return null;
   const start = from + mark.length;
   const [, before, words, after] = /^([ \t]+)(.*?)([ \t]*)$/.exec(state.sliceDoc(start, caret)) ?? [];
@@ -75,42 +94,48 @@ function endLoosePair(state: EditorState, caret: number, mark: string): CaretEdi
   return { changes: { from, to: caret + mark.length, insert }, range: EditorSelection.cursor(from + insert.length) };
 }
 
-/**
- * Ends what is being written in marks that close right behind the caret: it steps out, and takes blanks along; an empty
- * pair goes. Null where none of this kind does.
- */
-function endMark(state: EditorState, caret: number, mark: string): CaretEdit | null {
+/** Steps out of a mark that closes right behind the caret, and takes blanks along. Null where none of this kind does. */
+function stepOut(state: EditorState, caret: number, mark: string): CaretEdit | null {
   const end = caret + mark.length;
-  if (state.sliceDoc(caret, end) !== mark) return null;
   const line = state.doc.lineAt(caret);
   const wordsEnd = line.from + line.text.slice(0, caret - line.from).trimEnd().length;
-  if (closesWords(state, wordsEnd, caret, mark)) {
-    const blanks = [
-      { from: wordsEnd, to: caret },
-      { from: end, insert: state.sliceDoc(wordsEnd, caret) },
-    ];
-    return { changes: blanks, range: EditorSelection.cursor(end) };
-  }
-  if (followsOpeningMark(state, caret, mark) && closesWords(state, caret, caret, mark, 'a')) {
-    const from = caret - mark.length;
-    return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
-  }
-  return endLoosePair(state, caret, mark);
+  if (state.sliceDoc(caret, end) !== mark || !closesWords(state, wordsEnd, caret, mark)) return null;
+  const blanks = [
+    { from: wordsEnd, to: caret },
+    { from: end, insert: state.sliceDoc(wordsEnd, caret) },
+  ];
+  return { changes: blanks, range: EditorSelection.cursor(end) };
 }
 
-/** What a mark does at a caret: it ends the pair that is being written, or else makes one to write in. */
+/** Takes a pair away that holds nothing. */
+function dropPair(state: EditorState, caret: number, mark: string): CaretEdit | null {
+  const [from, end] = [caret - mark.length, caret + mark.length];
+  if (state.sliceDoc(caret, end) !== mark || !followsOpeningMark(state, caret, mark)) return null;
+  return { changes: { from, to: end }, range: EditorSelection.cursor(from) };
+}
+
+/**
+ * What a mark does at a caret. Before the closing mark of its kind the caret steps out, and takes blanks along; an empty
+ * pair goes; anywhere else it makes a pair to write in.
+ */
 export function markAtCaret(state: EditorState, caret: number, mark: string): CaretEdit {
   const pair = { changes: { from: caret, insert: mark + mark }, range: EditorSelection.cursor(caret + mark.length) };
-  return endMark(state, caret, mark) ?? pair;
+  return stepOut(state, caret, mark) ?? dropPair(state, caret, mark) ?? endLoosePair(state, caret, mark) ?? pair;
 }
 
-/** Enter ends all that is being written in marks, as their own commands would: no pair goes on in another line. */
+/** Marks where words end. Those before a letter begin some, as in "*.js and *.ts", and so does one between blank and sign. */
+const closingMarks = /(?<=\S)[*~`=]+(?![*~`=\p{L}\p{N}])|(?<=\s)[*~`=]+(?!\S)/uy;
+
+/** Enter ends what is being written in marks, which would be text on two lines: the caret steps out, and empty pairs go. */
 export function endMarks(view: EditorView): boolean {
   const { state } = view;
   const { main, ranges } = state.selection;
-  if (state.readOnly || !main.empty || ranges.length > 1) return false;
-  for (const mark of Object.keys(nodeOfMark)) {
-    const edit = endMark(state, main.head, mark);
+  const { from, text } = state.doc.lineAt(main.head);
+  closingMarks.lastIndex = main.head - from;
+  if (state.readOnly || !main.empty || ranges.length > 1 || !closingMarks.test(text)) return false;
+  for (const mark of pairedMarks) {
+    const isEmpty = closesWords(state, main.head, main.head, mark, 'a');
+    const edit = stepOut(state, main.head, mark) ?? (isEmpty ? dropPair(state, main.head, mark) : null);
     if (!edit) continue;
     view.dispatch({ changes: edit.changes, selection: edit.range, userEvent: 'input' });
     return endMarks(view);

@@ -6,6 +6,7 @@ import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
 import { tapAt } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
+import { toggleInlineMark } from '../format/inlineMarks';
 import { livePreviewDecorations } from './livePreview';
 
 /** Opens a text where "¦" is the caret, or two of them hold what is selected. */
@@ -90,6 +91,8 @@ test.each([
   ['and text in it, too', '**a *b¦***\n', 'Enter', '**a *b***\n¦\n'],
   ['and takes marks away that hold none', 'a\n- **==¦==**', 'Enter', 'a\n¦'],
   ['but not from code', '```js\n`¦`\n```', 'Enter', '```js\n`\n¦`\n```'],
+  ['marks that begin something stay with it', '*.js and ¦*.ts\n', 'Enter', '*.js and \n¦*.ts\n'],
+  ['and so do numbers', 'a ~~b ¦~~5~~ $5 $6\n', 'Enter', 'a ~~b \n¦~~5~~ $5 $6\n'],
   ['Enter breaks a line where the caret is', 'a [[b¦]] c\n', 'Enter', 'a [[b\n¦]] c\n'],
   ['Backspace takes away the mark of an item', '- [ ] a\n\n- [ ] ¦b', 'Backspace', '- [ ] a\n\n      ¦b'],
   ['of an empty one', '- ¦\nb', 'Backspace', '¦\nb'],
@@ -155,6 +158,12 @@ test('an arrow leads into a mark and out of it, and Backspace takes the letter t
     expect(press(`¦${text}`, 'End ArrowLeft x', '\n')).toBe(text.replace('c', 'cx¦'));
     expect(press(text.replace('c', '¦c'), 'ArrowRight x', '\n')).toBe(`${text}x¦`);
   }
+});
+
+test('a command marks whole pairs, though the handles of a phone have left one mark out', () => {
+  const view = open('a **¦b** c¦', '\n');
+  toggleInlineMark(view, '==');
+  expect(view.state.doc.toString()).toBe('a ==**b** c==');
 });
 
 test('several carets leave their marks at once, in text of either direction', async () => {
