@@ -273,6 +273,11 @@ test.each([
   expect(await look(source, { caret: 0 })).toEqual([`${expected} | src`]);
 });
 
+test('two marks that somebody is about to write between make no heading of the line above', async () => {
+  expect(await look('a\n====', { caret: 4 })).toEqual(['a', '==== | src']);
+  expect(await look('a\n====', { caret: 6 })).toEqual(['a | h1', '==== | underline src']);
+});
+
 test('source that comes back stands in its line, and covers nothing', async () => {
   const view = open(`[[${'A long name '.repeat(6)}|b]] [c](https://example.org/${'long/'.repeat(12)}) d\nnext`);
   view.dispatch({ selection: { anchor: 4 } });

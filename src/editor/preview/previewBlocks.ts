@@ -38,12 +38,21 @@ function joinToText(pass: PreviewPass, headingEnd: number): void {
   if (first <= doc.lines && (count === 1 || count === 3)) pass.addClass(doc.line(first).from, 'orvu-heading-gap');
 }
 
+/** With the caret in the middle, "====" is no line under a heading yet: somebody is about to write highlighted words. */
+function isEmptyHighlight({ state }: PreviewPass, { node }: PassedNode): boolean {
+  const { main } = state.selection;
+  const underline = node.lastChild;
+  return main.empty && underline?.from === main.head - 2 && underline.to === main.head + 2;
+}
+
 const heading =
   (lineClass: string): NodeLook =>
   (pass, node) => {
+    const isSetext = node.name.startsWith('Setext');
+    if (isSetext && isEmptyHighlight(pass, node)) return;
     const isTopLevel = node.node.parent?.parent === null;
     if (isTopLevel) joinToText(pass, node.to);
-    if (node.name.startsWith('Setext')) pass.addClass(pass.lineAt(node.to).from, 'orvu-underline');
+    if (isSetext) pass.addClass(pass.lineAt(node.to).from, 'orvu-underline');
     if (!pass.startsHere(node)) return;
     const line = pass.lineAt(node.from);
     pass.addClass(line.from, lineClass);
