@@ -3,6 +3,7 @@ import { EditorSelection, type EditorState, type SelectionRange } from '@codemir
 import type { EditorView } from '@codemirror/view';
 import { parseCalloutHeader, parseNestedCalloutHeader } from '../dialect/calloutHeader';
 import { moveItem } from '../setup/moveItem';
+import { tidyLists } from '../setup/tidyLists';
 import { type WrittenLine, writtenLine } from '../text/invisibleCharacters';
 import { formatEdit } from './commandEdit';
 
@@ -67,7 +68,9 @@ interface Replacement {
 /** Puts `prefix` where the marks of the line stand. Null when it reads so already. */
 function withPrefix({ from, to, text }: WrittenLine, prefix: string): Replacement | null {
   const { indent, body } = splitLinePrefix(text);
-  if (text === indent + prefix + body) return null;
+  // An item keeps its number.
+  const marks = text.slice(indent.length, text.length - body.length);
+  if (marks.replace(/^\d+/, '1') === prefix) return null;
   return { from: from + indent.length, to: to - body.length, insert: prefix };
 }
 
@@ -81,12 +84,9 @@ function replaceMarks(view: EditorView, replacements: readonly Replacement[], sc
     return changes.mapPos(marks?.to ?? position, 1);
   };
   const moved = ({ anchor, head }: SelectionRange) => EditorSelection.range(place(anchor), place(head));
-  view.dispatch({
-    changes,
-    selection: EditorSelection.create(state.selection.ranges.map(moved), state.selection.mainIndex),
-    ...formatEdit,
-    scrollIntoView,
-  });
+  const selection = EditorSelection.create(state.selection.ranges.map(moved), state.selection.mainIndex);
+  const edit = state.update({ changes, selection, ...formatEdit, scrollIntoView });
+  view.dispatch(tidyLists(edit));
   return true;
 }
 

@@ -118,7 +118,9 @@ test.each<[BlockKind, string, string]>([
   ['paragraph', '> [!tip]- Ti|tle', 'Ti|tle'],
   ['paragraph', '> > qu|ote', 'qu|ote'],
   ['task', '|', '- [ ] |'],
-  ['ordered', '* ‹a\n\nb\n›c', '1. ‹a\n\n1. b\n›c'],
+  ['ordered', '* ‹a\n\nb\n›c', '1. ‹a\n\n2. b\n›c'],
+  ['ordered', '- a‹\n  - b\n    - c\n- d›', '1. a‹\n   1. b\n      1. c\n2. d›'],
+  ['bullet', '1. a\n2. b|\n3. c\n4. d', '1. a\n- b|\n1. c\n2. d'],
   ['quote', 'a|\r\nb\r\n', '> a|\r\nb\r\n'],
   ['h3', '\uFEFF# a|\r\n', '\uFEFF### a|\r\n'],
   ['code', 'a\n‹b\nc›\nd', 'a\n```|\nb\nc\n```\nd'],
@@ -137,12 +139,20 @@ test('selected items move into the one above them together, and out', () => {
   expect(after('- a\n  - b\n    - ‹c\n- d\n  - e›', (view) => indentLines(view, true))).toBe(
     '- a\n  - b\n  - ‹c\n- d\n- e›',
   );
-  expect(after('1. a\n2. |b|\n3. c|', (view) => indentLines(view, false))).toBe('1. a\n   2. |b|\n   3. c|');
+  expect(after('1. a\n   - ‹b\n2. c›', (view) => indentLines(view, true))).toBe('1. a\n- ‹b\n1. c›');
+  expect(after('1. a\n2. |b|\n3. c|', (view) => indentLines(view, false))).toBe('1. a\n   1. |b|\n   2. c|');
+});
+
+test('code goes along as a whole when the number of its step grows', () => {
+  const steps = Array.from({ length: 9 }, (_, index) => `${index + 1}. a\n`).join('');
+  const out = after(`${steps}   1. ‹b\n      ~~~\n      c\n      ~~~›`, (view) => indentLines(view, true));
+  expect(out).toBe(`${steps}10. ‹b\n    ~~~\n    c\n    ~~~›`);
 });
 
 test('lines that are of the kind already stay alone, and say so', () => {
   expect(setBlockType(open('- [ ] a|'), 'task')).toBe(false);
   expect(setBlockType(open('- [x] a|'), 'task')).toBe(true);
+  expect(setBlockType(open('1. a\n2. b|'), 'ordered')).toBe(false);
 });
 
 test.each([

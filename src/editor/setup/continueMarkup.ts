@@ -12,6 +12,7 @@ import { enclosing } from '../text/enclosing';
 import { writtenLine } from '../text/invisibleCharacters';
 import { blanksAfter, moveCarets } from '../text/lineRanges';
 import { wordsEnd } from '../text/openingMarks';
+import { tidyLists } from './tidyLists';
 
 /** CodeMirror would move a second item a line down first, and leave the list only with a third Enter. */
 const goOn = insertNewlineContinueMarkupCommand({ nonTightLists: false });
@@ -85,7 +86,7 @@ export const continueMarkup: StateCommand = ({ state, dispatch }) => {
       const { changes, newSelection } = tr;
       const more = leavesList(tr) ? [addGaps(tr, state.lineBreak)] : [...indentAlike(tr), keepBlanks(tr)];
       const edit = { changes, selection: newSelection, scrollIntoView: true, userEvent: 'input' };
-      dispatch(state.update(edit, ...more));
+      dispatch(tidyLists(state.update(edit, ...more)));
     },
   });
 };

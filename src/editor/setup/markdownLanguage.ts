@@ -1,4 +1,4 @@
-import { commonmarkLanguage, deleteMarkupBackward, pasteURLAsLink } from '@codemirror/lang-markdown';
+import { commonmarkLanguage, pasteURLAsLink } from '@codemirror/lang-markdown';
 import {
   indentNodeProp,
   Language,
@@ -16,6 +16,7 @@ import { noteParser } from '../dialect/noteParser';
 import { closeFence } from '../input/closeFence';
 import { backgroundParsing } from './backgroundParsing';
 import { continueMarkup, keepMarks, stayInFence } from './continueMarkup';
+import { deleteMarkup } from './deleteMarkup';
 import { lineDirections } from './lineDirections';
 import { moveItem } from './moveItem';
 import { noteColours } from './noteColours';
@@ -52,7 +53,7 @@ const markdownKeys = [
   { key: 'Enter', run: stayInFence },
   { key: 'Enter', run: keepMarks },
   { key: 'Enter', run: continueMarkup },
-  { key: 'Backspace', run: deleteMarkupBackward },
+  { key: 'Backspace', run: deleteMarkup },
 ];
 
 /** Notes: Markdown with the app's dialect. */
