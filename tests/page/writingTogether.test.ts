@@ -123,6 +123,26 @@ test.each([0, 100, 500])(
   },
 );
 
+test.each([50, 300])(
+  'words that two put behind the same one as a note opens come after it (news late by %i ms)',
+  async (lagMs) => {
+    const path = `shared/${++notes}/note.md`;
+    host.files.write(path, 'one\n\ntwo\n');
+    await pass(100);
+    ines.lagMs = tomas.lagMs = lagMs;
+    tomas.show(path);
+    await pass(200);
+    ines.show(path);
+    await pass(150);
+    ines.typeAfter('one', ' Ines');
+    await pass(750);
+    tomas.typeAfter('one', ' Tomas');
+    await pass(10_000);
+    expect(ines.text).toMatch(/^one( Ines Tomas| Tomas Ines)\n\ntwo\n$/);
+    expect([tomas.text, host.files.read(path)]).toEqual(Array(2).fill(ines.text));
+  },
+);
+
 test('a change of the file that all find at once stands once', async () => {
   const path = await together('one\ntwo\n', [ines, tomas, tablet]);
   host.files.write(path, 'one\nnew\ntwo\nend');

@@ -37,15 +37,21 @@ export function diffLines(before: string, after: string): TextChange[] {
 
 /** Changes from one text to the other in whole words. Where two people change one line, each touches only their own. */
 export function diffWords(before: string, after: string): TextChange[] {
-  const replace: Diff = (removed, added) => [{ from: 0, to: removed.length, insert: added }];
   return diffParts(before, after, splitLinesKeepingBreaks, (removed, added) =>
-    diffParts(removed, added, splitForDiff, replace),
+    diffParts(removed, added, splitForDiff, replaceWords),
   );
 }
 
 type Diff = (before: string, after: string) => TextChange[];
 
 const spanChange: Diff = (before, after) => [singleSpanChange(before, after)].filter((change) => change !== null);
+
+/** Words that go on, or end earlier, keep their beginning: two who go on with one line don't replace its last word. */
+const replaceWords: Diff = (before, after) => {
+  const [shorter, longer] = before.length < after.length ? [before, after] : [after, before];
+  const kept = longer.startsWith(shorter) && /^\s/.test(longer.slice(shorter.length)) ? shorter.length : 0;
+  return [{ from: kept, to: before.length, insert: after.slice(kept) }];
+};
 
 const taskBox = /^([ \t>]*(?:[-*+]|\d+[.)]) \[)(.)(\] )/;
 
