@@ -6,6 +6,7 @@ import { fileVersionsOf, reviewFile } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
 import { diffWords } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
+import { haveSameParts } from '../../shared/text/textParts';
 import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
 import { ownAwarenessState } from './ownAwareness';
@@ -271,7 +272,7 @@ export class CoeditSession {
     const common = kept.textInCommon(note);
     const merged = mergeText(common, kept.text.toString(), note.text.toString());
     const isSame = common !== '' || merged === '';
-    return isSame && merged !== null && letterCount(merged) === letterCount(kept.textJoinedWith(note));
+    return isSame && merged !== null && haveSameParts(merged, kept.textJoinedWith(note));
   }
 
   #goOnWith(note: SharedNote): undefined {
@@ -381,8 +382,6 @@ export class CoeditSession {
     this.#timer = setTimeout(work, ms);
   }
 }
-
-const letterCount = (text: string) => text.replace(/\s/g, '').length;
 
 function leaveRoom(room: string | null): void {
   try {

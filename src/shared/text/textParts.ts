@@ -10,6 +10,8 @@ const lineStart = /^\r?\n[ \t>]*(?:(?:[-*+]|\d+[.)]|#+)[ \t]+)?/;
 const box = /^\[[ xX/!?-]*\][ \t]+/;
 const opener = /^[([{<"'“‘*_]+$/;
 const closer = /^[)\]}>"'”’*_]+$/;
+/** As in "10:30", "2026-01-04" and "1/2". A long row of numbers is no single word. */
+const signedNumber = /^.{0,20}\d[-–:/]\w*$/;
 
 /** The beginnings of lines, boxes, blanks, words with their brackets and quotation marks, and other signs of a text. */
 export function partsOf(text: string): string[] {
@@ -19,12 +21,24 @@ export function partsOf(text: string): string[] {
     const words: string[] = [];
     for (const word of splitWords(line.slice(start.length + tick.length))) {
       const last = words.at(-1) ?? ' ';
-      const isOneWord = !/^\s|\s$/.test(last + word) && (opener.test(last) || closer.test(word));
+      const isOneWord =
+        !/^\s|\s$/.test(last + word) && (opener.test(last) || closer.test(word) || signedNumber.test(last + word));
       if (isOneWord) words.push(words.pop() + word);
       else words.push(word);
     }
     return [start, tick, ...words].filter(Boolean);
   });
+}
+
+/** Whether two texts are made of the same words, signs and boxes. Of what two have put at one place, either may come first. */
+export function haveSameParts(text: string, other: string): boolean {
+  const inAnyOrder = (some: string) =>
+    partsOf(`\n${some}`)
+      .map((part) => part.trim())
+      .filter(Boolean)
+      .sort()
+      .join(' ');
+  return text === other || inAnyOrder(text) === inAnyOrder(other);
 }
 
 /** What a part is that only leads to the next word; null for words and signs. */
@@ -40,13 +54,36 @@ export const isWord = (part = ''): boolean => leadKind(part) === null && /[\p{L}
 
 /** The parts that two texts have in common, as pairs of indices. Null when the texts differ in too many. */
 export function samePartsOf(before: readonly string[], after: readonly string[]): [number, number][] | null {
+  const [starts, startsAfter] = [lineStartsOf(before), lineStartsOf(after)];
+  const lines = commonParts(linesFrom(starts, before), linesFrom(startsAfter, after));
+  if (!lines) return null;
+  const pairs: [number, number][] = [];
+  let [from, fromAfter] = [0, 0];
+  // Neighbours may begin alike, so words are compared only between lines that have stayed as they were.
+  for (const [line, lineAfter] of [...lines, [starts.length, startsAfter.length] as const]) {
+    const [to, toAfter] = [starts[line] ?? before.length, startsAfter[lineAfter] ?? after.length];
+    const same = samePartsBetween(before.slice(from, to), after.slice(fromAfter, toAfter));
+    if (!same) return null;
+    for (const [at, other] of same) pairs.push([from + at, fromAfter + other]);
+    [from, fromAfter] = [to, toAfter];
+  }
+  return pairs;
+}
+
+const lineStartsOf = (parts: readonly string[]) => [...parts.keys()].filter((at) => startsLine(parts[at]));
+
+const linesFrom = (starts: readonly number[], parts: readonly string[]) =>
+  starts.map((start, line) => parts.slice(start, starts[line + 1]).join(''));
+
+type Place = readonly [at: number, other: number];
+
+function samePartsBetween(before: readonly string[], after: readonly string[]): [number, number][] | null {
   const common = commonParts(inContext(before), inContext(after));
   if (!common) return null;
   const pairs: [number, number][] = [];
-  let from: readonly [number, number] = [0, 0];
-  const addAlike = (to: readonly [number, number]) => {
-    for (const [at, other] of alikeParts(before.slice(from[0], to[0]), after.slice(from[1], to[1])))
-      pairs.push([from[0] + at, from[1] + other]);
+  let from: Place = [0, 0];
+  const addAlike = (to: Place) => {
+    for (const pair of alikeParts(before, after, from, to)) pairs.push(pair);
     from = to;
   };
   for (const [next, nextAfter] of [...common, [before.length, after.length] as const]) {
@@ -59,26 +96,37 @@ export function samePartsOf(before: readonly string[], after: readonly string[])
   return pairs;
 }
 
-function endOfLine(parts: readonly string[], from: number, to: number): number {
+function endOfLine(parts: readonly string[], from: number, to = parts.length): number {
   let end = from;
   while (end < to && !startsLine(parts[end])) end++;
   return end;
 }
 
-/** Between common words: the signs at the end, and from there back all beginnings of lines and boxes. */
-function alikeParts(before: readonly string[], after: readonly string[]): [number, number][] {
+/** Between common words: the signs at the end, and from there back the beginnings and boxes of the same lines. */
+function alikeParts(before: readonly string[], after: readonly string[], from: Place, to: Place): [number, number][] {
   const pairs: [number, number][] = [];
-  let [end, other] = [before.length, after.length];
-  while (end > 0 && other > 0 && before[end - 1] === after[other - 1]) pairs.push([--end, --other]);
-  while (end > 0 && other-- > 0) {
+  let [end, other] = to;
+  while (end > from[0] && other > from[1] && before[end - 1] === after[other - 1]) pairs.push([--end, --other]);
+  while (end > from[0] && other-- > from[1]) {
     const kind = leadKind(after[other]);
     if (kind === null || kind === 'blank') continue;
-    const at = before.slice(0, end).findLastIndex((part) => leadKind(part) === kind);
-    if (at < 0) continue;
+    const at = from[0] + before.slice(from[0], end).findLastIndex((part) => leadKind(part) === kind);
+    if (at < from[0] || !isSameLine(wordsFrom(before, at), wordsFrom(after, other))) continue;
     pairs.push([at, other]);
     end = at;
   }
   return pairs.reverse();
+}
+
+const wordsFrom = (parts: readonly string[], lead: number) =>
+  parts.slice(lead, endOfLine(parts, lead + 1)).filter(isWord);
+
+/** Whether a line still has one of its words, or most of its letters. Else another stands there, which gets no tick. */
+function isSameLine(words: readonly string[], wordsNow: readonly string[]): boolean {
+  const kept = (parts: readonly string[], partsNow: readonly string[]) => commonParts(parts, partsNow)?.length ?? 0;
+  if (words.length === 0 || kept(words, wordsNow) > 0) return true;
+  const [letters, lettersNow] = [[...words.join('')], [...wordsNow.join('')]];
+  return 3 * kept(letters, lettersNow) >= letters.length + lettersNow.length;
 }
 
 /**
