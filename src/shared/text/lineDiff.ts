@@ -101,6 +101,8 @@ type Reach = Int32Array;
 
 /** What was reached with 0, 1, 2 … edits, up to the number that joins the two texts. */
 function searchShortestEdit(before: Int32Array, after: Int32Array): Reach[] | null {
+  // What is only new, or gone, needs no search, however long it is.
+  if (before.length === 0 || after.length === 0) return [];
   const total = before.length + after.length;
   const middle = total + 1;
   const reach = new Int32Array(2 * middle + 1);

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
 import { mergeText } from './mergeText';
 
+const longText = Array.from({ length: 2000 }, (_, at) => `word${at}`).join(' ');
+
 test.each<[string, string, string, string, string | null]>([
   ['words of one line', 'one two three', 'one mine two three', 'one 2 three', 'one mine 2 three'],
   [
@@ -128,6 +130,7 @@ test.each<[string, string, string, string, string | null]>([
   ['a new line, and more in the one before', 'one\n', 'one\nmine\n', 'one yours\n', 'one yours\nmine\n'],
   ['a half-typed new line', 'one\nend\n', 'one\n- mi\nend\n', 'one\n- milk\nend\n', 'one\n- milk\nend\n'],
   ['lines that only begin alike', 'one\n', 'one\n- buy milk\n', 'one\n- buy eggs\n', 'one\n- buy milk\n- buy eggs\n'],
+  ['a long addition, and one at the same place', 'a', `a\n${longText}`, 'a\nb', `a\n${longText}\nb`],
   ['the same lines at the very end', 'one', 'one\nboth\nmine', 'one\nboth\nyours', 'one\nboth\nmine\nyours'],
   ['Windows line ends', 'a', 'a\r\nboth\r\nmine', 'a\r\nboth\r\nyours', 'a\r\nboth\r\nmine\r\nyours'],
   ['a new line before one that they deleted', 'a\nb\nc', 'a\nmine\nb\nc', 'a\nc', 'a\nmine\nc'],
