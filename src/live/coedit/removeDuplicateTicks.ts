@@ -6,6 +6,9 @@ import { applyTextChanges, coeditExternalOrigin, coeditRemoteOrigin } from './sh
 /** A task whose box has more than one mark, up to the first of them; then the others. */
 const crowdedBox = /^([ \t>]*(?:[-*+]|\d+[.)]) \[[ xX])([ xX]+)\]/;
 
+/** One change may bring the marks of several ticks, and words beside them. Nobody ticks more at once than this. */
+const marksAtEnds = /^[ xX]{1,99}|[ xX]{1,99}$/g;
+
 /** Whether the letter at this place is the mark of a box that was deleted around it. */
 function isLeftOver(text: Y.Text, at: number): boolean {
   let [stood, before, after] = [0, '', ''];
@@ -47,8 +50,8 @@ export function removeDuplicateTicks(text: Y.Text): void {
       at += retain;
       if (deleted && isRemote && firstMarks.length > 0) gaps.push(at);
       if (typeof insert !== 'string') continue;
-      // One undo step may bring back the marks of several ticks.
-      if (/^[ xX]+$/.test(insert) && (isRemote || isUndo)) suspects.push(at);
+      for (const { 0: marks, index } of isRemote || isUndo ? insert.matchAll(marksAtEnds) : [])
+        suspects.push(...Array.from(marks, (_, place) => at + index + place));
       at += insert.length;
     }
   });
