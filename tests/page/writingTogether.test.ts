@@ -795,6 +795,14 @@ test('a selection shows with its name, which fades, and goes with its owner', as
   expect(shown('.orvu-peer-caret')).toBeUndefined();
 });
 
+test('who taps into a note as it opens shows a caret without another key', async () => {
+  const path = await together('one', [ines]);
+  tomas.show(path);
+  tomas.view.focus();
+  await pass(5000);
+  expect(ines.document.querySelectorAll('.orvu-peer-caret')).toHaveLength(1);
+});
+
 test.each([
   ['elsewhere are merged', [0, 0, 'new '], 'new one two THREE', []],
   ['that overlap go to a copy', [8, 13, 'drei'], 'one two THREE', ['one two drei']],

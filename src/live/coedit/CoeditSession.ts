@@ -253,8 +253,6 @@ export class CoeditSession {
     this.#phase = 'bound';
     const isSame = kept !== null && (source === 'local' || this.#canGoOnWith(kept));
     const fileBase = isSame ? this.#goOnWith(kept) : this.#beginAnew(view, source);
-    const { note } = this.#messages;
-    note.awareness.setLocalState(note.awareness.getLocalState() ?? ownAwarenessState(this.path));
     for (const view of this.#views) reviewFile(view, fileBase);
     this.#keepInStep();
   }
@@ -303,6 +301,7 @@ export class CoeditSession {
     }
     // Else somebody would merge the file once more.
     if (left === 'nothing') this.#remember(savedText);
+    note.awareness.setLocalState(ownAwarenessState(path));
     for (const view of this.#views) this.#bind(view, note);
     this.#note?.destroy();
     this.#note = note;

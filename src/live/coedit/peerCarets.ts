@@ -43,6 +43,7 @@ class PeerCursorsPlugin implements PluginValue {
   ) {
     awareness.on('change', this.#onChange);
     this.decorations = this.#build();
+    this.#publish();
   }
 
   update({ selectionSet, focusChanged, docChanged, transactions }: ViewUpdate): void {
