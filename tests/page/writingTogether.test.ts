@@ -879,6 +879,41 @@ test('who leaves a note and opens it again before the host has answered still wr
   expect(ines.text).toBe('one two\n');
 });
 
+test.each([0, 300, 900])(
+  'two who both open a note again before the host has answered soon write together (news late by %i ms)',
+  async (lagMs) => {
+    const path = await together('one\n\ntwo\n', []);
+    for (const page of [ines, tomas]) Object.assign(page, { lagMs, answerMs: 100 });
+    for (const place of [path, 'private.md', path]) {
+      for (const page of [ines, tomas]) page.show(place);
+      await pass(40);
+    }
+    await pass(5000);
+    for (const page of [ines, tomas]) page.answerMs = 0;
+    ines.typeAfter('one', ' Ines');
+    await pass(200 + lagMs);
+    expect(tomas.text).toBe('one Ines\n\ntwo\n');
+  },
+);
+
+test.each([
+  ['stays', 40],
+  ['comes back to it', 1000],
+])('one who opens a note first and %s has each line once, though news is late by 4 s', async (what, ms) => {
+  const path = await together('one\n\ntwo\n', []);
+  tomas.lagMs = 4000;
+  tomas.show(path);
+  await pass(ms);
+  if (what !== 'stays') tomas.show('private.md');
+  ines.show(path);
+  await pass(1000);
+  ines.typeAfter('two', ' Ines');
+  await pass(1000);
+  if (what !== 'stays') tomas.show(path);
+  await pass(20_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\n\ntwo Ines\n'));
+});
+
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');
   await together('one');

@@ -1,6 +1,6 @@
 import type { EditorView } from '@codemirror/view';
 import { errorText } from '../../bridge/hostErrors';
-import { type LiveEvent, liveDocJoin, liveDocLeave } from '../../bridge/liveEvents';
+import type { LiveEvent } from '../../bridge/liveEvents';
 import { sha256Hex } from '../../bridge/sha256';
 import { fileVersionsOf, reviewFile } from '../../editor/autosave/autosave';
 import type { CoeditHooks } from '../../editor/autosave/coeditHooks';
@@ -9,6 +9,7 @@ import { mergeText } from '../../shared/text/mergeText';
 import { haveSameParts } from '../../shared/text/textParts';
 import { liveState } from '../presence/liveRooms';
 import { bindEditor, unbindEditor } from './editorBinding';
+import { type JoinedRoom, leaveRoom } from './noteRoom';
 import { ownAwarenessState } from './ownAwareness';
 import { RoomMessages } from './roomMessages';
 import { SharedNote } from './SharedNote';
@@ -18,23 +19,18 @@ import { applyFileChanges } from './sharedText';
 const seedTickMs = 100;
 const askAgainMs = 1000;
 const longestSeedWaitMs = 30_000;
-const joinWatchdogMs = 5000;
-const joinTryLimit = 2;
+const longestAnswerMs = 5000;
 const resyncIntervalMs = 20_000;
 /** Roll calls for one file, however often others ask in between. */
 const waitLimit = 8;
 
 /** Who keeps the sessions. */
 export interface SessionRegistry {
-  /** From now on the events of this room are the session's. */
-  onRoom(session: CoeditSession, room: string): void;
-  /** It has left its room, and may join one again. */
-  onLeft(session: CoeditSession): void;
+  /** Joins the room of a note, for the session that the note has by then. */
+  join(path: string): void;
   /** The session can't go on. The registry closes it. */
   onFailure(session: CoeditSession): void;
   onClosed(session: CoeditSession): void;
-  /** Whether a session is in the room of this note, or has asked to join it. */
-  isEntered(path: string): boolean;
 }
 
 /**
@@ -53,7 +49,6 @@ export class CoeditSession {
   #conn: string | null = null;
   /** Whether the join is confirmed and the socket still open. */
   #joined = false;
-  #joinTries = 0;
   /** How many were in the room before. */
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
@@ -62,7 +57,7 @@ export class CoeditSession {
   readonly #savedAway = new Set<string>();
   #stepAt = 0;
   #askedAt = 0;
-  /** That of the phase: the watchdog of the join, the tick of seeding, or the next resync. */
+  /** That of the phase: the tick of seeding, or the next resync. */
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -74,9 +69,8 @@ export class CoeditSession {
   enter(): void {
     if (this.#phase !== 'away') return;
     this.#phase = 'joining';
-    this.#joinTries = 0;
     this.#earlierPeers = 'not asked';
-    void this.#join();
+    this.registry.join(this.path);
   }
 
   /**
@@ -101,6 +95,13 @@ export class CoeditSession {
     return true;
   }
 
+  /** The page is in the room of the note. */
+  onRoom({ id, events }: JoinedRoom): void {
+    this.#messages.room = id;
+    for (const event of events) this.onEvent(event);
+  }
+
+  /** Whether it is in a room, or waits for one. */
   get isEntered(): boolean {
     return this.#phase !== 'away' && this.#phase !== 'closed';
   }
@@ -127,8 +128,9 @@ export class CoeditSession {
     if (state !== 'open') this.#joined = false;
   }
 
-  onEvent({ type, self, conn, peers = 1, from, data, code }: LiveEvent): void {
-    if (!this.isEntered) return;
+  /** News of other rooms is ignored. */
+  onEvent({ type, room, self, conn, peers = 1, from, data, code }: LiveEvent): void {
+    if (room !== this.#messages.room) return;
     if (type === 'joined' && !self) this.#welcome(conn);
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
     else if (type === 'left' && conn) this.#messages.forget(conn);
@@ -150,31 +152,8 @@ export class CoeditSession {
     const { room, note } = this.#messages;
     clearTimeout(this.#timer);
     this.#messages.close();
-    this.registry.onLeft(this);
     leaveRoom(room);
     if (note !== this.#note) note.destroy();
-  }
-
-  async #join(): Promise<void> {
-    this.#joinTries++;
-    const messages = this.#messages;
-    const { path } = this;
-    const room = await liveDocJoin(path).catch(() => null);
-    if (this.#phase === 'closed' || messages !== this.#messages) {
-      // Where the note was opened again meanwhile, the page belongs there.
-      if (!this.registry.isEntered(path)) leaveRoom(room);
-    } else if (room === null) {
-      this.registry.onFailure(this);
-    } else {
-      messages.room = room;
-      if (this.#conn === null) this.#after(joinWatchdogMs, () => this.#onUnconfirmed());
-      this.registry.onRoom(this, room);
-    }
-  }
-
-  #onUnconfirmed(): void {
-    if (this.#joinTries < joinTryLimit) void this.#join();
-    else this.registry.onFailure(this);
   }
 
   #onJoined(conn: string, peers: number): void {
@@ -219,12 +198,14 @@ export class CoeditSession {
 
   /**
    * Who was there first and answers has a text on its way, or is about to seed. Two different seeds double the note.
-   * Of an empty note nothing comes but its hash.
+   * Of an empty note nothing comes but its hash. Who came later may have a text as well, after waiting in vain for this one.
    */
   #isTooEarlyToSeed(): boolean {
     const { barrier, note } = this.#messages;
     const isEmpty = note.recentHashes.has(sha256Hex(''));
-    return barrier.hasEarlierPeer && !isEmpty && Date.now() - this.#stepAt < longestSeedWaitMs;
+    const elapsed = Date.now() - this.#stepAt;
+    if (barrier.hasEarlierPeer && !isEmpty) return elapsed < longestSeedWaitMs;
+    return !barrier.hasAllAnswers && elapsed < longestAnswerMs;
   }
 
   /**
@@ -379,13 +360,5 @@ export class CoeditSession {
   #after(ms: number, work: () => void): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(work, ms);
-  }
-}
-
-function leaveRoom(room: string | null): void {
-  try {
-    if (room !== null) liveDocLeave(room);
-  } catch (error) {
-    console.warn(`orvu: could not leave a live room: ${errorText(error)}`);
   }
 }

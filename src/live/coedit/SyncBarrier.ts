@@ -11,6 +11,8 @@ interface Member {
   readonly isEarlier: boolean;
   /** Whether it writes in the shared text. One who is still joining may yet bring edits along. */
   isBound: boolean;
+  /** Whether it has answered somebody who asked for edits. */
+  hasAnswered: boolean;
   heardAt: number;
 }
 
@@ -49,6 +51,11 @@ export class SyncBarrier {
     return [...this.#members.values()].some(({ isEarlier }) => isEarlier);
   }
 
+  /** Whether all others have told which edits they have. */
+  get hasAllAnswers(): boolean {
+    return this.#unheard === 0 && [...this.#members.values()].every(({ hasAnswered }) => hasAnswered);
+  }
+
   /** `onComplete` runs when all have answered, have left, or have stayed silent for too long. */
   begin(token: string, who: Awaited, onComplete: Call['onComplete']): void {
     const begunAt = Date.now();
@@ -70,7 +77,7 @@ export class SyncBarrier {
   }
 
   onJoined(conn: string): void {
-    this.#members.set(conn, { isEarlier: false, isBound: false, heardAt: Date.now() });
+    this.#members.set(conn, { isEarlier: false, isBound: false, hasAnswered: false, heardAt: Date.now() });
     for (const call of this.#waitsByToken.values()) if (call.who === 'all') this.#giveTime(call);
   }
 
@@ -83,10 +90,14 @@ export class SyncBarrier {
 
   onHeard(conn: string): Member {
     if (!this.#members.has(conn) && this.#unheard > 0) this.#unheard--;
-    const member = this.#members.get(conn) ?? { isEarlier: true, isBound: false, heardAt: 0 };
+    const member = this.#members.get(conn) ?? { isEarlier: true, isBound: false, hasAnswered: false, heardAt: 0 };
     this.#members.set(conn, member);
     member.heardAt = Date.now();
     return member;
+  }
+
+  onEdits(conn: string): void {
+    this.onHeard(conn).hasAnswered = true;
   }
 
   onRequest(conn: string): void {

@@ -1,7 +1,13 @@
 import { createDecoder, readVarUint, readVarUint8Array } from 'lib0/decoding';
 import { createEncoder, encode, hasContent, toUint8Array } from 'lib0/encoding';
 import { applyAwarenessUpdate, encodeAwarenessUpdate, removeAwarenessStates } from 'y-protocols/awareness';
-import { messageYjsSyncStep1, readSyncMessage, writeSyncStep1, writeUpdate } from 'y-protocols/sync';
+import {
+  messageYjsSyncStep1,
+  messageYjsSyncStep2,
+  readSyncMessage,
+  writeSyncStep1,
+  writeUpdate,
+} from 'y-protocols/sync';
 import * as Y from 'yjs';
 import { errorText } from '../../bridge/hostErrors';
 import { liveSend } from '../../bridge/liveEvents';
@@ -144,6 +150,7 @@ export class RoomMessages {
       return;
     }
     this.#limitGaps();
+    if (type === messageYjsSyncStep2) this.barrier.onEdits(conn);
     if (hasContent(reply)) this.#send(coeditOps.sync, toUint8Array(reply));
     if (type === messageYjsSyncStep1) {
       this.barrier.onRequest(conn);

@@ -15,6 +15,7 @@ import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
 import { coeditCompartment } from './coeditCompartment';
+import { type JoinedRoom, joinRoom, leaveRoom } from './noteRoom';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
@@ -24,7 +25,6 @@ const hiddenLimit = 10;
 const lookMs = 1000;
 
 const sessionsByPath = new Map<string, CoeditSession>();
-const sessionsByRoom = new Map<string, CoeditSession>();
 const coeditViewPaths = new Map<EditorView, string>();
 const backOffUntil = new Map<string, number>();
 /** Since when an open note has had no session, counted anew when the connection comes or goes. */
@@ -33,32 +33,43 @@ const unboundSince = new Map<string, number>();
 const sharedViews = new WeakSet<EditorView>();
 /** Those without a screen, oldest first, with their timers. */
 const hiddenEditors = new Map<EditorView, ReturnType<typeof setInterval>>();
-/** News of rooms that a host tells before it has answered who asked to join. */
-const earlyEvents = new Map<string, LiveEvent[]>();
+/** The notes whose rooms the page is joining, with who waits for news of that. */
+const joins = new Map<string, (event: LiveEvent) => void>();
+/** Those of them that were opened again, or have a new connection, since the join was asked for. */
+const joinsToRepeat = new Set<string>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
 let merge: typeof mergeText | undefined;
 
 const registry: SessionRegistry = {
-  onRoom(session, room) {
-    forgetRoomOf(session);
-    sessionsByRoom.set(room, session);
-    for (const event of earlyEvents.get(room) ?? []) session.onEvent(event);
-    earlyEvents.delete(room);
-  },
-  onLeft: forgetRoomOf,
+  join: enterRoom,
   onFailure: backOffSession,
   onClosed(session) {
     sessionsByPath.delete(session.path);
     unboundSince.set(session.path, Date.now());
-    forgetRoomOf(session);
   },
-  isEntered: (path) => sessionsByPath.get(path)?.isEntered === true,
 };
 
-function forgetRoomOf(session: CoeditSession): void {
-  for (const [room, member] of sessionsByRoom) if (member === session) sessionsByRoom.delete(room);
+/**
+ * A join serves whoever has the note open once it is confirmed. Until then the page neither leaves the room nor joins it again:
+ * late news of one stay would else tell the next who was there first, and bring a text that is gone.
+ */
+function enterRoom(path: string): void {
+  if (joins.has(path)) {
+    joinsToRepeat.add(path);
+    return;
+  }
+  const onEnd = (joined: JoinedRoom | null) => {
+    joins.delete(path);
+    const isToRepeat = joinsToRepeat.delete(path);
+    const session = sessionsByPath.get(path);
+    if (!session?.isEntered) leaveRoom(joined?.id ?? null);
+    else if (joined) session.onRoom(joined);
+    else if (isToRepeat) enterRoom(path);
+    else backOffSession(session);
+  };
+  joins.set(path, joinRoom(path, onEnd));
 }
 
 /** An editor shows this note from now on. */
@@ -179,12 +190,9 @@ function routeLiveEvent(event: LiveEvent): void {
   if (event.type === 'status') {
     for (const session of sessionsByPath.values()) session.onSocket(event.state);
     scheduleReconcile();
-  } else if (event.room !== undefined) {
-    const session = sessionsByRoom.get(event.room);
-    if (session) session.onEvent(event);
-    // Without a colon it is the room of a folder, which nobody here asks for.
-    else if (event.self && event.room.includes(':')) earlyEvents.set(event.room, [event]);
-    else earlyEvents.get(event.room)?.push(event);
+  } else {
+    for (const session of sessionsByPath.values()) session.onEvent(event);
+    for (const tell of joins.values()) tell(event);
   }
 }
 
