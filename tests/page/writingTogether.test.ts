@@ -818,6 +818,22 @@ test.each([
   expect(copiesOf(path)).toEqual(copies);
 });
 
+test('an overlapping text stays in its editor until a copy of it can be written', async () => {
+  const path = await together('one two three');
+  tomas.setOffline(true);
+  await pass(100);
+  tomas.failing.add('conflictSidecar');
+  tomas.view.dispatch({ changes: { from: 8, to: 13, insert: 'drei' } });
+  ines.view.dispatch({ changes: { from: 8, to: 13, insert: 'THREE' } });
+  tomas.setOffline(false);
+  await pass(5000);
+  expect(tomas.text).toBe('one two drei');
+  tomas.failing.clear();
+  await pass(20_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one two THREE'));
+  expect(copiesOf(path)).toContain('one two drei');
+});
+
 test('a session whose messages can’t be sent still closes, and the editor has its own undo again', async () => {
   const path = await together('one', [ines]);
   ines.failing.add('host.liveSend').add('host.liveDocLeave');

@@ -193,7 +193,7 @@ export class CoeditSession {
     const [view] = this.#views;
     if (decision === 'wait' || !view) this.#keepWaiting();
     else if (decision === 'local' ? this.#isTooEarlyToSeed() : this.#askEarlierPeers(view)) this.#keepWaiting();
-    else this.#agreeOnText(view, decision);
+    else this.#tryToAgree(view, decision);
   }
 
   /**
@@ -227,6 +227,16 @@ export class CoeditSession {
       this.#messages.sendStep1();
     }
     this.#after(seedTickMs, () => this.#seedTick());
+  }
+
+  /** The editor goes on with its own text where that can't be kept otherwise. The registry tries again later. */
+  #tryToAgree(view: EditorView, source: 'remote' | 'local'): void {
+    try {
+      this.#agreeOnText(view, source);
+    } catch (error) {
+      console.warn(`orvu: could not take a shared text: ${errorText(error)}`);
+      this.registry.onFailure(this);
+    }
   }
 
   #agreeOnText(view: EditorView, source: 'remote' | 'local'): void {

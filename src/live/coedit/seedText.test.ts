@@ -53,7 +53,7 @@ test('a file that the room has never seen is kept in a copy, and a failure to ke
   expect(reason).toBe('a.md: the note on disk had text nobody in the live note has seen');
   expect([host.files.read(copy), shared.text.toString()]).toEqual(['disk', 'room']);
   host.fail('conflictSidecar', 'full');
-  adoptRoomText(shared, note('disk', 'disk'));
+  expect(() => adoptRoomText(shared, note('disk', 'disk'))).toThrow('full');
   expect(vaultError.value).toContain(', and it could not be kept (full)');
 });
 

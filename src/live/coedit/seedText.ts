@@ -87,24 +87,26 @@ export function seedFromNote({ doc, text }: SharedNote, { editorText, savedText 
 
 /**
  * Before the editor takes the room's text: what was typed on this page goes into that text. Answers what else there is: nothing,
- * a file that is yet to be merged, or a conflict copy.
+ * a file that is yet to be merged, or a conflict copy. Fails when that can't be written: the editor has the only one.
  */
 export function adoptRoomText({ text }: SharedNote, note: OwnNote): 'nothing' | 'file' | 'copy' {
   const { path, editorText, savedText, base, fileBase } = note;
   const room = text.toString();
   const merged = mergeText(base ?? savedText, room, editorText);
   if (merged === null) return preserve(path, editorText, overlapReason);
+  const isUnseen = base === undefined && merged !== editorText;
+  const isCopied = isUnseen && fileBase === undefined && preserve(path, editorText, unseenReason);
   applyFileChanges(text, diffWords(room, merged));
-  if (base !== undefined || merged === editorText) return 'nothing';
-  return fileBase === undefined ? preserve(path, editorText, unseenReason) : 'file';
+  return isCopied || (isUnseen ? 'file' : 'nothing');
 }
 
 function preserve(path: string, text: string, reason: string): 'copy' {
   try {
     const copy = vaultStore().conflictSidecar(path, text, readMeta(path)?.hash ?? '', 'editor');
     reportVaultError(`${path}: ${reason}; it is in ${copy}`);
+    return 'copy';
   } catch (error) {
     reportVaultError(`${path}: ${reason}, and it could not be kept (${errorText(error)})`);
+    throw error;
   }
-  return 'copy';
 }
