@@ -171,6 +171,51 @@ test('a save that is found seconds before its edits arrive stands once', async (
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines\n\ntwo Tomas\n'));
 });
 
+test.each([
+  ['told to save', () => ines.insides.orvuContent.flush()],
+  ['hidden', () => ines.document.defaultView?.dispatchEvent(new Event('pagehide'))],
+])('a page that is %s adds no letters of others that are still on their way', async (_, leave) => {
+  const path = await together('one\n\ntwo\n');
+  ines.lagMs = 1000;
+  tomas.typeAfter('two', ' Tomas');
+  await pass(450);
+  ines.typeAfter('one', ' Ines');
+  leave();
+  expect(host.files.read(path)).toBe('one Ines\n\ntwo Tomas\n');
+  tomas.typeAfter('Tomas', 'z');
+  await pass(5000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines\n\ntwo Tomasz\n'));
+});
+
+test.each([
+  [300, 1000, 11],
+  [1000, 1000, 16],
+  [2500, 0, 23],
+])(
+  'two who mend slips keep their lines as typed (news late by %i and %i ms, told to save after each %i keys)',
+  async (inesLagMs, tomasLagMs, keysBetween) => {
+    const path = await together('Ines:\n\nTomas:\n');
+    [ines.lagMs, tomas.lagMs] = [inesLagMs, tomasLagMs];
+    const lines = new Map([
+      [ines, 'Ines:'],
+      [tomas, 'Tomas:'],
+    ]);
+    for (const [at, key] of [...' we meett< at tne<<he hut, then we walx<k to the lale<<ke and swin<m'].entries()) {
+      for (const [page, line] of lines) {
+        const end = page.text.indexOf(line) + line.length;
+        page.view.dispatch({ changes: key === '<' ? { from: end - 1, to: end } : { from: end, insert: key } });
+        lines.set(page, key === '<' ? line.slice(0, -1) : line + key);
+      }
+      if (at % keysBetween === 5) tomas.insides.orvuContent.flush();
+      if (at % keysBetween === keysBetween - 1) ines.insides.orvuContent.flush();
+      await pass(at % 8 === 7 ? 450 : 80);
+    }
+    await pass(10_000);
+    const typed = `${[...lines.values()].join('\n\n')}\n`;
+    expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill(typed));
+  },
+);
+
 test('one who has fallen silent holds a change of the file up only once', async () => {
   const path = await together('one\n');
   tomas.setOffline(true);
@@ -1085,6 +1130,7 @@ async function randomRun(runSeed: number, places: readonly string[], lagStepMs: 
     tick,
     tick,
     (page) => erasing(page, () => undo(page)),
+    (page) => page.insides.orvuContent.flush(),
     (page) => {
       page.lagMs = random.below(5) * lagStepMs;
     },

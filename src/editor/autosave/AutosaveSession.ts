@@ -8,6 +8,7 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
+import { withChanges } from '../../shared/text/textChanges';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { isGone, RenameDetector } from '../../state/files/RenameDetector';
@@ -109,6 +110,8 @@ export class AutosaveSession implements PluginValue {
   #isAsking = false;
   /** Since when the file has not been at rest. */
   #waitingSince: number | null = null;
+  /** What the file holds instead of `base`, and the two texts of which that was made. See `#joinInFile`. */
+  #joined: { readonly text: string; readonly own: string; readonly theirs: string } | null = null;
 
   constructor(view: EditorView, options: AutosaveOptions) {
     this.path = options.path;
@@ -141,6 +144,7 @@ export class AutosaveSession implements PluginValue {
   set base(version: FileVersion) {
     if (version.text !== this.saved) this.#earlier = [this.saved, ...this.#earlier].slice(0, earlierLimit);
     this.#base = version;
+    this.#joined = null;
     this.tried = [];
   }
 
@@ -170,7 +174,7 @@ export class AutosaveSession implements PluginValue {
   }
 
   get isSaved(): boolean {
-    return this.tried.length === 0 && this.text === this.saved;
+    return this.tried.length === 0 && this.text === (this.#joined?.own ?? this.saved);
   }
 
   /** Whether the editor is going away: its text can still be saved, but no longer shown. */
@@ -479,7 +483,7 @@ export class AutosaveSession implements PluginValue {
       return this.#halt(`${this.path}: ${reason}`, reason);
     }
     this.base = { text, hash, savedAt: Date.now() };
-    if (this.#copy?.text === text) removeCopy(this.#copy);
+    if (this.#copy) removeCopy(this.#copy);
     this.#settle();
     notifyNoteWritten(this.path);
     if (isNew) this.#options.onCreated?.();
@@ -490,11 +494,34 @@ export class AutosaveSession implements PluginValue {
   /** The file was no longer the expected one. */
   #lookAgain(text: string, whenRefused: WhenRefused, refusal: string): SaveResult {
     refreshHash(this.path);
-    const result = reconcileWithDisk(this, whenRefused === 'wait');
+    const isLive = !this.isClosing && this.hooks?.active() === true;
+    const result = reconcileWithDisk(this, whenRefused === 'wait' || isLive);
     if (result.status !== 'clean' || !this.#isDirty) return result;
-    if (whenRefused === 'retry') return this.#write(text, 'fail');
     this.#schedule();
-    return whenRefused === 'wait' ? result : { status: 'failed', message: refusal };
+    if (whenRefused === 'wait') return result;
+    if (this.#isAsking) return this.#joinInFile(refusal);
+    return whenRefused === 'retry' ? this.#write(text, 'fail') : { status: 'failed', message: refusal };
+  }
+
+  /**
+   * A text that can't wait until the others have answered is joined with theirs in the file only: in the shared text, letters
+   * that are still on their way would stand twice.
+   */
+  #joinInFile(refusal: string): SaveResult {
+    const { text, base, hooks } = this;
+    try {
+      const disk = readVersion(this.path, base);
+      const theirs = disk.text === this.#joined?.text ? this.#joined.theirs : disk.text;
+      const changes = hooks?.merge(base, theirs);
+      if (!changes) return { status: 'failed', message: refusal };
+      const joined = withChanges(text, changes);
+      hooks?.remember(joined, theirs);
+      const hash = replaceVersion(this.path, joined, disk);
+      this.#joined = { text: joined, own: text, theirs };
+      return { status: 'saved', hash };
+    } catch (error) {
+      return { status: 'failed', message: errorText(error) };
+    }
   }
 
   #preserve(reason: string): void {

@@ -326,6 +326,17 @@ test('what the disk refused counts as saved once it was taken back', () => {
   expect([pane.save().status, pane.save().status, pane.dirty.at(-1)]).toEqual(['saved', 'clean', false]);
 });
 
+test('a copy goes once the disk takes the text, though more was typed since', () => {
+  const pane = open(lines);
+  pane.type('!');
+  host.fail('write', 'ORVU_ERROR: full');
+  pane.save();
+  expect(copyTexts()).toEqual([`${lines}!`]);
+  pane.type('?');
+  pass();
+  expect([fileText(), copies()]).toEqual([`${lines}!?`, []]);
+});
+
 test('a host that takes copies only gets one of each text', () => {
   const pane = open(lines);
   pane.type('!');

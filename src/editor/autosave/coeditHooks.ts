@@ -14,8 +14,8 @@ export interface CoeditHooks {
    * and nothing runs, when there is nobody to ask. Of several who find the same text, the first is to merge it.
    */
   askOthers?(text: string, since: string | undefined, onAnswered: (isFirst: boolean) => void): boolean;
-  /** Tells the others that this content is known. */
-  remember(text: string): void;
+  /** Tells the others that this content is known. One that was only joined with another one is known when that is. */
+  remember(text: string, joinedWith?: string): void;
   /**
    * What a text that has grown from `base` brings, as changes of the shared text. Null when it overlaps with what others
    * have typed.

@@ -305,7 +305,7 @@ export class CoeditSession {
       active: () => this.#phase === 'bound' && this.#joined && liveState.peek() === 'open',
       known: (text, since) => this.#knows(text, since),
       askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
-      remember: (text) => this.#remember(text),
+      remember: (text, joinedWith) => this.#remember(text, joinedWith),
       merge: (base, theirs) => {
         const text = note.text.toString();
         const merged = note.mergedWith(base, theirs);
@@ -354,10 +354,12 @@ export class CoeditSession {
   }
 
   /** Never fails: a page that is being left can't ask for the hash any more, yet it saves. */
-  #remember(text: string): void {
+  #remember(text: string, joinedWith?: string): void {
     try {
       const hash = sha256Hex(text);
-      if (this.#phase === 'bound') {
+      if (joinedWith !== undefined) {
+        this.#messages.note.recentHashes.addWith(sha256Hex(joinedWith), hash);
+      } else if (this.#phase === 'bound') {
         if (this.#messages.note.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
       } else {
         this.#savedAway.add(hash);

@@ -42,13 +42,15 @@ export class SharedNote {
 
   /**
    * Joins the text with a file that has grown from `base`. A word that was saved and then undone is still in such a file, and
-   * would look new: so the file is first joined with the text as if that word still stood there. Null when they overlap.
+   * would look new: so the file is first joined with the text as if that word still stood there. Where joining them at once
+   * leaves less, more of it was the same. Null when they overlap.
    */
   mergedWith({ text: base, savedAt }: FileVersion, theirs: string): string | null {
     const now = this.text.toString();
     const full = this.#textWithUndone(savedAt);
     const merged = mergeText(base, full, theirs);
-    return (merged === null ? null : mergeText(full, now, merged)) ?? mergeText(base, now, theirs);
+    const ways = [merged === null ? null : mergeText(full, now, merged), mergeText(base, now, theirs)];
+    return ways.filter((way) => way !== null).sort((one, other) => one.length - other.length)[0] ?? null;
   }
 
   /** The text with what was written since a moment and deleted again. */

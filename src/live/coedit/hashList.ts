@@ -18,12 +18,23 @@ export function decodeHashList(payload: Uint8Array): string[] {
 /** Hashes of the texts that a room has held lately. A file with one of them brings nothing new. */
 export class RecentHashes {
   #order: readonly string[] = [];
+  /** Hashes that are added with another one. */
+  readonly #followers = new Map<string, string>();
 
   /** Makes a hash the newest. False when it is that already. */
   add(hash: string): boolean {
     if (this.#order.at(-1) === hash) return false;
     this.#order = [...this.#order.filter((other) => other !== hash), hash].slice(-hashListLimit);
+    for (const [follower, leader] of this.#followers) {
+      if (leader === hash && this.#followers.delete(follower)) this.add(follower);
+    }
     return true;
+  }
+
+  /** Adds a hash as soon as another one is here. */
+  addWith(leader: string, hash: string): void {
+    if (this.has(leader)) this.add(hash);
+    else this.#followers.set(hash, leader);
   }
 
   /** With `since`, only when it was added after that one. */
