@@ -975,6 +975,31 @@ test.each([
   expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one\n\ntwo Ines\n'));
 });
 
+test.each([
+  ['the host never answers', 10_000, 'open'],
+  ['the host never answers, and tells only that it connects', 10_000, 'connecting'],
+  ['the host refuses', 300, 'open'],
+])(
+  'who loses the connection as a note opens writes with the others once it is back, though %s',
+  async (what, answerMs, state) => {
+    const path = await together('one\n', [ines]);
+    tomas.answerMs = answerMs;
+    if (what === 'the host refuses') tomas.failing.add('host.liveDocJoin');
+    tomas.show(path);
+    await pass(100);
+    tomas.setOffline(true);
+    await pass(500);
+    tomas.failing.clear();
+    tomas.answerMs = 0;
+    tomas.setOffline(false, state);
+    tomas.typeAfter('one', ' Tomas');
+    await pass(3000);
+    ines.typeAfter('one', ' Ines');
+    await pass(200);
+    expect([ines.text, tomas.text]).toEqual(Array(2).fill('one Ines Tomas\n'));
+  },
+);
+
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');
   await together('one');

@@ -102,10 +102,13 @@ export class PeerPage {
       );
   }
 
-  /** While the live connection is down, what is sent either way is lost. Files can still be reached. */
-  setOffline(isOffline: boolean): void {
+  /**
+   * While the live connection is down, what is sent either way is lost. Files can still be reached. A host may tell only that it
+   * connects, and the rest when it is asked.
+   */
+  setOffline(isOffline: boolean, state = isOffline ? 'connecting' : 'open'): void {
     this.#isOffline = isOffline;
-    this.push('liveEvent', { type: 'status', state: isOffline ? 'connecting' : 'open' });
+    this.push('liveEvent', { type: 'status', state });
   }
 
   #run(method: string, args: readonly Json[]): unknown {

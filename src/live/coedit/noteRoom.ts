@@ -10,13 +10,23 @@ export interface JoinedRoom {
   readonly events: readonly LiveEvent[];
 }
 
+/** A join that isn't over yet. */
+export interface RoomJoin {
+  /** Takes all news of rooms. */
+  onEvent(event: LiveEvent): void;
+  /** The live connection has another state, however the page was told. With each new one, the page asks anew. */
+  onConnection(state: string): void;
+}
+
 /**
- * Joins the room of a note, and answers who is to be told of all live events until `onEnd` runs. That gets null when the join is
- * refused, or stays unconfirmed twice. A host may confirm it before it answers, or later.
+ * Joins the room of a note. `onEnd` gets null when the join is refused, or stays unconfirmed twice. A host may confirm it before
+ * it answers, or later.
  */
-export function joinRoom(path: string, onEnd: (joined: JoinedRoom | null) => void): (event: LiveEvent) => void {
-  const told: LiveEvent[] = [];
+export function joinRoom(path: string, onEnd: (joined: JoinedRoom | null) => void): RoomJoin {
+  let told: LiveEvent[] = [];
   let id: string | null = null;
+  /** How often the page has asked. Only the last answer counts. */
+  let asked = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const review = () => {
     const events = told.filter(({ room }) => room === id);
@@ -26,8 +36,10 @@ export function joinRoom(path: string, onEnd: (joined: JoinedRoom | null) => voi
     onEnd({ id, events: events.slice(start) });
   };
   const ask = async (onUnconfirmed: () => void) => {
-    id = null;
-    id = await liveDocJoin(path).catch(() => null);
+    const own = ++asked;
+    const answer = await liveDocJoin(path).catch(() => null);
+    if (own !== asked) return;
+    id = answer;
     if (id === null) {
       onEnd(null);
       return;
@@ -39,10 +51,19 @@ export function joinRoom(path: string, onEnd: (joined: JoinedRoom | null) => voi
     leaveRoom(id);
     onEnd(null);
   };
-  void ask(() => void ask(giveUp));
-  return (event) => {
-    told.push(event);
-    review();
+  const begin = () => void ask(() => void ask(giveUp));
+  begin();
+  return {
+    onEvent(event) {
+      told.push(event);
+      review();
+    },
+    onConnection(state) {
+      clearTimeout(timer);
+      [told, id] = [[], null];
+      asked++;
+      if (state === 'open') begin();
+    },
   };
 }
 

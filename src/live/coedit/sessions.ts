@@ -15,7 +15,7 @@ import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
 import { coeditCompartment } from './coeditCompartment';
-import { type JoinedRoom, joinRoom, leaveRoom } from './noteRoom';
+import { type JoinedRoom, joinRoom, leaveRoom, type RoomJoin } from './noteRoom';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
@@ -33,10 +33,8 @@ const unboundSince = new Map<string, number>();
 const sharedViews = new WeakSet<EditorView>();
 /** Those without a screen, oldest first, with their timers. */
 const hiddenEditors = new Map<EditorView, ReturnType<typeof setInterval>>();
-/** The notes whose rooms the page is joining, with who waits for news of that. */
-const joins = new Map<string, (event: LiveEvent) => void>();
-/** Those of them that were opened again, or have a new connection, since the join was asked for. */
-const joinsToRepeat = new Set<string>();
+/** The notes whose rooms the page is joining. */
+const joins = new Map<string, RoomJoin>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
@@ -56,17 +54,12 @@ const registry: SessionRegistry = {
  * late news of one stay would else tell the next who was there first, and bring a text that is gone.
  */
 function enterRoom(path: string): void {
-  if (joins.has(path)) {
-    joinsToRepeat.add(path);
-    return;
-  }
+  if (joins.has(path)) return;
   const onEnd = (joined: JoinedRoom | null) => {
     joins.delete(path);
-    const isToRepeat = joinsToRepeat.delete(path);
     const session = sessionsByPath.get(path);
     if (!session?.isEntered) leaveRoom(joined?.id ?? null);
     else if (joined) session.onRoom(joined);
-    else if (isToRepeat) enterRoom(path);
     else backOffSession(session);
   };
   joins.set(path, joinRoom(path, onEnd));
@@ -179,8 +172,10 @@ function moveSession(session: CoeditSession, place: string): void {
 export function startSessions(): void {
   onPathMoved(followMove);
   subscribeLiveEvents(routeLiveEvent);
-  liveState.subscribe(() => {
+  liveState.subscribe((state) => {
     for (const path of unboundSince.keys()) unboundSince.set(path, Date.now());
+    for (const join of joins.values()) join.onConnection(state);
+    backOffUntil.clear();
     scheduleReconcile();
   });
   liveRooms.subscribe(scheduleReconcile);
@@ -192,7 +187,7 @@ function routeLiveEvent(event: LiveEvent): void {
     scheduleReconcile();
   } else {
     for (const session of sessionsByPath.values()) session.onEvent(event);
-    for (const tell of joins.values()) tell(event);
+    for (const join of joins.values()) join.onEvent(event);
   }
 }
 
