@@ -22,6 +22,14 @@ test.each<[string, string, string, string, string | null]>([
     '- mine\n- yours\n- end',
     '- mine\n- yours\n- end',
   ],
+  ['a blank typed last', 'one\n\ntwo\n', 'one \n\ntwo\n', 'one\n\ntwo yours\n', 'one \n\ntwo yours\n'],
+  [
+    'a blank typed last behind lines that came through the room already',
+    'A:\n\nB:\n',
+    'A: one \ntwo\nB:\n',
+    'A: one\ntwo\nyours\nB:\n',
+    'A: one\ntwo\nyours\nB:\n',
+  ],
   ['a word that begins like the next', 'to there', 'to a the there', 'to the there', 'to a the there'],
   ['a half-typed word', 'one end', 'one wri end', 'one writes on end', 'one writes on end'],
   [

@@ -57,13 +57,29 @@ interface Version {
   readonly put: (readonly string[])[];
 }
 
-/** Both sides' changes are applied to the same parts, so whatever lies apart comes out exactly as either side wrote it. */
+/**
+ * A text that has all changes of the other one stays as it is. Only a blank may be missing, behind which the other one's writer
+ * is about to go on.
+ */
 const mergeWords: Merge = whereBothChanged((base, mine, theirs) => {
   const parts = partsOf(base);
   const [own, others] = [versionOf(parts, mine), versionOf(parts, theirs)];
   if (!own || !others) return null;
-  if (areAmong(others, own, parts)) return mine;
-  if (areAmong(own, others, parts)) return theirs;
+  let whole: string | null = null;
+  if (areAmong(own, others, parts)) whole = theirs;
+  if (areAmong(others, own, parts)) whole = mine;
+  const merged = mergeVersions(parts, own, others);
+  return whole === null || (merged !== null && hasMoreBlanks(merged, whole)) ? merged : whole;
+});
+
+/** Whether a text is another one with more blanks. */
+function hasMoreBlanks(text: string, other: string): boolean {
+  const [letters, otherLetters] = [text, other].map((one) => one.replace(/[^\S\n]/g, ''));
+  return text.length > other.length && letters === otherLetters;
+}
+
+/** Both sides' changes are applied to the same parts, so whatever lies apart comes out exactly as either side wrote it. */
+function mergeVersions(parts: readonly string[], own: Version, others: Version): string | null {
   keepWhereOthersWrote(parts, own, others);
   keepWhereOthersWrote(parts, others, own);
   const merged: string[] = [];
@@ -75,7 +91,7 @@ const mergeWords: Merge = whereBothChanged((base, mine, theirs) => {
     if (typeof now === 'string' && typeof othersNow === 'string') merged.push(now === parts[at] ? othersNow : now);
   }
   return written(merged);
-});
+}
 
 function versionOf(parts: readonly string[], text: string): Version | null {
   const changed = partsOf(text);
