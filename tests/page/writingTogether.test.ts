@@ -244,6 +244,28 @@ test('words typed as the connection drops are merged when it is back, without a 
   expect(copiesOf(path)).toEqual([]);
 });
 
+test.each([false, true])(
+  'words that another has taken from the file stand once when their writer is back (as the other one goes: %s)',
+  async (isOtherCutOff) => {
+    const path = await together('Ines:\n\nTomas:\n');
+    tomas.lagMs = 50;
+    ines.setOffline(true);
+    ines.typeAfter('Ines:', ' one two');
+    await pass(460);
+    ines.typeAfter('two', ' ');
+    tomas.typeAfter('Tomas:', ' four');
+    ines.setOffline(false);
+    await pass(45);
+    tomas.setOffline(isOtherCutOff);
+    await pass(2000);
+    tomas.setOffline(false);
+    ines.typeAfter('two ', 'three');
+    await pass(10_000);
+    const texts = [ines.text, tomas.text, host.files.read(path)];
+    expect(texts).toEqual(Array(3).fill('Ines: one two three\n\nTomas: four\n'));
+  },
+);
+
 test.each([
   ['2 s', 0, []],
   ['2 s, from the files, too,', 0, ['write', 'readText', 'meta', 'exists', 'conflictSidecar']],

@@ -46,10 +46,14 @@ export class RoomMessages {
     this.#listen();
   }
 
-  /** Goes on with a note that has grown from the same as this one: Yjs joins both exactly. */
+  /**
+   * Goes on with a note that has grown from the same as this one: Yjs joins both exactly. What still waits for its missing part
+   * is left out: nobody could tell yet whether it came from the file, and would stand twice.
+   */
   goOnWith(note: SharedNote): void {
     const { doc, recentHashes } = this.note;
-    Y.applyUpdate(note.doc, Y.encodeStateAsUpdate(doc), coeditRemoteOrigin);
+    const update = this.#withoutGaps(() => Y.encodeStateAsUpdate(doc));
+    Y.applyUpdate(note.doc, update, coeditRemoteOrigin);
     if (this.#hasText) for (const hash of recentHashes.list()) note.recentHashes.add(hash);
     this.#pending.push(Y.encodeStateAsUpdate(note.doc, Y.encodeStateVector(doc)));
     this.note.destroy();
