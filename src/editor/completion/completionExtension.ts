@@ -7,7 +7,7 @@ import { syntaxTree } from '@codemirror/language';
 import type { EditorState, Extension } from '@codemirror/state';
 import { markdownLanguage } from '../setup/markdownLanguage';
 import { fileOptionLook } from './fileOptions';
-import { completeFrontmatter, frontmatterRange } from './frontmatterCompletion';
+import { frontmatterRange, type LineRange } from './frontmatterRange';
 import { completeSlash } from './slashCompletion';
 import { completeTag } from './tagCompletion';
 import { completeWikilink } from './wikilinkCompletion';
@@ -51,16 +51,20 @@ function isInsideCodeNode(state: EditorState, position: number, side: -1 | 0 | 1
 
 /** What can be completed at the caret of a note. */
 function noteCompletionSource(context: CompletionContext) {
-  return (request: CompletionRequest): CompletionResult | null => {
+  return (request: CompletionRequest): CompletionResult | null | Promise<CompletionResult | null> => {
     const { state, pos } = request;
     const properties = frontmatterRange(state, pos);
     if (!properties && isInsideCodeNode(state, pos, -1)) return null;
     const link = completeWikilink(request, context);
     if (link) return link;
-    if (properties) return completeFrontmatter(request, context, properties);
+    if (properties) return completeProperties(request, context, properties);
     return completeSlash(request, context) ?? completeTag(request, context);
   };
 }
+
+/** Few people write properties as text, so this is loaded for the first of them. */
+const completeProperties = async (...where: [CompletionRequest, CompletionContext, LineRange]) =>
+  (await import('./frontmatterCompletion')).completeFrontmatter(...where);
 
 /** Suggests link targets, tags, properties and things to insert while someone types. */
 export function completionExtension(context: CompletionContext): Extension {

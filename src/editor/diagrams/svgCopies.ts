@@ -1,6 +1,6 @@
 import { normaliseColour } from '../../diagram/palette';
 import { copyToClipboard } from '../../shared/copyToClipboard';
-import { elementPicture, type Size } from './elementPicture';
+import type { Size } from './elementPicture';
 
 /** What the parts of a drawing get from style sheets, and would lack without them. */
 const paints = ['fill', 'stroke', 'stroke-width', 'opacity'];
@@ -69,9 +69,11 @@ function sizeOf(svg: SVGSVGElement): Size {
 export async function copyWidgetAsPng(widget: Element): Promise<void> {
   const chart = widget.querySelector<HTMLElement>('.orvu-chart');
   const svg = visibleSvg(widget);
-  if (chart) await copyToClipboard(elementPicture(...figureOf(chart)));
-  else if (svg) await copyToClipboard(elementPicture(standalone(svg), sizeOf(svg)));
+  if (chart) await copyToClipboard(pictureOf(...figureOf(chart)));
+  else if (svg) await copyToClipboard(pictureOf(standalone(svg), sizeOf(svg)));
 }
+
+const pictureOf = async (...shown: [Element, Size]) => (await import('./elementPicture')).elementPicture(...shown);
 
 /** A chart without its table, and its size on the page: it may be shown smaller, below its source. */
 function figureOf(chart: HTMLElement): [Element, Size] {

@@ -15,7 +15,7 @@ import { onPathMoved } from '../../state/files/pathMoves';
 import { liveRooms, liveState, roomFor } from '../presence/liveRooms';
 import type { CoeditSession, SessionRegistry } from './CoeditSession';
 import { coeditCompartment } from './coeditCompartment';
-import { type JoinedRoom, joinRoom, leaveRoom, type RoomJoin } from './noteRoom';
+import type * as NoteRoom from './noteRoom';
 
 const backOffMs = 15_000;
 /** Saving waits this long for a room. */
@@ -34,10 +34,11 @@ const sharedViews = new WeakSet<EditorView>();
 /** Those without a screen, oldest first, with their timers. */
 const hiddenEditors = new Map<EditorView, ReturnType<typeof setInterval>>();
 /** The notes whose rooms the page is joining. */
-const joins = new Map<string, RoomJoin>();
+const joins = new Map<string, NoteRoom.RoomJoin>();
 let reconcileTimer: ReturnType<typeof setTimeout> | undefined;
 /** Loaded, and Yjs with it, for the first shared note. */
 let Session: typeof CoeditSession | undefined;
+let noteRoom: typeof NoteRoom | undefined;
 let merge: typeof mergeText | undefined;
 
 const registry: SessionRegistry = {
@@ -54,8 +55,9 @@ const registry: SessionRegistry = {
  * late news of one stay would else tell the next who was there first, and bring a text that is gone.
  */
 function enterRoom(path: string): void {
-  if (joins.has(path)) return;
-  const onEnd = (joined: JoinedRoom | null) => {
+  if (!noteRoom || joins.has(path)) return;
+  const { joinRoom, leaveRoom } = noteRoom;
+  const onEnd = (joined: NoteRoom.JoinedRoom | null) => {
     joins.delete(path);
     const session = sessionsByPath.get(path);
     if (!session?.isEntered) leaveRoom(joined?.id ?? null);
@@ -230,6 +232,7 @@ function startSession(path: string): CoeditSession | null {
 async function loadSession(): Promise<void> {
   try {
     merge = (await import('../../shared/text/mergeText')).mergeText;
+    noteRoom = await import('./noteRoom');
     Session = (await import('./CoeditSession')).CoeditSession;
     scheduleReconcile();
   } catch (error) {
