@@ -50,6 +50,33 @@ test.each([
   expect(page.call('readText', ['All.base'])).toContain(after);
 });
 
+test.each([
+  ['file.name.contains("Trip")', 'file.name.contains("Trip")'],
+  ['!file.name.contains("Trip")', '!file.name.contains("Trip")'],
+  ['file.name.startsWith("Trip")', 'file.name.startsWith("Trip")'],
+  ['note.topic.contains("Trip")', 'note.topic.contains("Trip")'],
+  ['note.status == "Trip"', 'note.status == "Trip"'],
+  ['file.inFolder("Trip")', 'file.inFolder("Trip")'],
+  ['note.project.contains("[[Trip]]")', 'note.project.contains("[[Lake]]")'],
+  ['note.unused.contains("[[Trip]]")', 'note.unused.contains("[[Lake]]")'],
+  ['note.reading list.contains("Trip")', 'note.reading list.contains("Lake")'],
+  ['file.name == "Trip"', 'file.name == "Lake"'],
+])('words stay and names follow when a note is renamed: %s becomes %s', (before, after) => {
+  const page = openVault();
+  const texts = {
+    'Trip.md': '',
+    'Trip to Rome.md': '---\ntopic: Trip to Rome\nproject: "[[Trip to Rome]]"\n---\n',
+    'Log.md': '---\ntopic: "[[Trip]]"\nproject: "[[Trip]]"\nreading list: ["[[Trip]]"]\n---\n',
+    'Task.md': '---\nstatus: Lake\n---\n',
+    'Trip/2025/Day 1.md': '',
+    'Lake/Swim.md': '',
+  };
+  for (const [path, text] of Object.entries(texts)) page.call('write', [path, text]);
+  page.call('write', ['All.base', `views:\n  - type: table\n    filters: '${before}'\n`]);
+  page.call('movePath', ['Trip.md', 'Lake.md']);
+  expect(page.call('readText', ['All.base'])).toContain(after);
+});
+
 test('a folder may get a name with quotes and signs in it', () => {
   const page = openVault();
   page.call('movePath', ['Books', 'a: "b" #1']);

@@ -1,3 +1,4 @@
+import type { FilterLeaf, FilterOp } from '../../../src/bridge/records/bases';
 import { errorText } from '../../../src/shared/errorText';
 import { memoize } from '../../../src/shared/memoize';
 import { isAtOrUnder, movedPath } from '../../../src/shared/pathParts';
@@ -6,7 +7,8 @@ import { stripFragment, withTargets } from '../../../src/shared/text/linkText';
 import { entryKind } from '../entryKind';
 import { isShown, type NoteIndex } from '../index/noteIndex';
 import type { Vault } from '../vault';
-import { itemsOf, sameValue } from './cellValues';
+import { isLink, itemsOf, sameValue } from './cellValues';
+import { contains } from './expressions/functions';
 import { unquoted } from './expressions/parseExpression';
 import { readLeaf, writeLeaf } from './expressions/plainForms';
 import { Scope } from './expressions/Scope';
@@ -19,6 +21,9 @@ const namedFolder = /(\binFolder\(\s*|\bfile\.folder\s*[!=]=\s*)("(?:[^"\\]|\\.)
 
 /** A condition on links to a note, up to its quoted name. */
 const namedLink = /(\bfile\.hasLink\(\s*)("(?:[^"\\]|\\.)*")/g;
+
+/** The others ask for a part of a text, where "Budget" finds "Budget 2025", too. */
+const wholeValueOps: ReadonlySet<FilterOp> = new Set(['eq', 'ne', 'anyOf', 'noneOf']);
 
 /** Lets the filters of saved views follow a folder that has moved: else they would all be empty. */
 export function followFolder(vault: Vault, from: string, to: string): void {
@@ -37,12 +42,15 @@ export function followFolder(vault: Vault, from: string, to: string): void {
 export function followLinks(vault: Vault, index: NoteIndex, renamed: ReadonlyMap<string, string>): void {
   if (renamed.size === 0) return;
   const scope = new Scope(index, new Map(), null);
-  const saidIn = memoize((property: string) => fileRows(vault, index).all.map(scope.column(property)).flatMap(itemsOf));
-  const nameNow = (property: string, name: string) => {
+  const valuesOf = memoize((property: string) => fileRows(vault, index).all.map(scope.column(property)));
+  const nameNow = ({ property, op }: FilterLeaf, name: string) => {
     const now = renamed.get(name);
     if (now === undefined) return withTargets(name, (target) => renamed.get(target) ?? target);
-    const isSaid = (text: string) => saidIn(property).some((value) => sameValue(value, text));
-    return isSaid(now) && !isSaid(name) ? now : name;
+    const isWhole = wholeValueOps.has(op);
+    // Asked for as a whole, the name of a file means the file.
+    const values = valuesOf(isWhole && /^file\.(?:base)?name$/.test(property) ? 'file.file' : property);
+    const isLinked = values.flatMap(itemsOf).some((value) => isLink(value) && sameValue(value, now));
+    return isLinked && !values.some((value) => contains(isWhole ? itemsOf(value) : value, name)) ? now : name;
   };
   const linkNow = (quoted: string) => {
     const name = unquoted(quoted);
@@ -53,7 +61,7 @@ export function followLinks(vault: Vault, index: NoteIndex, renamed: ReadonlyMap
     const text = source.replace(namedLink, (_, head, name) => head + linkNow(name));
     const leaf = readLeaf(text);
     if (!leaf || leaf.property.startsWith('formula.')) return text;
-    const values = leaf.values.map((name) => nameNow(leaf.property, name));
+    const values = leaf.values.map((name) => nameNow(leaf, name));
     return sameItems(values, leaf.values) ? text : writeLeaf({ ...leaf, values });
   });
 }

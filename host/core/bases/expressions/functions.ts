@@ -92,7 +92,7 @@ function lower(value: BaseCell): string {
 }
 
 /** A list holds one of the wanted values; a text holds the wanted one, in any case of its letters. */
-function contains(value: BaseCell, wanted: BaseCell): boolean {
+export function contains(value: BaseCell, wanted: BaseCell): boolean {
   if (!isList(value)) return value !== null && lower(value).includes(lower(wanted));
   return itemsOf(wanted).some((one) => value.some((item) => sameValue(item, one)));
 }
