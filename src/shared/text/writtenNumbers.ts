@@ -114,12 +114,22 @@ function markByCurrency(texts: readonly string[]): DecimalMark | null {
   const numbers = texts.flatMap((text) => parseNumber(text) ?? []);
   const amounts = numbers.map(({ before, digits, after }) => before + digits + after);
   if (amounts.some((amount) => withDecimalComma.test(amount))) return ',';
+  // Pesos end in a zero, and the price of fuel doesn't: "$8.490", but "$3.459".
+  if (amounts.length > 0 && amounts.every((amount) => /^\$(?:0|\d+\.\d\d0)$/.test(amount))) return ',';
   return amounts.some((amount) => withDecimalPoint.test(amount)) ? '.' : null;
+}
+
+/** Money has thousands rather than three decimals, but for fuel: "€ 1.759" has no "€ 389" or "€ 12.995" beside it. */
+function markByMoney(texts: readonly string[]): DecimalMark | null {
+  const amounts = texts.filter(hasCurrency).flatMap((text) => parseNumber(text)?.digits ?? []);
+  const parted = amounts.find((digits) => couldPartThousands.test(digits));
+  if (!parted || amounts.every((digits) => /^(?:\d\D|0$)/.test(digits))) return null;
+  return parted.includes(',') ? '.' : ',';
 }
 
 /** The mark in a column of money of which no number tells it by itself. */
 export function likelyMark(texts: readonly string[]): DecimalMark | null {
-  return markByRoundNumbers(texts) ?? markByCurrency(texts);
+  return markByRoundNumbers(texts) ?? markByCurrency(texts) ?? markByMoney(texts);
 }
 
 /** The value of a written number; null where its comma could also part thousands, and `otherMark` doesn't tell. */
