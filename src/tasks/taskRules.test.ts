@@ -37,6 +37,8 @@ test.each([
   ['Review !9 !0 s:someday @ +', 'Review !9 !0 s:someday @ +', []],
   ['Meet today Mon', 'Meet', ['due 2025-03-17']],
   ['Call +49 170 1234567 fri +3d', 'Call +49 170 1234567', ['+3d', 'due 2025-03-14']],
+  ['File receipts +2025 2025-03-14', 'File receipts', ['+2025', 'due 2025-03-14']],
+  ['Text +491701234567', 'Text +491701234567', []],
   ['Water the beds every Monday, wed and Sat +home', 'Water the beds every Monday, wed and Sat', ['+home']],
   ['Pay every month and every other bill fri', 'Pay every month and every other bill', ['due 2025-03-14']],
   ['Choir every second Fri and 4th Mon today', 'Choir every second Fri and 4th Mon', ['due today']],
