@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { host } from '../support/pageHost';
 import { currentToast, dismissToast } from '../../src/shared/toast/toast';
 import { orvuContent } from '../../src/shell/orvuContent';
+import { tapAt } from '../support/tapAt';
 import { openText, startPage, tap } from '../support/testPage';
 import '../../src/design/sheets/app.css';
 
@@ -100,6 +101,20 @@ test('values are typed over those of a column, one below the other without a tap
   await tap(cell(0, 0));
   await expect.element(field()).not.toBeInTheDocument();
   await holds('a,10\nb,20\nc,30\nd,45\ne,65\n');
+});
+
+test('a tap into the words of the next cell puts the caret there', async () => {
+  const { path } = await openSheet('a,x\nb,green fruit\n');
+  await tap(cell(0, 1));
+  await tap(cell(0, 1));
+  await expect.element(field()).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field()).toHaveValue('green fruit');
+  const { x, y, height } = field().element().getBoundingClientRect();
+  await tapAt(x + 25, y + height / 2);
+  await expect.poll(() => String(document.getSelection())).toBe('');
+  await userEvent.keyboard('X{Enter}');
+  await expect.poll(() => host.files.read(path)).toMatch(/\wX\w/);
 });
 
 test('undo follows a cell that others have moved, and leaves one that they have written in', async () => {

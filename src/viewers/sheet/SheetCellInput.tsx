@@ -55,9 +55,10 @@ export function SheetCellInput({
       enterkeyhint="next"
       value={toFieldText(value)}
       onInput={({ currentTarget }) => onChange(fromFieldText(currentTarget.value))}
-      onClick={({ currentTarget }) => {
+      onMouseDown={({ currentTarget }) => {
         if (!isAllSelected) return;
-        // A tap edits a cell. Chromium 156 leaves a text selected that is tapped.
+        // A tap edits a cell. Chromium 156 leaves a selected text selected that a finger taps, so the selection goes
+        // before the browser places the caret.
         currentTarget.setSelectionRange(value.length, value.length);
         onChange(value);
       }}
