@@ -4,6 +4,7 @@ import { EditorSelection } from '@codemirror/state';
 import type { EditorView } from '@codemirror/view';
 import { expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
+import { starveParser } from '../../../tests/support/starveParser';
 import { tapAt } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
 import { toggleInlineMark } from '../format/inlineMarks';
@@ -58,6 +59,7 @@ test.each([
   ['on an empty item it ends the list', '- a\n- b\n- ¦\n', 'Enter', '- a\n- b\n\n¦\n'],
   ['in a quote, too', '> - a\n> - ¦\n> b', 'Enter', '> - a\n>\n> ¦\n> b'],
   ['amid numbers', '1. a\n2. ¦\n3. b', 'Enter', '1. a\n\n¦\n\n2. b'],
+  ['and from its top, an item below stays one', '5. ¦\n6. b', 'Enter a', 'a¦\n\n5. b'],
   ['above a rule', '- a\n- ¦\n---', 'Enter', '- a\n\n¦\n\n---'],
   ['below a text, it takes the mark of an empty one away', 'a\n- ¦', 'Enter', 'a\n¦'],
   ['on a second empty line the quote', '> a\n>\n> ¦\nb', 'Enter', '> a\n\n¦\nb'],
@@ -84,9 +86,24 @@ test.each([
   ['over the name of a new one', '| a¦ | Column |\n|-|-|\n|  |  |', 'Tab x', '| a | x¦ |\n|-|-|\n|  |  |'],
   ['and behind any other', '| a¦ | Column |\n|-|-|\n|  | b |', 'Tab x', '| a | Columnx¦ |\n|-|-|\n|  | b |'],
   ['an item goes into the one above it with one Tab', '1. a\n2. b¦\n3. c', 'Tab', '1. a\n   1. b¦\n2. c'],
+  [
+    'with others that are selected',
+    '1. a\n2. ¦b\n3. c\n\t1. d\n\t2. e¦',
+    'Tab',
+    '1. a\n   1. b\n   2. c\n      1. d\n      2. e¦',
+  ],
   ['and out of it', '1. a\n   1. b¦\n2. c', 'Shift+Tab', '1. a\n2. b¦\n3. c'],
   ['with all that it holds', '- a\n    - b¦\n        - c', 'Shift+Tab', '- a\n- b¦\n    - c'],
   ['what stood behind it stands in it', '- a\n  1. b¦\n  2. c', 'Shift+Tab', '- a\n1. b¦\n   1. c'],
+  ['but not in what that holds', '1. a\n   - b¦\n     - c\n   - d\n', 'Shift+Tab', '1. a\n- b¦\n  - c\n   - d\n'],
+  ['however far in that is', '1. a\n    - b¦\n      - c\n    - d\n', 'Shift+Tab', '1. a\n- b¦\n  - c\n  - d\n'],
+  ['dates further down stay as they are', '1. a¦\n2. b\n   24. c\n', 'Enter', '1. a\n2. ¦\n3. b\n   24. c\n'],
+  [
+    'below code and in other lists, too',
+    '1. a¦\n   ```\n   b\n   ```\n   5. c\n2) d\n',
+    'Enter',
+    '1. a\n2. ¦\n   ```\n   b\n   ```\n   5. c\n2) d\n',
+  ],
   ['numbers begin anew below a dot', '1. a\n   - b¦\n2. c\n3. d', 'Shift+Tab', '1. a\n- b¦\n1. c\n2. d'],
   ['and go on when it is gone', '1. a\n- b¦\n1. c\n2. d', 'Tab', '1. a\n   - b¦\n2. c\n3. d'],
   ['those that somebody has chosen stay', '5. a\n6. b¦\n8. c\n9. d', 'Tab', '5. a\n\n   6. b¦\n8. c\n9. d'],
@@ -101,6 +118,7 @@ test.each([
   ['unless others would stand in it then', '  - a¦\n  - b', 'Shift+Tab', '  - a¦\n  - b'],
   ['any text goes in until it would be code', 'a\n\nb¦', 'Tab Tab Tab', 'a\n\n  b¦'],
   ['below a text that comes out, items stay items', '1. a\n\n   b¦\n2. c', 'Shift+Tab', '1. a\n\n b¦\n1. c'],
+  ['and below a blank line keep their numbers', '1. a\n\n   b¦\n\n2. c', 'Shift+Tab', '1. a\n\n b¦\n\n2. c'],
   ['by tabs where its list has them', '- a\n\t- b\n- c¦', 'Tab Tab', '- a\n\t- b\n\t\t- c¦'],
   [
     'in a quote, too, where they lead less far in',
@@ -129,8 +147,13 @@ test.each([
   ['of an empty one', '- ¦\nb', 'Backspace', '¦\nb'],
   ['of a quote', '> a\n> ¦b', 'Backspace', '> a\n¦b'],
   ['of a heading', 'a\n## ¦b', 'Backspace', 'a\n¦b'],
+  ['but no number behind it', 'a\n## ¦24. b', 'Backspace', 'a\n¦24. b'],
   ['the items below one without its mark stay items', '1. ¦a\n2. b\n3. c', 'Backspace', '¦a\n1. b\n2. c'],
   ['and those that stood in it', '- ¦a\n    - b', 'Backspace', '¦a\n- b'],
+  ['all side by side', '- ¦a\n\t- b\n\t\t- c\n\t- d\n- e', 'Backspace', '¦a\n- b\n\t- c\n- d\n- e'],
+  ['in another item, too', '- a\n\t- ¦b\n\t\t- c\n\t- d', 'Backspace', '- a\n\t¦b\n\t- c\n\t- d'],
+  ['in a quote, too, below a list', '2. a\n> - ¦b\n>\n> \tc', 'Backspace', '2. a\n> ¦b\n>\n> \tc'],
+  ['and those below a text that comes out of one', '1. a\n\n   ¦b\n2. c', 'Backspace', '1. a\n\n¦b\n1. c'],
   [
     'an item that was begun by mistake leaves no trace',
     '1. a¦\n2. b',
@@ -163,6 +186,27 @@ test.each([
 ])('%s', (_, before, key, after) => {
   expect(press(before, key, '\n')).toBe(after);
   expect(press(before, key, '\r\n')).toBe(after);
+});
+
+test('an item takes along what stands below the screen, however quick the keys and slow the phone', () => {
+  starveParser();
+  const list = `- a\n- b¦\n${'  - c\n'.repeat(1000)}`;
+  const view = open(list, '\n');
+  const press = (shiftKey: boolean) =>
+    view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', shiftKey }));
+  press(false);
+  // Whatever is given a certain time finds it over.
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
+  press(true);
+  clock.mockRestore();
+  expect(withCaret(view)).toBe(list);
+});
+
+test('a blank line above a date ends as all lines of a file from Windows', () => {
+  const view = open('24. ¦a\n25. b', '\r\n');
+  view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', { key: 'Backspace' }));
+  expect(view.state.doc.toString()).toBe('a\r\n\r\n25. b');
 });
 
 const marks = ['[[ ]]', '[ ](b.md)', '** **', '* *', '` `', '~~ ~~', '== =='];

@@ -1,5 +1,5 @@
 import { deleteMarkupBackward } from '@codemirror/lang-markdown';
-import type { StateCommand } from '@codemirror/state';
+import type { StateCommand, Transaction } from '@codemirror/state';
 import { enclosing } from '../text/enclosing';
 import { openingMarks } from '../text/openingMarks';
 import { indentInside, indentTo } from './indentation';
@@ -13,11 +13,12 @@ import { tidyLists } from './tidyLists';
  */
 export const deleteMarkup: StateCommand = ({ state, dispatch }) => {
   const { head, empty } = state.selection.main;
+  const finish = (edit: Transaction) => dispatch(tidyLists(edit));
   const marks = openingMarks(state, state.doc.lineAt(head));
   const last = marks && enclosing(state, marks.end, -1, 'ListMark', 'TaskMarker');
   const item = last && enclosing(state, last.from, 1, 'ListItem');
   if (!item || head !== marks?.text || !empty || state.selection.ranges.length > 1)
-    return deleteMarkupBackward({ state, dispatch });
+    return deleteMarkupBackward({ state, dispatch: finish });
   const before = nodeBefore(item)?.getChild('ListMark');
   const insert = before ? indentInside(state.doc, before).slice(indentTo(state.doc, item.from).length) : '';
   const edit = {
@@ -26,6 +27,6 @@ export const deleteMarkup: StateCommand = ({ state, dispatch }) => {
     scrollIntoView: true,
     userEvent: 'delete',
   };
-  dispatch(tidyLists(state.update(edit)));
+  finish(state.update(edit));
   return true;
 };

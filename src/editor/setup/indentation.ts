@@ -14,6 +14,13 @@ export const depthOf = (indent: string): number => indent.split('>').length;
 /** The column that an indentation ends at. */
 export const columnOf = (indent: string): number => countColumn(indent, 4);
 
+/** The part of an indentation that lies in no more quotes than another one. */
+export const inQuoteOf = (other: string, indent: string): string => indent.split('>', depthOf(other)).join('>');
+
+/** How many columns further in than another one an indentation leads. Less than none out of its quote. */
+export const columnsInside = (other: string, indent: string): number =>
+  depthOf(indent) < depthOf(other) ? -1 : columnOf(inQuoteOf(other, indent)) - columnOf(other);
+
 /** An indentation that leads as far in as a position. Another item may begin on the same line. */
 export const indentTo = (doc: Text, position: number): string =>
   doc.sliceString(doc.lineAt(position).from, position).replace(/[^\s>]/g, ' ');

@@ -5,6 +5,7 @@
  *     VITE_RUNS=20000 VITE_SEED=1234 npm test -- itemsStayItems
  */
 import { undo } from '@codemirror/commands';
+import { forceParsing } from '@codemirror/language';
 import { type EditorView, runScopeHandlers } from '@codemirror/view';
 import { expect, test } from 'vitest';
 import { SeededRandom } from '../../../tests/support/seededRandom';
@@ -42,8 +43,9 @@ function listsOf(text: string) {
   return { items, wrongNumbers: numbers };
 }
 
-/** Presses a key, and begins what Enter made room for. */
+/** Presses a key, and begins what Enter made room for. The caret may be off the screen, where nobody has read the text yet. */
 function act(view: EditorView, key: string): void {
+  forceParsing(view, view.state.doc.length, 10_000);
   const shiftKey = key === 'Shift+Tab';
   runScopeHandlers(view, new KeyboardEvent('keydown', { key: shiftKey ? 'Tab' : key, shiftKey }), 'editor');
   if (key === 'Enter') view.dispatch(view.state.replaceSelection('new'));

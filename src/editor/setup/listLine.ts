@@ -1,5 +1,5 @@
-import { syntaxTree } from '@codemirror/language';
-import type { EditorState } from '@codemirror/state';
+import { ensureSyntaxTree, syntaxTree } from '@codemirror/language';
+import type { EditorState, Text } from '@codemirror/state';
 import type { SyntaxNode } from '../dialect/noteParser';
 import { indentOf } from './indentation';
 
@@ -12,6 +12,8 @@ export interface ListLine {
   readonly around: SyntaxNode | null;
   /** Whether it goes on with the text above, or is code by its indentation alone. */
   readonly goesOn: boolean;
+  /** Whether the next line may go on with it: not with code, a heading or a table. */
+  readonly isOpen: boolean;
 }
 
 /** What comes before a node, past the marks of a quote around it. */
@@ -24,28 +26,47 @@ function itemAround(node: SyntaxNode | null): SyntaxNode | null {
   return !node || node.name === 'ListItem' ? node : itemAround(node.parent);
 }
 
-/** Reads the line with a number. */
-export function readListLine(state: EditorState, number: number): ListLine {
-  const { from, text } = state.doc.line(number);
+function readListLine(doc: Text, tree: ReturnType<typeof syntaxTree>, number: number): ListLine {
+  const { from, text } = doc.line(number);
   const indent = indentOf(text);
-  let node: SyntaxNode = syntaxTree(state).resolve(from + indent.length, 1);
+  let node: SyntaxNode = tree.resolve(from + indent.length, 1);
   const item = node.name === 'ListMark' ? node.parent : null;
   while (node.parent && !node.type.is('LeafBlock') && !node.type.is('BlockContext')) node = node.parent;
+  const isLeaf = node.type.is('LeafBlock');
   return {
     indent,
     words: text.slice(indent.length),
     item,
     around: itemAround(item ? item.parent : node),
-    goesOn: node.name === 'CodeBlock' || (node.type.is('LeafBlock') && node.from < from),
+    goesOn: node.name === 'CodeBlock' || (isLeaf && node.from < from),
+    isOpen: !isLeaf || node.name === 'Paragraph' || node.name === 'Task',
+  };
+}
+
+/**
+ * Reads lines by their numbers. Right after another key, the syntax tree may end with the screen: it grows with what is read,
+ * however long that takes, since half a list is none.
+ */
+export function listLinesOf(state: EditorState): (number: number) => ListLine {
+  let tree = syntaxTree(state);
+  let ahead = 50_000;
+  return (number) => {
+    const { to } = state.doc.line(number);
+    // The last line of half a tree may lack its item.
+    if (tree.length <= to) {
+      tree = ensureSyntaxTree(state, Math.min(to + ahead, state.doc.length), Number.POSITIVE_INFINITY) ?? tree;
+      ahead *= 2;
+    }
+    return readListLine(state.doc, tree, number);
   };
 }
 
 /** The number of the line above another one, or of the one that begins the outermost item there. */
-export function listStartAbove(state: EditorState, number: number): number {
-  if (number === 1) return 1;
-  const { words, item, around } = readListLine(state, number - 1);
-  if (!words) return listStartAbove(state, number - 1);
+export function listStartAbove(doc: Text, lineAt: (number: number) => ListLine, number: number): number {
+  let above = Math.max(1, number - 1);
+  while (above > 1 && !lineAt(above).words) above--;
+  const { item, around } = lineAt(above);
   let outermost = item ?? around;
   for (let node = outermost; node; node = itemAround(node.parent)) outermost = node;
-  return outermost ? state.doc.lineAt(outermost.from).number : number - 1;
+  return outermost ? doc.lineAt(outermost.from).number : above;
 }
