@@ -71,6 +71,10 @@ function copiesOf(path: string): string[] {
   return [...new Set(named)].flatMap((copy) => (copy ? host.files.read(copy) : []));
 }
 
+function press(page: PeerPage, key: string): void {
+  page.view.contentDOM.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+}
+
 const undo = (page: PeerPage) => page.insides.orvuContent.command('undo');
 
 test('edits reach the others before any save, undo takes back only one’s own, line ends and mark stay', async () => {
@@ -122,6 +126,42 @@ test.each([0, 100, 500])(
     expect(copiesOf(path)).toEqual([]);
   },
 );
+
+test.each([
+  ['tapped', 0, '\n'],
+  ['tapped', 100, '\r\n'],
+  ['tapped', 300, '\n'],
+  ['written', 0, '\n'],
+  ['written', 300, '\r\n'],
+])(
+  'a line that is begun behind a word that another is writing leaves it whole (%s there, news late by %i ms, ends %j)',
+  async (how, lagMs, lineEnd) => {
+    await together(`the fi${lineEnd}${lineEnd}end${lineEnd}`);
+    (how === 'written' ? tomas : ines).typeAfter('the fi', 'r');
+    await pass(100);
+    if (how === 'tapped') tomas.view.dispatch({ selection: { anchor: 'the fir'.length } });
+    ines.lagMs = tomas.lagMs = lagMs;
+    for (const [at, letter] of [...'st speaker'].entries()) {
+      ines.typeAfter(`the fir${'st speaker'.slice(0, at)}`, letter);
+      await pass(80);
+      if (at === 4) press(tomas, 'Enter');
+      if (at > 4) tomas.view.dispatch(tomas.view.state.replaceSelection('hello'.charAt(at - 5)));
+    }
+    await pass(5000);
+    const typed = ['the first speaker', 'hello', '', 'end', ''].join(lineEnd);
+    expect([ines.text, tomas.text]).toEqual(Array(2).fill(typed));
+  },
+);
+
+test('who mends a slip behind which another writes on hits the own place', async () => {
+  await together('milkk\n');
+  tomas.view.dispatch({ selection: { anchor: 5 } });
+  ines.typeAfter('milkk', ' and tea');
+  await pass(100);
+  press(tomas, 'Backspace');
+  await pass(100);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill('milk and tea\n'));
+});
 
 test.each([50, 300])(
   'words that two put behind the same one as a note opens come after it (news late by %i ms)',

@@ -30,6 +30,8 @@ async function compose(word: string): Promise<void> {
 
 const write = (text: string) => cdp().send('Input.insertText', { text });
 
+const nextFrame = () => new Promise(requestAnimationFrame);
+
 test('Enter is there, however soon a letter follows', async () => {
   const view = open('- milk¦');
   // No frame is drawn between the two.
@@ -72,6 +74,21 @@ test.each([
   await compose('teapot');
   await write('teapot');
   expect(view.state.doc.toString()).toBe(expected);
+});
+
+test('letters that follow soon after a tap beside a widget stay in their order', async () => {
+  const view = open('a¦');
+  const line = view.contentDOM.querySelector('.cm-line');
+  // Such a tap tells of two places in the DOM, which are one in the text.
+  for (const node of [line, line?.firstChild ?? null]) {
+    await nextFrame();
+    document.getSelection()?.collapse(node, 1);
+  }
+  for (const letter of 'bcd') {
+    await nextFrame();
+    await write(letter);
+  }
+  expect(view.state.doc.toString()).toBe('abcd');
 });
 
 test('a word that begins right behind the properties gets a line of its own', async () => {

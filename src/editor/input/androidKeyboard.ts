@@ -83,8 +83,18 @@ function listen(view: EditorView): void {
   });
 }
 
+/**
+ * For a second after a tap beside a widget, such as another one's caret, CodeMirror leaves the browser's caret alone. A line
+ * that is drawn anew sends that to its start, and the next letter would land there.
+ */
+const restoreCaret = EditorView.updateListener.of(({ view, changes, startState }) => {
+  const { from, to } = startState.doc.lineAt(startState.selection.main.head);
+  if (changes.touchesRange(from, to)) Reflect.get(view, 'inputState').endAndroidSelection?.();
+});
+
 export const androidKeyboard: Extension = [
   endWhenChanged,
+  restoreCaret,
   deleteLineEnd,
   EditorView.domEventObservers({ focus: (_, view) => listen(view) }),
   ViewPlugin.define((view) => {

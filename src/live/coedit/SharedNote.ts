@@ -4,6 +4,7 @@ import type { FileVersion } from '../../editor/autosave/fileVersion';
 import { diffLines } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
 import { RecentHashes } from './hashList';
+import { NoteText } from './NoteText';
 import { removeDuplicateTicks } from './removeDuplicateTicks';
 import { applyTextChanges, sharedTextName } from './sharedText';
 
@@ -14,7 +15,7 @@ const stateLimit = 100;
 export class SharedNote {
   /** It keeps what was deleted: a tick may still arrive for a task that is gone. */
   readonly doc = new Y.Doc({ gc: false });
-  readonly text = this.doc.getText(sharedTextName);
+  readonly text = this.doc.get(sharedTextName, NoteText);
   readonly awareness = new Awareness(this.doc);
   /** Each bound editor adds its own origin, so only typing can be undone. */
   readonly undo = new Y.UndoManager(this.text, { trackedOrigins: new Set() });

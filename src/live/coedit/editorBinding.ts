@@ -6,8 +6,9 @@ import { localHistoryExtensions } from '../../editor/setup/baseExtensions';
 import { historyCompartment } from '../../editor/setup/compartments';
 import { setDocHandler } from '../../editor/setup/setDocHandler';
 import { sharedHistory } from '../../editor/setup/sharedHistory';
-import { diffLines } from '../../shared/text/lineDiff';
+import { diffWords } from '../../shared/text/lineDiff';
 import { coeditCompartment } from './coeditCompartment';
+import { enterBehindOthers } from './enterBehindOthers';
 import { peerCursorsExtension } from './peerCarets';
 import type { SharedNote } from './SharedNote';
 
@@ -16,10 +17,11 @@ export function bindEditor(view: EditorView, note: SharedNote, hooks: CoeditHook
   const { text, awareness, undo, write } = note;
   // Else the document that it was bound to before would take the changes for typing.
   view.dispatch({ effects: coeditCompartment.reconfigure([]) });
-  const changes = diffLines(view.state.doc.toString(), text.toString());
+  const changes = diffWords(view.state.doc.toString(), text.toString());
   if (changes.length > 0) view.dispatch({ changes, filter: false, annotations: Transaction.addToHistory.of(false) });
   const binding = [
     yCollab(text, null, { undoManager: undo }),
+    enterBehindOthers,
     peerCursorsExtension(awareness, text),
     keymap.of(yUndoManagerKeymap),
     sharedHistory.of({ undo: () => undo.undo() !== null, redo: () => undo.redo() !== null }),

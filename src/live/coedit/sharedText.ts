@@ -2,6 +2,7 @@ import * as Y from 'yjs';
 import { cutsPair, type TextChange } from '../../shared/text/textChanges';
 import { fnv1a } from '../../shared/text/textHues';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
+import { lateIds, type NoteText } from './NoteText';
 
 /** The name of the note's text in its Yjs document. */
 export const sharedTextName = 'md';
@@ -15,17 +16,17 @@ export const coeditExternalOrigin = Symbol('coedit-external');
 /** Marks the removal of the carets of a connection that has left. */
 export const coeditGoneOrigin = Symbol('coedit-gone');
 
-type Insert = (text: Y.Text, at: number, insert: string) => void;
-
-const insertPlainly: Insert = (text, at, insert) => text.insert(at, insert);
-
 /** Applies changes, given in the positions of the text before them, as one update of the external origin. */
-export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], insertText = insertPlainly): void {
+export function applyTextChanges(
+  text: Y.Text,
+  changes: readonly TextChange[],
+  insertText = (at: number, insert: string) => text.insert(at, insert),
+): void {
   if (changes.length === 0) return;
   text.doc?.transact(() => {
     for (const { from, to, insert } of [...changes].reverse()) {
       if (to > from) text.delete(from, to - from);
-      if (insert !== '') insertText(text, from, insert);
+      if (insert !== '') insertText(from, insert);
     }
   }, coeditExternalOrigin);
 }
@@ -35,9 +36,10 @@ export function applyTextChanges(text: Y.Text, changes: readonly TextChange[], i
  * with the seed, each insertion gets a client id that follows from its text and place, so all of them make the same item and
  * it stands only once.
  */
-export function applyFileChanges(text: Y.Text, changes: readonly TextChange[]): void {
+export function applyFileChanges(text: NoteText, changes: readonly TextChange[]): void {
   const before = text.toString();
-  applyTextChanges(text, widenDeletions(before, shiftToWordBoundaries(before, changes)), insertOnce);
+  const wide = widenDeletions(before, shiftToWordBoundaries(before, changes));
+  applyTextChanges(text, wide, (at, insert) => insertOnce(text, at, insert));
 }
 
 /**
@@ -62,17 +64,10 @@ function widenDeletions(text: string, changes: readonly TextChange[]): TextChang
   });
 }
 
-function insertOnce(text: Y.Text, at: number, insert: string): void {
-  const { doc } = text;
-  if (!doc) return;
-  const ownId = doc.clientID;
-  const derivedId = fnv1a(JSON.stringify([originsAt(text, at), insert]));
-  if (!doc.store.clients.has(derivedId)) doc.clientID = derivedId;
-  try {
-    text.insert(at, insert);
-  } finally {
-    doc.clientID = ownId;
-  }
+function insertOnce(text: NoteText, at: number, insert: string): void {
+  const derivedId = lateIds + fnv1a(JSON.stringify([originsAt(text, at), insert]));
+  if (text.doc?.store.clients.has(derivedId)) text.insert(at, insert);
+  else text.insertAs(derivedId, at, insert);
 }
 
 /** The characters that Yjs ties an insertion to: the next one that stands, and the one before it, deleted or not. */
