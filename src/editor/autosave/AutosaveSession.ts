@@ -209,13 +209,14 @@ export class AutosaveSession implements PluginValue {
   }
 
   destroy(): void {
+    const isShared = this.hooks !== undefined || this.#isRoomExpected;
     const isTakenOver = this.absentRoom?.takeOver(this.opened) ?? false;
     this.#lastText = this.text;
     try {
       if (!isTakenOver) this.saveForGood();
     } finally {
       const { text, base, tried } = this;
-      if (this.hooks) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
+      if (isShared) pastVersions.set(this.path, [...this.versions, ...this.pastVersions].slice(0, earlierLimit));
       if (!isTakenOver && !this.isKept) parkUnsavedText(this.path, { text, base, tried });
       this.#cancelTimer();
       this.#renameDetector.end();

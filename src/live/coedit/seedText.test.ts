@@ -43,6 +43,17 @@ test('two seeds of one saved text merge into one, with the unsaved edits of both
   expect(['00000000ff', 'ffffffff00'].map(seedClientId)).toEqual([1, 2147483647]);
 });
 
+test('words that came before the seed on which they were written keep their places, and so do the unsaved edits', () => {
+  const [one, other, empty] = [new SharedNote(), new SharedNote(), new SharedNote()];
+  const saved = note('one\n\ntwo\n', 'one\n\ntwo\n');
+  seedFromNote(other, saved);
+  seedFromNote(empty, saved);
+  other.text.insert(3, ' theirs');
+  Y.applyUpdate(one.doc, Y.encodeStateAsUpdate(other.doc, Y.encodeStateVector(empty.doc)));
+  seedFromNote(one, { ...saved, editorText: 'one\n\ntwo mine\n' });
+  expect(one.text.toString()).toBe('one theirs\n\ntwo mine\n');
+});
+
 test('a file that the room has never seen is kept in a copy, and a failure to keep it is told', () => {
   host.files.write('a.md', 'disk');
   const shared = roomNote('room');

@@ -12,6 +12,7 @@ import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { liveRooms, pathInSpace, roomFor } from '../presence/liveRooms';
 import { ownAccountId, ownOpenedAt } from '../presence/ownPresence';
 import { presenceByRoom } from '../presence/presenceStore';
+import { NoteText } from './NoteText';
 import type { SharedNote } from './SharedNote';
 import { applyFileChanges, applyTextChanges, coeditExternalOrigin, sharedTextName } from './sharedText';
 
@@ -75,14 +76,17 @@ export interface OwnNote {
   readonly fileBase: string | undefined;
 }
 
-/** Fills an empty shared text with the saved text, and puts the unsaved edits on top. */
-export function seedFromNote({ doc, text }: SharedNote, { editorText, savedText }: OwnNote): void {
-  const scratch = new Y.Doc();
-  scratch.clientID = seedClientId(sha256Hex(savedText));
-  scratch.getText(sharedTextName).insert(0, savedText);
-  Y.applyUpdate(doc, Y.encodeStateAsUpdate(scratch), coeditExternalOrigin);
-  scratch.destroy();
+/**
+ * Fills an empty shared text with the saved text, and puts the unsaved edits on top. Both at once: what others have written on
+ * the same seed may be waiting for it, and would move the places of those edits.
+ */
+export function seedFromNote({ doc }: SharedNote, { editorText, savedText }: OwnNote): void {
+  const seed = new Y.Doc({ gc: false });
+  const text = seed.get(sharedTextName, NoteText);
+  text.insertAs(seedClientId(sha256Hex(savedText)), 0, savedText);
   applyTextChanges(text, shiftToWordBoundaries(savedText, diffLines(savedText, editorText)));
+  Y.applyUpdate(doc, Y.encodeStateAsUpdate(seed), coeditExternalOrigin);
+  seed.destroy();
 }
 
 /**

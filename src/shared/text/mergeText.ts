@@ -1,5 +1,15 @@
 import { commonParts } from './lineDiff';
-import { isBlank, isWord, leadKind, linesAfterBreaks, partsOf, samePartsOf, startsLine } from './textParts';
+import {
+  endOfLine,
+  isBlank,
+  isWord,
+  leadKind,
+  linesAfterBreaks,
+  partsOf,
+  samePartsOf,
+  startsLine,
+  withNextLines,
+} from './textParts';
 
 type Merge = (base: string, mine: string, theirs: string) => string | null;
 
@@ -7,10 +17,17 @@ type Merge = (base: string, mine: string, theirs: string) => string | null;
  * Joins two texts that have grown from one: what either side has put or deleted counts, and what both have put at one place
  * stands once. Null when they have put something else in the place of the same words.
  */
-export const mergeText: Merge = whereBothChanged((base, mine, theirs) => {
+export const mergeText: Merge = whereBothChanged((...texts) => mergeBetweenLines(mergeWords, ...texts));
+
+/** Merges what stands between the lines that are the same in all three texts. */
+function mergeBetweenLines(merge: Merge, base: string, mine: string, theirs: string): string | null {
   // With a break before the first one, too, all lines are alike.
   const lineBreak = (base + mine).includes('\r\n') ? '\r\n' : '\n';
-  const [lines = [], own = [], others = []] = [base, mine, theirs].map((text) => linesAfterBreaks(lineBreak + text));
+  // Who writes in the empty last line uses up the break before it.
+  const isUsedUp = (text: string) => base.endsWith('\n') && !/^$|\n$/.test(text);
+  const [lines = [], own = [], others = []] = [base, mine, theirs].map((text) =>
+    linesAfterBreaks(lineBreak + text + (isUsedUp(text) ? lineBreak : '')),
+  );
   const inPlace = withNextLines(lines);
   const [kept, keptByOthers] = [own, others].map((side) => commonParts(inPlace, withNextLines(side)));
   if (!kept || !keptByOthers) return null;
@@ -20,7 +37,7 @@ export const mergeText: Merge = whereBothChanged((base, mine, theirs) => {
   for (const [at, ownAt] of [...kept, [lines.length, own.length] as const]) {
     const othersAt = at === lines.length ? others.length : othersPlaces.get(at);
     if (othersAt === undefined) continue;
-    const between = mergeWords(
+    const between = merge(
       lines.slice(from[0], at).join(''),
       own.slice(from[1], ownAt).join(''),
       others.slice(from[2], othersAt).join(''),
@@ -29,17 +46,8 @@ export const mergeText: Merge = whereBothChanged((base, mine, theirs) => {
     merged += between + (lines[at] ?? '');
     from = [at + 1, ownAt + 1, othersAt + 1];
   }
-  return merged.replace(/^\r?\n/, '');
-});
-
-/** A blank line is the same only above the same line. */
-function withNextLines(lines: readonly string[]): string[] {
-  let next = '';
-  return lines.reduceRight<string[]>((labels, line, at) => {
-    next = line.trim() === '' ? line + next : line;
-    labels[at] = next;
-    return labels;
-  }, []);
+  const text = merged.replace(/^\r?\n/, '');
+  return [mine, theirs].some(isUsedUp) ? text.replace(/\r?\n$/, '') : text;
 }
 
 function whereBothChanged(merge: Merge): Merge {
@@ -102,11 +110,13 @@ function versionOf(parts: readonly string[], text: string): Version | null {
   for (const [next, changedNext] of [...same, [parts.length, changed.length] as const]) {
     const at = version.now.length;
     const fresh = changed.slice(changedAt, changedNext);
-    // New lines stand below words that have taken the place of others.
-    const put = fresh.slice(0, (at < next && firstOf(fresh, startsLine)) || fresh.length);
-    version.put[next] = fresh.slice(put.length);
-    version.put[at] = put;
-    while (version.now.length < next) version.now.push(put);
+    // What takes the place of words stays in their line. New lines stand below it, in the place of those that have gone.
+    const below = endOfLine(parts, at, next);
+    const isInLine = !parts.slice(at, below).every(isBlank);
+    const words = isInLine ? fresh.slice(0, firstOf(fresh, startsLine)) : fresh;
+    version.put[below] = fresh.slice(words.length);
+    version.put[at] = words;
+    while (version.now.length < next) version.now.push(version.put[version.now.length < below ? at : below] ?? []);
     if (next < parts.length) version.now.push(changed[changedNext] ?? '');
     changedAt = changedNext + 1;
   }
@@ -172,7 +182,7 @@ function joined(parts: readonly string[], own: Version, others: Version, at: num
   // Two runs that overlap but begin at different words.
   if (isReplaced && (now === put) !== (othersNow === othersPut)) return null;
   if (put.length === 0 || othersPut.length === 0) return [...put, ...othersPut];
-  if (isGone(now) && isGone(othersNow)) {
+  if (isGone(now) && isGone(othersNow) && !startsLine(parts[at])) {
     // Where one has only pressed Enter, the other one's words follow in the new line.
     const [leads, words] = hasWords(put) ? [othersPut, put] : [put, othersPut];
     if (!hasWords(leads) && leadKind(words[0]))
@@ -183,7 +193,17 @@ function joined(parts: readonly string[], own: Version, others: Version, at: num
   const [[words, lines], [moreWords, moreLines]] = [inLineAndBelow(first), inLineAndBelow(second)];
   const once = onceOf(words, moreWords);
   if (isReplaced && !once) return null;
-  return [...(once ?? [...words, ...lineIfEmpty(parts, at), ...moreWords]), ...joinedLines(lines, moreLines)];
+  return [
+    ...(once ?? [...words, ...lineIfEmpty(parts, at), ...moreWords]),
+    ...joinedLines(tickedLike(moreLines, lines), tickedLike(lines, moreLines)),
+  ];
+}
+
+/** A new task that one of them has ticked already is still the same. */
+function tickedLike(others: readonly string[], lines: readonly string[]): readonly string[] {
+  const open = (line: string) => line.replace(/^([\s>]*(?:[-*+]|\d+[.)]) \[)[^\]](?=\] )/, '$1 ');
+  const same = new Map(commonParts(lines.map(open), others.map(open)));
+  return lines.map((line, at) => (line === open(line) && others[same.get(at) ?? -1]) || line);
 }
 
 /** The beginning of the line that stands empty before a place: what two write there goes into lines of their own. */

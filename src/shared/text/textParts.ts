@@ -30,15 +30,15 @@ export function partsOf(text: string): string[] {
   });
 }
 
-/** Whether two texts are made of the same words, signs and boxes. Of what two have put at one place, either may come first. */
+/**
+ * Whether two texts have the same lines, of the same words, signs and boxes. Of what two have put at one place, either may come
+ * first.
+ */
 export function haveSameParts(text: string, other: string): boolean {
-  const inAnyOrder = (some: string) =>
-    partsOf(`\n${some}`)
-      .map((part) => part.trim())
-      .filter(Boolean)
-      .sort()
-      .join(' ');
-  return text === other || inAnyOrder(text) === inAnyOrder(other);
+  const inAnyOrder = (parts: readonly string[]) => parts.filter(Boolean).sort().join(' ');
+  const wordsOf = (line: string) => inAnyOrder(partsOf(line).map((part) => part.trim()));
+  const linesOf = (some: string) => inAnyOrder(linesAfterBreaks(`\n${some}`).map(wordsOf));
+  return text === other || linesOf(text) === linesOf(other);
 }
 
 /** What a part is that only leads to the next word; null for words and signs. */
@@ -73,7 +73,20 @@ export function samePartsOf(before: readonly string[], after: readonly string[])
 const lineStartsOf = (parts: readonly string[]) => [...parts.keys()].filter((at) => startsLine(parts[at]));
 
 const linesFrom = (starts: readonly number[], parts: readonly string[]) =>
-  starts.map((start, line) => parts.slice(start, starts[line + 1]).join(''));
+  withNextLines(starts.map((start, line) => parts.slice(start, starts[line + 1]).join('')));
+
+/** Whether a line has no more than the marks of an item or quote. */
+const isEmptyLine = (line: string) => line.replace(lineStart, '').replace(box, '').trim() === '';
+
+/** Labels by which lines are compared: a blank line or an empty item is the same only above the same line. */
+export function withNextLines(lines: readonly string[]): string[] {
+  let next = '';
+  return lines.reduceRight<string[]>((labels, line, at) => {
+    next = isEmptyLine(line) ? line + next : line;
+    labels[at] = next;
+    return labels;
+  }, []);
+}
 
 type Place = readonly [at: number, other: number];
 
@@ -96,7 +109,8 @@ function samePartsBetween(before: readonly string[], after: readonly string[]): 
   return pairs;
 }
 
-function endOfLine(parts: readonly string[], from: number, to = parts.length): number {
+/** The place of the next beginning of a line from one on, or the end. */
+export function endOfLine(parts: readonly string[], from: number, to = parts.length): number {
   let end = from;
   while (end < to && !startsLine(parts[end])) end++;
   return end;
@@ -111,7 +125,10 @@ function alikeParts(before: readonly string[], after: readonly string[], from: P
     const kind = leadKind(after[other]);
     if (kind === null || kind === 'blank') continue;
     const at = from[0] + before.slice(from[0], end).findLastIndex((part) => leadKind(part) === kind);
-    if (at < from[0] || !isSameLine(wordsFrom(before, at), wordsFrom(after, other))) continue;
+    const words = wordsFrom(before, at);
+    // Below a blank line, a new item is no change of that one.
+    const isOtherLine = kind === 'line' && words.length === 0 && before[at] !== after[other];
+    if (at < from[0] || isOtherLine || !isSameLine(words, wordsFrom(after, other))) continue;
     pairs.push([at, other]);
     end = at;
   }
@@ -142,9 +159,13 @@ function inContext(parts: readonly string[]): string[] {
   let [word, below] = ['', ''];
   return parts.reduceRight<string[]>((labels, part, at) => {
     if (isWord(part)) word = part;
-    // Also that of a blank line is the first word below.
-    if (startsLine(part) && !startsLine(parts[at + 1] ?? '\n')) below = word;
-    labels[at] = isWord(part) ? part : `${startsLine(part) ? below : leadKind(part) ? word : places[at]} ${part}`;
+    const isLast = startsLine(parts[at + 1] ?? '\n');
+    if (startsLine(part) && !isLast) below = word;
+    let place = places[at];
+    if (leadKind(part) && !isLast) place = word;
+    // The line of the first word below a blank one begins with a break, too.
+    if (isLast && startsLine(part) && part.trim() === '') place = `above ${below}`;
+    labels[at] = isWord(part) ? part : `${place} ${part}`;
     if (startsLine(part)) word = '';
     return labels;
   }, []);
