@@ -376,6 +376,113 @@ test('who comes back from a journey, to a room that began anew, brings new words
   expect(copiesOf(path)).toEqual([]);
 });
 
+test.each([
+  ['the file can be reached', false],
+  ['the room begins anew', true],
+])('a line that both have got through the room, and both go on with, stands once when %s', async (_, isFar) => {
+  const path = await together('one\n');
+  ines.typeAfter('one\n', '\ntwo three');
+  await pass(100);
+  if (isFar) setFar(tomas, true);
+  else tomas.setOffline(true);
+  tomas.typeAfter('three', ' Tomas\n\nfour');
+  ines.typeAfter('three', ' Ines\n\nfive');
+  await pass(1000);
+  if (isFar) ines.show('private.md');
+  await pass(1000);
+  if (isFar) ines.show(path);
+  await pass(20_000);
+  setFar(tomas, false);
+  await pass(10_000);
+  const file = host.files.read(path);
+  expect([ines.text, tomas.text]).toEqual([file, file]);
+  expect(file.split(/\s+/).toSorted()).toEqual(['Ines', 'Tomas', 'five', 'four', 'one', 'three', 'two']);
+});
+
+/** Neither the others nor the files are reached. */
+function setFar(page: PeerPage, isFar: boolean): void {
+  for (const method of ['write', 'readText', 'meta', 'exists']) {
+    if (isFar) page.failing.add(method);
+    else page.failing.delete(method);
+  }
+  page.setOffline(isFar);
+}
+
+test('a new item stands once when the one above is emptied far away', async () => {
+  const path = await together('- lap\n- negen\n');
+  replaceIn(ines, 'negen', 'zonilo');
+  await pass(100);
+  setFar(tomas, true);
+  replaceIn(ines, 'lap', '');
+  tomas.typeAfter('zonilo', '\n- tea');
+  await pass(700);
+  ines.show('private.md');
+  await pass(1500);
+  ines.show(path);
+  await pass(20_000);
+  setFar(tomas, false);
+  await pass(10_000);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill('- \n- zonilo\n- tea\n'));
+});
+
+test('a line that reached one through the file only stands once when both go on with it', async () => {
+  const path = await together('one\n');
+  setFar(ines, true);
+  tomas.typeAfter('one', ' two three');
+  await pass(1000);
+  setFar(tomas, true);
+  tomas.typeAfter('three', ' Tomas');
+  setFar(ines, false);
+  await pass(10_000);
+  ines.typeAfter('three', ' Ines');
+  await pass(10_000);
+  setFar(tomas, false);
+  await pass(10_000);
+  expect([ines.text, tomas.text]).toEqual(Array(2).fill(host.files.read(path)));
+  expect(ines.text).toMatch(/^one two three( Ines Tomas| Tomas Ines)\n$/);
+});
+
+test('a word that another program adds and takes out again stays away after somebody has left', async () => {
+  const path = await together('one\n\nend\n');
+  tomas.show('private.md');
+  await pass(3000);
+  for (const text of ['one word\n\nend\n', 'one\n\nend more\n']) {
+    ines.own.set(path, text);
+    ines.push('applyWatchEvents', [{ type: 'modified', kind: 'modified', path }]);
+    await pass(10_000);
+  }
+  expect(ines.text).toBe('one\n\nend more\n');
+});
+
+test('a caret stays behind its word when a room that began anew brings words into the lines around it', async () => {
+  const path = await together('one\ntwo\nthree\n');
+  ines.typeAfter('three', ' four');
+  await pass(1000);
+  tomas.setOffline(true);
+  ines.show('private.md');
+  await pass(1000);
+  ines.show(path);
+  await pass(5000);
+  for (const mark of ['one\n', 'one', 'three']) ines.typeAfter(mark, ' Ines ');
+  tomas.typeAfter('two', ' Tomas');
+  tomas.setOffline(false);
+  await pass(8000);
+  expect(tomas.text).toContain('Ines two Tomas\n');
+  expect(tomas.text.slice(0, tomas.view.state.selection.main.head)).toMatch(/ Tomas$/);
+});
+
+test('a word that was saved and replaced before its writer is in the room stays away', async () => {
+  const path = await together('one\n', [ines]);
+  tomas.lagMs = 2000;
+  tomas.show(path);
+  await pass(300);
+  tomas.typeAfter('one', ' slip');
+  await pass(600);
+  replaceIn(tomas, 'slip', 'word');
+  await pass(30_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one word\n'));
+});
+
 test('who comes back just as the other leaves, who had opened the note anew, has each line once', async () => {
   const path = await together('one\n\ntwo\n');
   ines.typeAfter('one', ' Ines');
@@ -1061,6 +1168,24 @@ test.each([
     expect([ines.text, tomas.text]).toEqual(Array(2).fill('one Ines Tomas\n'));
   },
 );
+
+test('who writes as a note opens, leaves it and comes back keeps the words, though news is late by 2 s', async () => {
+  PeerPage.random = new SeededRandom(1);
+  const path = await together('one\n\ntwo\n', []);
+  tomas.lagMs = 2000;
+  for (const page of [ines, tomas]) page.show(path);
+  await pass(200);
+  ines.typeAfter('one', ' Ines');
+  tomas.typeAfter('two', ' Tomas');
+  await pass(700);
+  ines.show('private.md');
+  await pass(100);
+  ines.show(path);
+  await pass(1000);
+  ines.typeAfter('Ines', ' again');
+  await pass(25_000);
+  expect([ines.text, tomas.text, host.files.read(path)]).toEqual(Array(3).fill('one Ines again\n\ntwo Tomas\n'));
+});
 
 test('a join that fails is tried again after 15 s', async () => {
   tomas.failing.add('host.liveDocJoin');

@@ -8,7 +8,6 @@ import { reportVaultError } from '../../bridge/vaultTree';
 import { onPageLeaving } from '../../shared/onPageLeaving';
 import { isAtOrUnder, movedPath } from '../../shared/pathParts';
 import { diffLines } from '../../shared/text/lineDiff';
-import { withChanges } from '../../shared/text/textChanges';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { isGone, RenameDetector } from '../../state/files/RenameDetector';
@@ -387,12 +386,14 @@ export class AutosaveSession implements PluginValue {
       this.#lastText = text;
       return;
     }
+    if (this.hooks) {
+      this.hooks.apply(text);
+      return;
+    }
     const changes = shiftToWordBoundaries(this.text, diffLines(this.text, text));
     if (changes.length === 0) return;
-    const { hooks } = this;
     const step = isJoined ? isolateHistory.of('full') : Transaction.addToHistory.of(false);
-    if (hooks) hooks.apply(changes);
-    else this.#view.dispatch({ changes, filter: false, annotations: [fromDisk.of(true), step] });
+    this.#view.dispatch({ changes, filter: false, annotations: [fromDisk.of(true), step] });
   }
 
   /** The editor holds just what is on the disk. */
@@ -513,9 +514,8 @@ export class AutosaveSession implements PluginValue {
     try {
       const disk = readVersion(this.path, base);
       const theirs = disk.text === this.#joined?.text ? this.#joined.theirs : disk.text;
-      const changes = hooks?.merge(base, theirs);
-      if (!changes) return { status: 'failed', message: refusal };
-      const joined = withChanges(text, changes);
+      const joined = hooks?.merge(base, text, theirs) ?? null;
+      if (joined === null) return { status: 'failed', message: refusal };
       hooks?.remember(joined, theirs);
       const hash = replaceVersion(this.path, joined, disk);
       this.#joined = { text: joined, own: text, theirs };

@@ -373,26 +373,38 @@ test('what is undone after a save whose answer was lost is undone in the file, t
   expect(fileText()).toBe(lines);
 });
 
+/** Others write in the pane, too. */
+function shareText(pane: TestPane, known: readonly string[] = []): void {
+  const knownTexts = new Set(known);
+  setCollabBinding(pane.view, {
+    active: () => true,
+    known: (version) => knownTexts.has(version),
+    remember: (version) => knownTexts.add(version),
+    merge: (base, mine, theirs) => mergeText(base.text, mine, theirs),
+    apply: (text) => pane.view.dispatch({ changes: diffWords(pane.text, text) }),
+    stopCapturing: () => {},
+  });
+}
+
 test.each([
   ['that the others know already is nothing new', 'one two?', ['one two?'], 'ones two', 'ones two'],
   ['in the same line is taken in', 'one 2', [], 'ones 2', 'ones 2'],
   ['in the same place is a conflict', 'uno two', [], 'ones two', 'uno two'],
 ])('while others write too, a change outside %s', (_, theirs, known, text, file) => {
   const pane = open('one two');
-  const knownTexts = new Set<string>(known);
-  setCollabBinding(pane.view, {
-    active: () => true,
-    known: (version) => knownTexts.has(version),
-    remember: (version) => knownTexts.add(version),
-    merge: (base, version) => {
-      const merged = mergeText(base.text, pane.text, version);
-      return merged === null ? null : diffWords(pane.text, merged);
-    },
-    apply: (changes) => pane.view.dispatch({ changes }),
-    stopCapturing: () => {},
-  });
+  shareText(pane, known);
   pane.type('s', 3);
   host.files.write(path, theirs);
   pass();
   expect([pane.text, fileText()]).toEqual([text, file]);
+});
+
+test('while others write too, a pane that closes takes in all that changes outside during its last save', () => {
+  const pane = open('one two');
+  shareText(pane);
+  pane.type('s', 3);
+  for (const theirs of ['zero one two', 'zero one two three'])
+    host.before('write', () => host.files.write(path, theirs));
+  pane.close();
+  expect(fileText()).toBe('zero ones two three');
 });

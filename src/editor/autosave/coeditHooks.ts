@@ -1,5 +1,4 @@
 import type { EditorView } from '@codemirror/view';
-import type { TextChange } from '../../shared/text/textChanges';
 import type { FileVersion } from './fileVersion';
 import type { OpenedText } from './openText';
 
@@ -16,13 +15,10 @@ export interface CoeditHooks {
   askOthers?(text: string, since: string | undefined, onAnswered: (isFirst: boolean) => void): boolean;
   /** Tells the others that this content is known. One that was only joined with another one is known when that is. */
   remember(text: string, joinedWith?: string): void;
-  /**
-   * What a text that has grown from `base` brings, as changes of the shared text. Null when it overlaps with what others
-   * have typed.
-   */
-  merge(base: FileVersion, theirs: string): readonly TextChange[] | null;
-  /** Changes the shared text. The editor has followed when this returns. */
-  apply(changes: readonly TextChange[]): void;
+  /** Joins the editor's text, or the last one that it had, with one that has grown from `base`. Null when they overlap. */
+  merge(base: FileVersion, mine: string, theirs: string): string | null;
+  /** Changes the shared text to this one. The editor has followed when this returns. */
+  apply(text: string): void;
   /** Ends the current step of the shared undo history. */
   stopCapturing(): void;
 }

@@ -1,9 +1,7 @@
 import { errorText } from '../../bridge/hostErrors';
 import type { ReconcileResult } from '../../bridge/records/vault';
 import { vaultStore } from '../../bridge/vaultStore';
-import { withChanges } from '../../shared/text/textChanges';
 import type { AutosaveSession, SaveResult } from './AutosaveSession';
-import type { CoeditHooks } from './coeditHooks';
 import { type FileVersion, readVersion } from './fileVersion';
 
 /**
@@ -40,7 +38,7 @@ function mergeVersion(session: AutosaveSession, disk: FileVersion, mayWait: bool
   // The room knows the words of a save that came through by themselves, so it needs no other base.
   if (!live && disk.text !== session.saved) {
     if (mayWait && session.waitsForRoom()) return { status: 'clean' };
-    if (!findAncestor(session, disk)) return mergeWithoutRoom(session, disk) ?? session.onConflict(disk);
+    if (!findAncestor(session, disk)) return mergeShared(session, disk) ?? session.onConflict(disk);
   }
   if (disk.text === session.saved) {
     session.base = disk;
@@ -51,8 +49,7 @@ function mergeVersion(session: AutosaveSession, disk: FileVersion, mayWait: bool
     return { status: 'clean' };
   }
   if (mayWait && live && session.waitsFor(disk, live)) return { status: 'clean' };
-  const merged = live ? mergeLive(session, disk, live) : mergeWithoutRoom(session, disk);
-  return merged ?? follow(session, disk, askHost(session, session.text, disk));
+  return mergeShared(session, disk) ?? follow(session, disk, askHost(session, session.text, disk));
 }
 
 /**
@@ -71,24 +68,12 @@ function askHost({ path, base }: AutosaveSession, mine: string, disk: FileVersio
   return vaultStore().reconcile(path, base.text, mine, disk.text, disk.savedAt > base.savedAt, 'external');
 }
 
-/** Merges what the disk brings into a text that others write, too, who get it as well. Null when the edits overlap. */
-function mergeLive(session: AutosaveSession, disk: FileVersion, live: CoeditHooks): SaveResult | null {
-  const changes = live.merge(session.base, disk.text);
-  if (!changes) return null;
-  if (session.isClosing) session.apply(withChanges(session.text, changes));
-  else live.apply(changes);
-  return afterMerge(session, disk);
-}
-
-/** Merges what the disk brings while the room is away, or gone for good. Null when the edits overlap, or there was no room. */
-function mergeWithoutRoom(session: AutosaveSession, disk: FileVersion): SaveResult | null {
-  const merged = session.absentRoom?.merge(session.base.text, session.text, disk.text) ?? null;
-  if (merged === null) return null;
+/** Merges what the disk brings into a text that others write, or have written. Null when the edits overlap, or nobody has. */
+function mergeShared(session: AutosaveSession, disk: FileVersion): SaveResult | null {
+  const { hooks, absentRoom, base, text } = session;
+  const merged = hooks ? hooks.merge(base, text, disk.text) : absentRoom?.merge(base.text, text, disk.text);
+  if (merged === null || merged === undefined) return null;
   session.apply(merged);
-  return afterMerge(session, disk);
-}
-
-function afterMerge(session: AutosaveSession, disk: FileVersion): SaveResult {
   if (session.text === disk.text) {
     session.adopt(disk);
     return { status: 'swapped' };

@@ -133,7 +133,7 @@ export class CoeditSession {
     if (room !== this.#messages.room) return;
     if (type === 'joined' && !self) this.#welcome(conn);
     else if (type === 'joined' && conn) this.#onJoined(conn, peers);
-    else if (type === 'left' && conn) this.#messages.forget(conn);
+    else if (type === 'left' && conn) this.#onLeft(conn);
     else if (type === 'eph' && from && data) this.#messages.receive(from, data);
     else if (type === 'error' && (code === 'no_access' || code === 'bad_room')) this.registry.onFailure(this);
   }
@@ -173,6 +173,11 @@ export class CoeditSession {
   #welcome(conn: string | undefined): void {
     if (conn) this.#messages.barrier.onJoined(conn);
     this.#greet();
+  }
+
+  #onLeft(conn: string): void {
+    this.#messages.forget(conn);
+    if (this.#phase === 'bound') this.#note?.startAlone();
   }
 
   #greet(): void {
@@ -259,9 +264,10 @@ export class CoeditSession {
     const lastBefore = (hash: string) => (kept.recentHashes.has(hash) ? kept.recentHashes.list().at(-1) : undefined);
     if ([...this.#savedAway].some((hash) => note.recentHashes.has(hash, lastBefore(hash)))) return false;
     const common = kept.textInCommon(note);
-    const merged = mergeText(common, kept.text.toString(), note.text.toString());
-    const isSame = common !== '' || merged === '';
-    return isSame && merged !== null && haveSameParts(merged, kept.textJoinedWith(note));
+    const [own, others] = [kept.text.toString(), note.text.toString()];
+    if (common === '') return own + others === '';
+    const merged = mergeText(common, own, others);
+    return merged !== null && haveSameParts(merged, kept.textJoinedWith(note));
   }
 
   #goOnWith(note: SharedNote): undefined {
@@ -283,15 +289,16 @@ export class CoeditSession {
     const fileBase = past.find(wasKnown);
     const ownNote = { path, editorText, savedText, base, fileBase };
     let left: ReturnType<typeof adoptRoomText> = 'nothing';
+    let older: readonly string[];
     if (source === 'remote') {
-      left = adoptRoomText(note, ownNote);
+      left = adoptRoomText(note, ownNote, this.#note?.baseWith(note.text.toString(), base ?? savedText));
+      older = own.slice(1, own.indexOf(base ?? savedText));
     } else {
       seedFromNote(note, ownNote);
-      const olderPast = past.slice(Math.max(0, past.indexOf(own.at(-1) ?? savedText)) + 1);
-      for (const version of [...own.slice(1), ...olderPast].reverse()) note.recentHashes.add(sha256Hex(version));
+      older = [...own.slice(1), ...past.slice(Math.max(0, past.indexOf(own.at(-1) ?? savedText)) + 1)];
     }
-    // Else somebody would merge the file once more.
-    if (left === 'nothing') this.#remember(savedText);
+    // Else somebody who has found one of them in the file would merge it once more.
+    if (left === 'nothing') for (const version of [savedText, ...older].reverse()) this.#remember(version);
     note.awareness.setLocalState(ownAwarenessState(path));
     for (const view of this.#views) this.#bind(view, note);
     this.#note?.destroy();
@@ -306,12 +313,8 @@ export class CoeditSession {
       known: (text, since) => this.#knows(text, since),
       askOthers: (text, since, onAnswered) => this.#askOthers(text, since, onAnswered),
       remember: (text, joinedWith) => this.#remember(text, joinedWith),
-      merge: (base, theirs) => {
-        const text = note.text.toString();
-        const merged = note.mergedWith(base, theirs);
-        return merged === null ? null : diffWords(text, merged);
-      },
-      apply: (changes) => applyFileChanges(note.text, changes),
+      merge: note.merge,
+      apply: (text) => applyFileChanges(note.text, diffWords(note.text.toString(), text)),
       stopCapturing: () => note.undo.stopCapturing(),
     };
     bindEditor(view, note, hooks);

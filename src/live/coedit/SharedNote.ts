@@ -1,8 +1,10 @@
 import { Awareness } from 'y-protocols/awareness';
 import * as Y from 'yjs';
+import { sha256Hex } from '../../bridge/sha256';
 import type { FileVersion } from '../../editor/autosave/fileVersion';
 import { diffLines } from '../../shared/text/lineDiff';
 import { mergeText } from '../../shared/text/mergeText';
+import { withSharedChanges } from '../../shared/text/withSharedChanges';
 import { RecentHashes } from './hashList';
 import { NoteText } from './NoteText';
 import { removeDuplicateTicks } from './removeDuplicateTicks';
@@ -28,6 +30,10 @@ export class SharedNote {
   /** What was deleted when the connection went. */
   #deletedBefore = Y.createDeleteSet();
 
+  #textBefore = '';
+  /** Of the versions of the file from which that text had grown. */
+  #hashesBefore: readonly string[] = [];
+
   constructor() {
     this.awareness.setLocalState(null);
     removeDuplicateTicks(this.text);
@@ -42,16 +48,25 @@ export class SharedNote {
   readonly write = (text: string): void => applyTextChanges(this.text, diffLines(this.text.toString(), text));
 
   /**
-   * Joins the text with a file that has grown from `base`. A word that was saved and then undone is still in such a file, and
-   * would look new: so the file is first joined with the text as if that word still stood there. Where joining them at once
-   * leaves less, more of it was the same. Null when they overlap.
+   * Joins the text, as an editor has it, with a file that has grown from `version`. A word that was saved and then undone is
+   * still in such a file, and would look new: so the file is first joined with the text as if that word still stood there.
+   * Where joining them at once leaves less, more of it was the same. Null when they overlap.
    */
-  mergedWith({ text: base, savedAt }: FileVersion, theirs: string): string | null {
-    const now = this.text.toString();
-    const full = this.#textWithUndone(savedAt);
+  readonly merge = (version: FileVersion, mine: string, theirs: string): string | null => {
+    const base = this.baseWith(theirs, version.text);
+    const full = this.#textWithUndone(version.savedAt);
     const merged = mergeText(base, full, theirs);
-    const ways = [merged === null ? null : mergeText(full, now, merged), mergeText(base, now, theirs)];
+    const ways = [merged === null ? null : mergeText(full, mine, merged), mergeText(base, mine, theirs)];
     return ways.filter((way) => way !== null).sort((one, other) => one.length - other.length)[0] ?? null;
+  };
+
+  /**
+   * From what this text and another one have grown. Since a version of the file from before the break, words have come through
+   * the room until then. Both have these, and they would else stand twice.
+   */
+  baseWith(theirs: string, version: string): string {
+    const isFromBefore = this.#hashesBefore.includes(sha256Hex(version));
+    return isFromBefore ? withSharedChanges(version, this.#textBefore, theirs) : version;
   }
 
   /** The text with what was written since a moment and deleted again. */
@@ -60,18 +75,24 @@ export class SharedNote {
     return this.#lettersWhere((client, clock, isDeleted) => !isDeleted || clock >= (clocks?.get(client) ?? 0));
   }
 
-  /** From now on another document may grow apart from this one. */
+  /** The connection has gone, here or elsewhere: from now on another document may grow apart from this one. */
   startAlone(): void {
     this.#deletedBefore = Y.createDeleteSetFromStructStore(this.doc.store);
+    this.#textBefore = this.text.toString();
+    this.#hashesBefore = this.recentHashes.list();
   }
 
-  /** The text from which both documents have grown apart, with what each has deleted since. */
-  textInCommon({ doc }: SharedNote): string {
+  /**
+   * The text from which both documents have grown apart, with what each has deleted since. What one of them got through the
+   * file is in both, too, though in other letters.
+   */
+  textInCommon({ doc, text }: SharedNote): string {
     const deletions = [this.#deletedBefore, Y.createDeleteSetFromStructStore(doc.store)];
-    return this.#lettersWhere((client, clock, isDeleted) => {
+    const letters = this.#lettersWhere((client, clock, isDeleted) => {
       const isGone = isDeleted && deletions.every((deleted) => Y.isDeleted(deleted, Y.createID(client, clock)));
       return clock < Y.getState(doc.store, client) && !isGone;
     });
+    return letters && withSharedChanges(letters, this.#textBefore, text.toString());
   }
 
   /** The text that Yjs makes of both documents. */

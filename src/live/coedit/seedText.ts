@@ -90,13 +90,17 @@ export function seedFromNote({ doc }: SharedNote, { editorText, savedText }: Own
 }
 
 /**
- * Before the editor takes the room's text: what was typed on this page goes into that text. Answers what else there is: nothing,
- * a file that is yet to be merged, or a conflict copy. Fails when that can't be written: the editor has the only one.
+ * Before the editor takes the room's text: what was typed on this page goes into that text. Both have grown from `common`.
+ * Answers what else there is: nothing, a file that is yet to be merged, or a conflict copy. Fails when that can't be written:
+ * the editor has the only one.
  */
-export function adoptRoomText({ text }: SharedNote, note: OwnNote): 'nothing' | 'file' | 'copy' {
-  const { path, editorText, savedText, base, fileBase } = note;
+export function adoptRoomText(
+  { text }: SharedNote,
+  { path, editorText, savedText, base, fileBase }: OwnNote,
+  common = base ?? savedText,
+): 'nothing' | 'file' | 'copy' {
   const room = text.toString();
-  const merged = mergeText(base ?? savedText, room, editorText);
+  const merged = mergeText(common, room, editorText);
   if (merged === null) return preserve(path, editorText, overlapReason);
   const isUnseen = base === undefined && merged !== editorText;
   const isCopied = isUnseen && fileBase === undefined && preserve(path, editorText, unseenReason);

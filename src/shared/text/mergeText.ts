@@ -20,7 +20,7 @@ type Merge = (base: string, mine: string, theirs: string) => string | null;
 export const mergeText: Merge = whereBothChanged((...texts) => mergeBetweenLines(mergeWords, ...texts));
 
 /** Merges what stands between the lines that are the same in all three texts. */
-function mergeBetweenLines(merge: Merge, base: string, mine: string, theirs: string): string | null {
+export function mergeBetweenLines(merge: Merge, base: string, mine: string, theirs: string): string | null {
   // With a break before the first one, too, all lines are alike.
   const lineBreak = (base + mine).includes('\r\n') ? '\r\n' : '\n';
   // Who writes in the empty last line uses up the break before it.
