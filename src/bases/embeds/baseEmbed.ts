@@ -8,9 +8,9 @@ import { baseName } from '../../shared/pathParts';
 import type { BaseSourceOptions } from '../BaseView';
 import { askForBase } from '../selectView';
 import { embedHead } from './embedHead';
-import { rewriteFence } from './rewriteFence';
 
-let screens: typeof import('./createBaseElement') | null = null;
+type Screens = typeof import('./createBaseElement');
+let screens: Screens | null = null;
 
 /** Fetches the script of the views. Notes then draw their bases at once, and nothing moves below them. */
 export async function fetchBaseViews(): Promise<void> {
@@ -38,7 +38,7 @@ class DrawnBase {
   show(): void {
     const { path, text, notePath } = this.embed;
     this.host.classList.toggle('is-loading', !screens);
-    if (screens) screens.mountBaseView(this.host, path ?? text, notePath, this.sourceOptions());
+    if (screens) screens.mountBaseView(this.host, path ?? text, notePath, this.sourceOptions(screens));
     else void this.load();
   }
 
@@ -68,7 +68,7 @@ class DrawnBase {
     }
   }
 
-  private sourceOptions(): BaseSourceOptions {
+  private sourceOptions({ rewriteFence }: Screens): BaseSourceOptions {
     const { editor, element, written } = this;
     const { path, text } = this.embed;
     if (path !== null || !editor || editor.state.readOnly) return {};

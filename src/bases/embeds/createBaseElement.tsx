@@ -2,6 +2,8 @@ import { render } from 'preact';
 import { type BaseSourceOptions, BaseView } from '../BaseView';
 import type { BaseSpec } from '../baseHost';
 
+export { rewriteFence } from './rewriteFence';
+
 /** Draws a base into an element. A second time, the view that stands there is brought up to date and keeps its state. */
 export function mountBaseView(
   element: HTMLElement,
