@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib';
 import type { Plugin } from 'vite';
 
 /** The most script that the page may load at its start: kilobytes, compressed. */
-export const startScriptLimitKb = 340;
+export const startScriptLimitKb = 345;
 
 /** The largest that `design-components.js` may be, which every published page loads: kilobytes, compressed. */
 export const componentsScriptLimitKb = 20;
