@@ -37,8 +37,8 @@ function meaningOf(word: string, today: IsoDate, vocabulary: TaskVocabulary): Pa
   const lower = word.toLowerCase();
   if (word === '*') return { flagged: true };
   if (/^@./.test(word)) return { contexts: [word.slice(1)] };
-  // The number of a phone names no group, but a year may.
-  if (/^\+(?!\d+\s|\d\P{L}{5,}$)./u.test(word)) return { group: word.slice(1) };
+  // Neither "+1" nor "+30 min" names a group, nor the number of a phone. But a year may.
+  if (/^\+(?!\d{1,2}(?!\d)\P{L}*$|\d+\s|\d\P{L}{5,}$)./u.test(word)) return { group: word.slice(1) };
   if (/^!./.test(word)) {
     const priority = priorityNamed(lower.slice(1), vocabulary);
     return priority === undefined ? null : { priority };
@@ -54,7 +54,7 @@ function meaningOf(word: string, today: IsoDate, vocabulary: TaskVocabulary): Pa
  * as in "+49 170 1234567".
  */
 const wordPattern =
-  /every(?:\s+(?:other|first|second|third|fourth|last|\d(?:st|nd|rd|th)|and|(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day)?),?)+(?!\S)|\+\d+(?:\s\d+)+(?!\S)|\S+/gi;
+  /every(?:\s+(?:other|first|second|third|fourth|last|\d(?:st|nd|rd|th)|and|(?:sun|mon|tue|wed|thu|fri|sat)(?:\w*day)?),?)+(?!\S)|\+\d+(?:\s\(?\d+\)?)+(?!\S)|\S+/gi;
 
 /** Reads `*`, `@context`, `+group`, `!priority`, `s:day` and a day. Of two that set the same, the later counts. */
 export function parseQuickAddTask(
