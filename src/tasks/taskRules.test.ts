@@ -36,6 +36,7 @@ test.each([
   ['Pay rent !1 * s:tomorrow +a +home', 'Pay rent', ['urgent', 'flagged', '+home', 'scheduled tomorrow']],
   ['Review !9 !0 s:someday @ +', 'Review !9 !0 s:someday @ +', []],
   ['Meet today Mon', 'Meet', ['due 2025-03-17']],
+  ['Move Sunday meeting to Mon 2025-03-24', 'Move Sunday meeting to', ['due 2025-03-24']],
   ['Call +49 170 1234567 fri +3d', 'Call +49 170 1234567', ['+3d', 'due 2025-03-14']],
   ['File receipts +2025 2025-03-14', 'File receipts', ['+2025', 'due 2025-03-14']],
   ['Text +491701234567 or +1 (555) 123-4567', 'Text +491701234567 or +1 (555) 123-4567', []],

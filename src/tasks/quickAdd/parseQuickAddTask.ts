@@ -65,9 +65,14 @@ export function parseQuickAddTask(
   const words = (line.match(wordPattern) ?? []).map((word) => ({ word, meaning: meaningOf(word, today, vocabulary) }));
   const fields = { due: null, scheduled: null, priority: null, group: null, flagged: false };
   for (const { meaning } of words) Object.assign(fields, meaning);
+  // A day amid the words that a later one replaces is one of them: "Move Monday meeting to Tuesday".
+  const titleWords = words.filter(
+    ({ meaning }, at) =>
+      meaning === null || ((meaning.due ?? fields.due) !== fields.due && words[at + 1]?.meaning === null),
+  );
   return {
     ...fields,
-    title: words.flatMap(({ word, meaning }) => (meaning ? [] : word)).join(' '),
+    title: titleWords.map(({ word }) => word).join(' '),
     contexts: [...new Set(words.flatMap(({ meaning }) => meaning?.contexts ?? []))],
   };
 }
