@@ -122,6 +122,7 @@ test.each<[BlockKind, string, string]>([
   ['ordered', '- a‹\n  - b\n    - c\n- d›', '1. a‹\n   1. b\n      1. c\n2. d›'],
   ['bullet', '1. a\n2. b|\n3. c\n4. d', '1. a\n- b|\n1. c\n2. d'],
   ['quote', 'a|\r\nb\r\n', '> a|\r\nb\r\n'],
+  ['quote', '- a\n\n  ‹b\n  c›', '- a\n\n  > ‹b\n  > c›'],
   ['h3', '\uFEFF# a|\r\n', '\uFEFF### a|\r\n'],
   ['code', 'a\n‹b\nc›\nd', 'a\n```|\nb\nc\n```\nd'],
   ['code', '‹a\r\nb›\r\nc', '```|\r\na\r\nb\r\n```\r\nc'],

@@ -119,6 +119,7 @@ test.each([
   ['any text goes in until it would be code', 'a\n\nb¦', 'Tab Tab Tab', 'a\n\n  b¦'],
   ['below a text that comes out, items stay items', '1. a\n\n   b¦\n2. c', 'Shift+Tab', '1. a\n\n b¦\n1. c'],
   ['and below a blank line keep their numbers', '1. a\n\n   b¦\n\n2. c', 'Shift+Tab', '1. a\n\n b¦\n\n2. c'],
+  ['also with a selected line', '1. a\n\n   ¦b\n¦\n2. c', 'Shift+Tab', '1. a\n\n b\n¦\n2. c'],
   ['by tabs where its list has them', '- a\n\t- b\n- c¦', 'Tab Tab', '- a\n\t- b\n\t\t- c¦'],
   [
     'in a quote, too, where they lead less far in',
@@ -149,6 +150,7 @@ test.each([
   ['of a heading', 'a\n## ¦b', 'Backspace', 'a\n¦b'],
   ['but no number behind it', 'a\n## ¦24. b', 'Backspace', 'a\n¦24. b'],
   ['the items below one without its mark stay items', '1. ¦a\n2. b\n3. c', 'Backspace', '¦a\n1. b\n2. c'],
+  ['below a table, too', '1. ¦a\n\n   | b |\n   | - |\n2. c', 'Backspace', '¦a\n\n   | b |\n   | - |\n1. c'],
   ['and those that stood in it', '- ¦a\n    - b', 'Backspace', '¦a\n- b'],
   ['all side by side', '- ¦a\n\t- b\n\t\t- c\n\t- d\n- e', 'Backspace', '¦a\n- b\n\t- c\n- d\n- e'],
   ['in another item, too', '- a\n\t- ¦b\n\t\t- c\n\t- d', 'Backspace', '- a\n\t¦b\n\t- c\n\t- d'],

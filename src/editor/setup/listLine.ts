@@ -12,7 +12,7 @@ export interface ListLine {
   readonly around: SyntaxNode | null;
   /** Whether it goes on with the text above, or is code by its indentation alone. */
   readonly goesOn: boolean;
-  /** Whether the next line may go on with it: not with code, a heading or a table. */
+  /** Whether the next line may go on with it: not with code or a heading. */
   readonly isOpen: boolean;
 }
 
@@ -39,7 +39,7 @@ function readListLine(doc: Text, tree: ReturnType<typeof syntaxTree>, number: nu
     item,
     around: itemAround(item ? item.parent : node),
     goesOn: node.name === 'CodeBlock' || (isLeaf && node.from < from),
-    isOpen: !isLeaf || node.name === 'Paragraph' || node.name === 'Task',
+    isOpen: !isLeaf || ['Paragraph', 'Task', 'Table'].includes(node.name),
   };
 }
 

@@ -64,9 +64,10 @@ class ListReader {
     const isItem = mark !== '' && (was?.item || !was?.words.startsWith(mark));
     const joinsText = was?.item && line.isBelowText && depthOf(was.indent) === depthOf(indent);
     if (!isItem && (was?.goesOn || joinsText)) {
-      // Words may go on at the edge of the text, out of their item.
+      // Words may go on at the edge of the text, out of their item. The edit may have put them into a quote, or taken them out.
       const isInside = was && columnsInside(this.#place.move.from, was.indent) > 0;
-      if (isInside && isMoved(this.#textMove)) this.#replace(from, indent, moveIndent(was.indent, this.#textMove));
+      const goesAlong = isInside && depthOf(was.indent) === depthOf(indent);
+      if (goesAlong && isMoved(this.#textMove)) this.#replace(from, indent, moveIndent(was.indent, this.#textMove));
       return false;
     }
     const above = this.#place;
@@ -190,7 +191,7 @@ export function tidyLists(edit: Transaction): Transaction {
     const indent = indentOf(text);
     if (indent === text) {
       // Words are about to come where the caret is.
-      isBelowText = number === caret;
+      isBelowText = number === caret && newSelection.main.empty;
       continue;
     }
     const isNew = number > first && number <= first + added;
