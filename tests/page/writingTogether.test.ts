@@ -454,6 +454,19 @@ test('a word that another program adds and takes out again stays away after some
   expect(ines.text).toBe('one\n\nend more\n');
 });
 
+test('an item that was deleted after somebody left stays when another program brings it back', async () => {
+  const path = await together('- eggs\n- bread\n');
+  ines.typeAfter('eggs', '\n- milk');
+  await pass(3000);
+  tomas.show('private.md');
+  await pass(3000);
+  replaceIn(ines, '- milk\n', '');
+  await pass(3000);
+  host.files.write(path, '- eggs\n- milk\n- bread\n');
+  await pass(10_000);
+  expect([ines.text, host.files.read(path)]).toEqual(Array(2).fill('- eggs\n- milk\n- bread\n'));
+});
+
 test('a caret stays behind its word when a room that began anew brings words into the lines around it', async () => {
   const path = await together('one\ntwo\nthree\n');
   ines.typeAfter('three', ' four');

@@ -53,8 +53,6 @@ export class CoeditSession {
   #earlierPeerCount = 0;
   /** See `#askEarlierPeers`. */
   #earlierPeers: 'not asked' | 'asked' | 'heard' = 'not asked';
-  /** Hashes of the texts that the file has had since then. */
-  readonly #savedAway = new Set<string>();
   #stepAt = 0;
   #askedAt = 0;
   /** That of the phase: the tick of seeding, or the next resync. */
@@ -80,10 +78,7 @@ export class CoeditSession {
   leave(path = this.path): boolean {
     if (!this.#note) return false;
     const { awareness } = this.#note;
-    if (this.#phase === 'bound') {
-      this.#note.startAlone();
-      this.#savedAway.clear();
-    }
+    if (this.#phase === 'bound') this.#note.startAlone();
     const caret = awareness.getLocalState();
     this.path = path;
     this.#leaveRoom();
@@ -262,7 +257,7 @@ export class CoeditSession {
     const { note } = this.#messages;
     // A version from before the break must have come to them once more.
     const lastBefore = (hash: string) => (kept.recentHashes.has(hash) ? kept.recentHashes.list().at(-1) : undefined);
-    if ([...this.#savedAway].some((hash) => note.recentHashes.has(hash, lastBefore(hash)))) return false;
+    if ([...kept.savedAway].some((hash) => note.recentHashes.has(hash, lastBefore(hash)))) return false;
     const common = kept.textInCommon(note);
     const [own, others] = [kept.text.toString(), note.text.toString()];
     if (common === '') return own + others === '';
@@ -272,7 +267,7 @@ export class CoeditSession {
 
   #goOnWith(note: SharedNote): undefined {
     this.#messages.goOnWith(note);
-    for (const hash of this.#savedAway) note.recentHashes.add(hash);
+    for (const hash of note.savedAway) note.recentHashes.add(hash);
     this.#messages.sendHashes();
     this.#greet();
   }
@@ -365,7 +360,7 @@ export class CoeditSession {
       } else if (this.#phase === 'bound') {
         if (this.#messages.note.recentHashes.add(hash)) this.#messages.sendHashes([hash]);
       } else {
-        this.#savedAway.add(hash);
+        this.#note?.savedAway.add(hash);
       }
     } catch (error) {
       console.warn(`orvu: could not tell of a saved text: ${errorText(error)}`);

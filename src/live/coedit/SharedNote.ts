@@ -23,6 +23,8 @@ export class SharedNote {
   readonly undo = new Y.UndoManager(this.text, { trackedOrigins: new Set() });
   /** Of the texts that it has had lately. */
   readonly recentHashes = new RecentHashes();
+  /** Hashes of the texts that the file has had since the connection went. */
+  readonly savedAway = new Set<string>();
 
   /** How much each Yjs client had written, about every second, oldest first. */
   #states: readonly { readonly at: number; readonly clocks: ReadonlyMap<number, number> }[] = [];
@@ -65,7 +67,11 @@ export class SharedNote {
    * the room until then. Both have these, and they would else stand twice.
    */
   baseWith(theirs: string, version: string): string {
-    const isFromBefore = this.#hashesBefore.includes(sha256Hex(version));
+    const hash = sha256Hex(version);
+    const last = this.#hashesBefore.at(-1);
+    // The file may have come back to an older one since.
+    const isBack = this.recentHashes.has(hash, last) || (this.savedAway.has(hash) && hash !== last);
+    const isFromBefore = this.#hashesBefore.includes(hash) && !isBack;
     return isFromBefore ? withSharedChanges(version, this.#textBefore, theirs) : version;
   }
 
@@ -80,6 +86,7 @@ export class SharedNote {
     this.#deletedBefore = Y.createDeleteSetFromStructStore(this.doc.store);
     this.#textBefore = this.text.toString();
     this.#hashesBefore = this.recentHashes.list();
+    this.savedAway.clear();
   }
 
   /**
