@@ -11,6 +11,7 @@ import { diffLines } from '../../shared/text/lineDiff';
 import { shiftToWordBoundaries } from '../../shared/text/wordBoundaries';
 import { beforePathMove, onPathMoved } from '../../state/files/pathMoves';
 import { isGone, RenameDetector } from '../../state/files/RenameDetector';
+import { putLineBelow, textForFile } from '../text/lineBelow';
 import { type AbsentRoom, absentRoomOf, type CoeditHooks, collabBindingOf } from './coeditHooks';
 import { type ConflictCopy, keepInCopy, removeCopy } from './conflictCopy';
 import { type FileVersion, isOnDisk, readVersion, refreshHash, replaceVersion } from './fileVersion';
@@ -133,7 +134,8 @@ export class AutosaveSession implements PluginValue {
 
   /** What the editor holds. */
   get text(): string {
-    return this.#lastText ?? this.#view.state.doc.toString();
+    // The others in a shared note have all lines already.
+    return this.#lastText ?? (this.hooks ? this.#view.state.doc.toString() : textForFile(this.#view.state));
   }
 
   get base(): FileVersion {
@@ -203,7 +205,10 @@ export class AutosaveSession implements PluginValue {
   }
 
   update(update: ViewUpdate): void {
-    const isEdit = update.transactions.some((change) => change.docChanged && !change.annotation(fromDisk));
+    const isForFile = ({ effects }: Transaction) => !effects.some((effect) => effect.is(putLineBelow));
+    const isEdit = update.transactions.some(
+      (change) => change.docChanged && !change.annotation(fromDisk) && isForFile(change),
+    );
     if (isEdit) this.#expectSave();
   }
 

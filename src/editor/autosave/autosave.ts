@@ -1,5 +1,6 @@
 import type { Extension } from '@codemirror/state';
 import { type EditorView, keymap, ViewPlugin } from '@codemirror/view';
+import { lineBelow } from '../text/lineBelow';
 import { type AutosaveOptions, AutosaveSession, type SaveResult } from './AutosaveSession';
 import { sessionOf } from './openSessions';
 
@@ -14,6 +15,7 @@ import { sessionOf } from './openSessions';
  */
 export function autosaveSession(options: AutosaveOptions): Extension {
   return [
+    lineBelow,
     ViewPlugin.define((view) => new AutosaveSession(view, options), {
       eventHandlers: {
         blur() {

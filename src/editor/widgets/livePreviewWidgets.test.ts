@@ -6,12 +6,13 @@ import type { EditorView } from '@codemirror/view';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { host } from '../../../tests/support/pageHost';
-import { tapMiddle } from '../../../tests/support/tapAt';
+import { tapAt, tapMiddle } from '../../../tests/support/tapAt';
 import { testEditor } from '../../../tests/support/testEditor';
 import { setVaultSettings } from '../../bridge/vaultSettings';
 import { cleanHtml } from '../../shared/html/cleanHtml';
 import { registerAppLink } from '../../state/appLinks';
 import { livePreviewDecorations } from '../preview/livePreview';
+import { lineBelow } from '../text/lineBelow';
 import { type EmbedView, registerEmbedView } from './embedViews';
 import { livePreviewWidgets, type WidgetOptions } from './livePreviewWidgets';
 import { bumpPreviewRevision } from './previewRevisions';
@@ -32,7 +33,7 @@ function open(doc: string, { editable = true, ...options }: Options = {}): Edito
     mountEmbed: () => null,
     ...options,
   };
-  const extensions = [livePreviewDecorations(place), livePreviewWidgets(place)];
+  const extensions = [livePreviewDecorations(place), livePreviewWidgets(place), lineBelow];
   return testEditor({ doc, editable, extensions });
 }
 
@@ -407,6 +408,22 @@ test('a finger on a picture ends writing elsewhere, and gives no focus, or the t
   title.focus();
   await tapMiddle(picture());
   expect(document.activeElement).toBe(document.body);
+});
+
+test.each([
+  ['| a |\n| - |\n| b |', '\n\n'],
+  ['| a |\n| - |\n| b |\n', '\n'],
+  ['![[sunrise-hills.svg|200]]', '\n\n'],
+  ['```\nb\n```', '\n\n'],
+])('who taps below a table, a picture or code that ends a note writes there: %j', async (end, gap) => {
+  const view = open(`See\n\n${end}`);
+  view.contentDOM.style.minHeight = '500px';
+  await vi.waitFor(() => expect(view.dom.querySelector('td, img[src], .cm-line + .cm-line')).not.toBeNull());
+  const { left, bottom } = view.contentDOM.getBoundingClientRect();
+  await tapAt(left + 50, bottom - 20);
+  await vi.waitFor(() => expect(document.activeElement).toBe(view.contentDOM));
+  await userEvent.keyboard('c');
+  await vi.waitFor(() => expect(view.state.doc.toString()).toBe(`See\n\n${end}${gap}c`));
 });
 
 test.each(['![[plot-plan.svg|200]]', '- a ![[plot-plan.svg|200]]'])(

@@ -9,6 +9,7 @@ import { showPlaceInNote } from '../preview/placeInNote';
 import { widgetClass } from '../preview/previewClasses';
 import { showSource } from './showSource';
 import { toggleTaskMark } from './TaskCheckboxWidget';
+import { tapBelow } from './tapBelow';
 
 const noteAddress = 'orvu://note/';
 
@@ -64,7 +65,7 @@ export function widgetPointer(options: PreviewOptions): Extension {
       pressed = link;
       const isHandled = link
         ? followLink(link, event, view, options)
-        : button === 0 && press(target, event, view, isTouch);
+        : button === 0 && (press(target, event, view, isTouch) || (isTouch && tapBelow(view, event)));
       if (isHandled) event.preventDefault();
       return isHandled;
     },
