@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { whenIdle } from './whenIdle';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -18,4 +19,15 @@ test.each([
   const deadline = await new Promise<IdleDeadline>((resolve) => whenIdle(resolve, limit));
   expect(ran).toEqual(['kept']);
   await expect.poll(() => deadline.timeRemaining()).toBe(0);
+});
+
+test('a press that changes the page once holds it up no longer', async () => {
+  const button = document.createElement('button');
+  document.body.append(button);
+  button.textContent = 'Press';
+  button.onclick = () => (button.textContent = 'Pressed');
+  await userEvent.click(button);
+  // Until the last frame is drawn.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await new Promise((resolve) => whenIdle(resolve));
 });
