@@ -17,8 +17,13 @@ export interface XAxis {
  */
 const plots = { small: 185, phone: 290, tablet: 520 };
 const letter = 6.2;
+const digit = 6.8;
 const gap = 5;
-const widthOf = (text: string) => text.length * letter;
+
+function widthOf(text: string): number {
+  const letters = text.replace(/\d/g, '').length;
+  return letters * letter + (text.length - letters) * digit;
+}
 
 /** Every row takes the same room: bars, and lines over names. */
 export function evenAxis(table: ChartTable): XAxis {
