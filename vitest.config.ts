@@ -76,7 +76,12 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['{src,host/app,tests/page,tests/support}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/support/clearStorage.ts', 'tests/support/longWaits.ts', 'tests/support/steadyTyping.ts'],
+          setupFiles: [
+            'tests/support/clearStorage.ts',
+            'tests/support/loadedFonts.ts',
+            'tests/support/longWaits.ts',
+            'tests/support/steadyTyping.ts',
+          ],
           browser: {
             enabled: true,
             headless: true,
