@@ -51,6 +51,12 @@ const usedByThePage = [
 /** CodeMirror takes what Android's keyboards write from an `EditContext`, and knows the system by this name. */
 const androidName = 'Mozilla/5.0 (Linux; Android 14) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/156.0.0.0 Mobile';
 
+/**
+ * The browser's window is as large as its pages. In one of 800 x 600, Chromium (seen in 156) may give a larger page no
+ * more room than that: further down a page can't refuse touches, and what a finger carries stays while the page scrolls.
+ */
+const windowSize = { width: 1280, height: 1000 };
+
 export default defineConfig({
   publicDir: 'static',
   optimizeDeps: { include: usedByThePage },
@@ -87,9 +93,12 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
-              launchOptions: { executablePath: findBrowser() },
+              launchOptions: {
+                executablePath: findBrowser(),
+                args: [`--window-size=${windowSize.width},${windowSize.height}`],
+              },
               contextOptions: {
-                viewport: { width: 1280, height: 1000 },
+                viewport: windowSize,
                 hasTouch: true,
                 ...(process.env.ANDROID && { userAgent: androidName }),
               },
