@@ -37,8 +37,6 @@ link.style.cssText = 'position: fixed; left: 20px; bottom: 20px; padding: 20px';
 slider.type = 'range';
 slider.value = '0';
 slider.style.cssText = 'position: fixed; left: 20px; bottom: 120px';
-// Chromium's compositor learns some frames late that a menu may refuse touches. Here it has known so from the start.
-slider.addEventListener('touchstart', () => {}, { passive: false });
 button.onclick = () => openMenu(button, noteMenu);
 render(<MenuHost />, hosts);
 
@@ -109,6 +107,8 @@ test('a finger opens a submenu below its item, folds it again, and taps the menu
 
   await tapMiddle(button);
   await expect.poll(menus).toHaveLength(1);
+  // The browser learns only with a frame that touches may be refused now. No finger comes before that.
+  for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
   await tapMiddle(slider);
   await expect.poll(menus).toHaveLength(0);
   expect(slider.value).toBe('0');
